@@ -1,42 +1,37 @@
-import type { PageFilter } from '@shared/mirror/page-query';
 import { displayNameOf } from '@shared/people/display-name';
+import type { Person } from '@shared/people/person';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 import type { TableRow } from '@shared/sdk/table-row';
 import { create } from 'zustand';
 import { dlog } from '@/lib/data-logger';
-import { ipc, unwrap } from '@/lib/ipc';
+import { ipc } from '@/lib/ipc';
 import { onAccountReset } from './account-reset';
 import { actorScopeOf, useAuthStore } from './auth-store';
 import { useSettingsStore } from './settings-store';
 
-export type Profile = TableRow<'profiles'>;
 export type Company = TableRow<'companies'>;
 export type UserCompanyRole = TableRow<'user_company_roles'>;
 
 export interface LookupState {
-  readonly profiles: ReadonlyMap<string, Profile>;
+  readonly profiles: ReadonlyMap<string, Person>;
   readonly company: Company | undefined;
   readonly roles: readonly UserCompanyRole[];
   readonly isHydrating: boolean;
   readonly hydrationError: string | undefined;
 
-  /** Reloads all three tables; never fails. The people of a large company follow afterwards. */
+  /** Reloads all three tables; never fails. */
   hydrate(companyId: string): Promise<void>;
-  updateProfile(profile: Profile): void;
-  updateProfiles(profiles: readonly Profile[]): void;
+  updateProfile(profile: Person): void;
+  updateProfiles(profiles: readonly Person[]): void;
   removeProfile(id: string): void;
   setCompany(company: Company): void;
   setRoles(roles: readonly UserCompanyRole[]): void;
 
-  getProfile(id: string): Profile | undefined;
+  getProfile(id: string): Person | undefined;
   /** First and last name, else the e-mail address; the screen supplies the fallback for neither. */
   getDisplayName(userId: string): string | undefined;
   getUserRole(userId: string): string | undefined;
 }
-
-/** All the people of most companies, and few enough for the main process to send without a stall. */
-const PAGE_ROWS = 400;
-const FIRST_PAGE = { offset: 0, limit: PAGE_ROWS };
 
 /**
  * The few rows that nearly every screen needs at once: names, avatars, roles. They are the only
@@ -52,31 +47,27 @@ export const useLookupStore = create<LookupState>((set, get) => ({
   async hydrate(companyId) {
     dlog.store('lookup', 'hydrate:start', { companyId });
     set({ isHydrating: true, hydrationError: undefined });
+    const scope = actorScopeOf(useAuthStore.getState());
     try {
-      const [profilePage, companyRow, rolePage] = await Promise.all([
-        ipc.entity('profiles').getPage(FIRST_PAGE),
+      const [directory, companyRow] = await Promise.all([
+        ipc.clients.getDirectory(),
         ipc.entity('companies').get(companyId),
-        ipc.entity('userCompanyRoles').getPage(FIRST_PAGE),
       ]);
-      const profiles = (profilePage.success && profilePage.data?.items) || [];
+      // Another account starts with empty tables.
+      if (scope !== actorScopeOf(useAuthStore.getState())) return;
+      const { people = [], roles = [] } = (directory.success && directory.data) || {};
       const company = (companyRow.success && companyRow.data) || undefined;
-      const roles = (rolePage.success && rolePage.data?.items) || [];
       // Counts only: the log files are not encrypted, and these rows are people.
       dlog.store('lookup', 'hydrate:done', {
-        profiles: { success: profilePage.success, count: profiles.length },
+        directory: { success: directory.success, people: people.length, roles: roles.length },
         company: { success: companyRow.success, found: company !== undefined },
-        roles: { success: rolePage.success, count: roles.length },
       });
       set({
-        profiles: new Map(profiles.map((profile) => [profile.id, profile])),
+        profiles: new Map(people.map((person) => [person.id, person])),
         company,
         roles,
         isHydrating: false,
       });
-      if (profiles.length === PAGE_ROWS || roles.length === PAGE_ROWS) {
-        await loadOwnProfile();
-        void loadEverybody();
-      }
     } catch (error) {
       dlog.storeError('lookup', 'hydrate:failed', error);
       set({ isHydrating: false, hydrationError: String(error) });
@@ -106,43 +97,6 @@ export const useLookupStore = create<LookupState>((set, get) => ({
   getUserRole: (userId) => get().roles.find((row) => row.user_id === userId)?.role ?? undefined,
 }));
 
-const currentScope = () => actorScopeOf(useAuthStore.getState());
-
-async function loadOwnProfile(): Promise<void> {
-  const scope = currentScope();
-  const own = unwrap(await ipc.entity('profiles').get(useAuthStore.getState().userId ?? ''));
-  if (own && scope === currentScope()) useLookupStore.getState().updateProfile(own);
-}
-
-/** By id instead of by offset, so that a row that goes meanwhile makes no other one slip through. */
-async function* pagesOf<Entity extends 'profiles' | 'userCompanyRoles'>(
-  entity: Entity,
-  scope: string,
-) {
-  for (let after: string | undefined = ''; after !== undefined && scope === currentScope(); ) {
-    const filters: PageFilter[] = [{ field: 'id', type: 'text', op: 'gt', value: after }];
-    const query = { ...FIRST_PAGE, filters, orderBy: 'id', orderDir: 'ASC' } as const;
-    const { items } = unwrap(await ipc.entity(entity).getPageAdvanced(query));
-    if (scope !== currentScope()) return;
-    yield items;
-    after = items[PAGE_ROWS - 1]?.id;
-  }
-}
-
-async function loadEverybody(): Promise<void> {
-  const scope = currentScope();
-  const { updateProfiles, setRoles } = useLookupStore.getState();
-  try {
-    for await (const rows of pagesOf('userCompanyRoles', scope)) {
-      const all = [...useLookupStore.getState().roles, ...rows];
-      setRoles([...new Map(all.map((row) => [row.id, row])).values()]);
-    }
-    for await (const rows of pagesOf('profiles', scope)) updateProfiles(rows);
-  } catch (error) {
-    dlog.storeError('lookup', 'hydrate:rest-failed', error);
-  }
-}
-
 onAccountReset(() => useLookupStore.setState(useLookupStore.getInitialState()));
 
 // The server searches foods by the profile, which may have been changed on another device.
@@ -154,7 +108,7 @@ useLookupStore.subscribe(({ profiles }, before) => {
     useSettingsStore.getState().updateSettings({ showUnverifiedFoods });
 });
 
-const isLiveRow = (row: ServerRow): row is ServerRow & Profile & UserCompanyRole =>
+const isLiveRow = (row: ServerRow): row is ServerRow & Person & UserCompanyRole =>
   typeof row.id === 'string' && !row.deleted_at;
 
 /** Keeps names and roles current in every window. */
@@ -168,7 +122,7 @@ export function followLookupChanges(table: string, changes: SyncChangeSet): void
   if (!merge || (company?.id ?? '') !== companyId) return;
   const { inserts, updates, deletes } = changes;
   // Too many rows to send are announced without them.
-  if (inserts.length + updates.length + deletes.length === 0) void loadEverybody();
+  if (inserts.length + updates.length + deletes.length === 0) void hydrate(company?.id ?? '');
   else merge(changes);
 }
 
@@ -181,7 +135,7 @@ const MERGES: Readonly<Partial<Record<string, (changes: SyncChangeSet) => void>>
 function mergeProfileChanges({ inserts, updates, deletes }: SyncChangeSet): void {
   const { profiles, updateProfiles, removeProfile } = useLookupStore.getState();
   // A missing stamp compares as neither newer nor older.
-  const isOutdated = ({ id, updated_at }: Profile): boolean =>
+  const isOutdated = ({ id, updated_at }: Person): boolean =>
     Date.parse(profiles.get(id)?.updated_at ?? '') > Date.parse(updated_at ?? '');
   updateProfiles([...inserts, ...updates].filter(isLiveRow).filter((row) => !isOutdated(row)));
   for (const id of deletes) removeProfile(id);

@@ -1,8 +1,6 @@
-import type { PageQuery } from '@shared/mirror/page-query';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
-import { resetAccount } from './account-reset';
 import { useAuthStore } from './auth-store';
 import { calendarNavigationKey, useCalendarNavigationStore } from './calendar-navigation-store';
 import { useClientDetailUiStore } from './client-detail-ui-store';
@@ -14,83 +12,43 @@ signedIn();
 beforeEach(() => void stubBridge());
 
 describe('the lookup tables', () => {
-  const hydrate = async (answers: Record<string, unknown>) => {
-    const accessor = (entity: string) => {
-      const read = async () => {
-        if (answers[entity] instanceof Error) throw answers[entity];
-        return answers[entity] ?? { success: false, error: 'No table' };
-      };
-      return { get: read, getPage: read };
+  const hydrate = async (directory: unknown, company?: unknown) => {
+    const reply = async (value: unknown) => {
+      if (value instanceof Error) throw value;
+      return value ? { success: true, data: value } : { success: false, error: 'No table' };
     };
-    vi.stubGlobal('api', { entity: accessor });
+    stubBridge({ getDirectory: () => reply(directory) });
+    vi.stubGlobal('api', { entity: () => ({ get: () => reply(company) }) });
     await useLookupStore.getState().hydrate(ACCOUNT.companyId);
     return useLookupStore.getState();
   };
-  const page = (...items: object[]) => ({ success: true, data: { items, total: items.length } });
 
   it("hand the user's own profile’s food preference to the settings, and nobody else’s", async () => {
     const shown = () => useSettingsStore.getState().showUnverifiedFoods;
-    await hydrate({ profiles: page({ id: 'colleague', show_unverified_foods: false }) });
+    await hydrate({ people: [{ id: 'colleague', show_unverified_foods: false }], roles: [] });
     expect(shown()).toBe(true);
-    await hydrate({ profiles: page({ id: ACCOUNT.userId, show_unverified_foods: false }) });
+    await hydrate({ people: [{ id: ACCOUNT.userId, show_unverified_foods: false }], roles: [] });
     expect(shown()).toBe(false);
-    await hydrate({ profiles: page({ id: ACCOUNT.userId, show_unverified_foods: true }) });
+    await hydrate({ people: [{ id: ACCOUNT.userId, show_unverified_foods: true }], roles: [] });
     expect(shown()).toBe(true);
-  });
-
-  it.each([
-    ['all arrive, the own profile before the window shows', false, 1001],
-    ['stop arriving once the account has left', true, 0],
-  ])('of a large company %s', async (_, leaves, count) => {
-    const ids = [...Array.from({ length: 1000 }, (_, n) => `a${1000 + n}`), ACCOUNT.userId];
-    const rows = ids.map((id) => ({ id }));
-    let release = () => {};
-    const held = new Promise<void>((resolve) => {
-      release = resolve;
-    });
-    const profiles = {
-      get: async (id: string) => ({ success: true, data: { id } }),
-      getPage: async ({ limit }: PageQuery) => page(...rows.slice(0, limit)),
-      getPageAdvanced: vi.fn(async ({ limit, filters }: PageQuery) => {
-        await held;
-        return page(...rows.filter(({ id }) => id > String(filters?.[0]?.value)).slice(0, limit));
-      }),
-    };
-    const none = async () => page();
-    const others = { get: none, getPage: none, getPageAdvanced: none };
-    vi.stubGlobal('api', { entity: (name: string) => (name === 'profiles' ? profiles : others) });
-
-    await useLookupStore.getState().hydrate(ACCOUNT.companyId);
-    expect(useLookupStore.getState().profiles.has(ACCOUNT.userId)).toBe(true);
-    await vi.waitUntil(() => profiles.getPageAdvanced.mock.calls.length);
-    if (leaves) {
-      resetAccount();
-      useAuthStore.getState().clearAuth();
-    }
-    release();
-    // Every reply is a microtask, so all are in after one turn.
-    await new Promise((resolve) => setTimeout(resolve));
-    expect(useLookupStore.getState().profiles.size).toBe(count);
   });
 
   it('keep what they had when a read breaks, and are empty when it is refused', async () => {
     vi.spyOn(console, 'log').mockImplementation(() => {});
     vi.spyOn(console, 'error').mockImplementation(() => {});
-    await hydrate({
-      profiles: page(
-        { id: 'a', first_name: ' Ada ', last_name: '' },
-        { id: 'b', email: 'b@c.de ' },
-      ),
-      companies: { success: true, data: { id: 'company-1' } },
-      userCompanyRoles: page({ id: 'r', user_id: 'a', role: 'client' }),
-    });
-    const broken = await hydrate({ profiles: new Error('network down') });
+    const people = [
+      { id: 'a', first_name: ' Ada ', last_name: '' },
+      { id: 'b', email: 'b@c.de ' },
+    ];
+    const roles = [{ id: 'r', user_id: 'a', role: 'client' }];
+    await hydrate({ people, roles }, { id: 'company-1' });
+    const broken = await hydrate(new Error('network down'));
     expect(broken).toMatchObject({ isHydrating: false, company: { id: 'company-1' } });
     expect(broken.hydrationError).toContain('network down');
     expect(['a', 'b', 'c'].map(broken.getDisplayName)).toEqual(['Ada', 'b@c.de', undefined]);
     expect(broken.getUserRole('a')).toBe('client');
 
-    const refused = await hydrate({});
+    const refused = await hydrate(undefined);
     expect(refused).toMatchObject({ company: undefined, roles: [], hydrationError: undefined });
     expect(refused.profiles.size).toBe(0);
     vi.restoreAllMocks();

@@ -1,9 +1,9 @@
 import { displayNameOf } from '@shared/people/display-name';
+import type { Person } from '@shared/people/person';
 import { i18n } from '@/i18n';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import { clientTab, screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import type { Profile } from '@/stores/lookup-store';
 import type { ClipboardAnalysis } from './analyze-clipboard';
 
 export interface PasteAction {
@@ -21,7 +21,7 @@ const copy = (text: string) => () =>
     .writeText(text)
     .then(() => showSuccessToast(i18n.t('smartPaste.copied')), showErrorToast);
 
-function openClientActions(emails: readonly string[], profiles: Iterable<Profile>): PasteAction[] {
+function openClientActions(emails: readonly string[], profiles: Iterable<Person>): PasteAction[] {
   const wanted = new Set(emails);
   const actions = [...profiles].flatMap((profile) => {
     const email = profile.email?.trim().toLowerCase() ?? '';
@@ -35,7 +35,7 @@ function openClientActions(emails: readonly string[], profiles: Iterable<Profile
 
 export function pasteActions(
   { type, emails, rows }: ClipboardAnalysis,
-  profiles: Iterable<Profile>,
+  profiles: Iterable<Person>,
 ): PasteAction[] {
   switch (type) {
     case 'email':

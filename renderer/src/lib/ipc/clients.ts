@@ -29,6 +29,7 @@ export const clients = {
   getRoster: request('getClientRoster'),
   prepare: request('prepareClient'),
   refreshPrepared: request('refreshPreparedClient'),
+  getDirectory: request('getDirectory'),
   getCompanyProfiles,
   searchProfiles: request('searchProfiles', empty([])),
   getOwnProfile: request('getOwnProfile', {

@@ -18,8 +18,8 @@ afterEach(() => vi.useRealTimers());
  * A page with these queries on screen; `reads()` returns how often each has run since the last
  * call.
  */
-async function openPage(keys: Readonly<Record<string, QueryKey>>) {
-  const bridge = stubBridge();
+async function openPage(keys: Readonly<Record<string, QueryKey>>, members = {}) {
+  const bridge = stubBridge(members);
   const cache = createQueryClient();
   const teardown = setupSyncInvalidation(cache);
   const counts = new Map<string, number>();
@@ -207,13 +207,13 @@ it('keeps the names of a page current, but never with older ones', async () => {
 });
 
 it('reads names again that are announced without rows, or whose company comes late', async () => {
-  const everybody = { items: [{ id: 'a', first_name: 'Ada' }], total: 1 };
-  const read = async () => ({ success: true, data: everybody });
+  const directory = { people: [{ id: 'a', first_name: 'Ada' }], roles: [] };
+  const getDirectory = async () => ({ success: true, data: directory });
   const get = async (id: string) => ({ success: true, data: { id } });
-  vi.stubGlobal('api', { entity: () => ({ get, getPage: read, getPageAdvanced: read }) });
+  vi.stubGlobal('api', { entity: () => ({ get }) });
   const lookup = useLookupStore.getInitialState();
   useLookupStore.setState(lookup);
-  const page = await openPage({});
+  const page = await openPage({}, { getDirectory });
   useAuthStore.setState({ initialized: true });
   const nameAfter = async (table: string) => {
     page.announce(table);

@@ -3,11 +3,9 @@ import type {
   ProfileCandidate,
   ProfileDuplicateRequest,
 } from '../../matching/duplicates';
-import type { TableRow } from '../../sdk/table-row';
+import type { Directory, Profile } from '../../people/person';
 import { request } from '../member';
 import type { ExpectedIdentity } from './session';
-
-type Profile = TableRow<'profiles'>;
 
 /** Profiles of the company and of the user. */
 export const profileMembers = {
@@ -17,6 +15,7 @@ export const profileMembers = {
   >('profiles:duplicates'),
   emailExists: request<[email: string], { readonly exists: boolean }>('users:emailExists'),
 
+  getDirectory: request<[], Directory>('profiles:directory'),
   getCompanyProfiles: request<[companyId?: string], readonly Profile[]>('profiles:byCompany'),
   searchProfiles: request<
     [options: { readonly query?: string; readonly companyId?: string; readonly limit?: number }],

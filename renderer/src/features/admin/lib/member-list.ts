@@ -3,9 +3,10 @@ import { groupBy } from '@shared/core/group-by';
 import { sortRows } from '@shared/core/sort-rows';
 import type { CompanyCoaching, ListedContract } from '@shared/people/company-coaching';
 import { selectOpenInvitations } from '@shared/people/open-invitations';
+import type { Person } from '@shared/people/person';
 import { rolesByUser, SUPERVISION_LADDER } from '@shared/people/supervision';
 import { groupClientsByTrainer, groupTrainersByClient } from '@shared/people/trainer-rosters';
-import type { TableRow } from '@shared/sdk/table-row';
+
 import { personNameOf } from '@/lib/person-name';
 
 const ROLE_ORDER: readonly string[] = [...SUPERVISION_LADDER, 'client'];
@@ -18,7 +19,7 @@ export function byRank(a: string, b: string): number {
 
 export interface Member {
   readonly id: string;
-  readonly profile: TableRow<'profiles'>;
+  readonly profile: Person;
   /** Empty for a profile with neither name nor address. */
   readonly name: string;
   /** The most senior first. */
@@ -31,7 +32,7 @@ export interface Member {
 }
 
 export interface CompanyPeople extends CompanyCoaching {
-  readonly profiles: ReadonlyMap<string, TableRow<'profiles'>>;
+  readonly profiles: ReadonlyMap<string, Person>;
 }
 
 /** The active contract, else the one that began last. */

@@ -1,10 +1,10 @@
 import { displayNameOf } from '@shared/people/display-name';
+import type { Person } from '@shared/people/person';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import type { ClientWorkspaceSection } from '@/stores/client-detail-ui-store';
-import type { Profile } from '@/stores/lookup-store';
 import { useStickyOffset } from '../hooks/use-sticky-offset';
 import { CLIENT_WORKSPACE_SECTIONS } from '../lib/client-workspace-sections';
 import { ClientContractSelector } from './client-contract-selector';
@@ -12,7 +12,7 @@ import { ClientHeaderBadges } from './client-header-badges';
 import { ClientWorkspaceSizeButton } from './client-workspace-size-button';
 
 interface ClientHeaderProps {
-  client: Profile;
+  client: Person;
   section: ClientWorkspaceSection;
   onSelectSection: (section: ClientWorkspaceSection) => void;
 }

@@ -1,7 +1,7 @@
+import type { Profile } from '@shared/people/person';
 import { useTranslation } from 'react-i18next';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
-import type { Profile } from '@/stores/lookup-store';
 import { formatPaceSPerKm, hrThresholdSummary } from '../lib/hr-thresholds';
 import { Fact, FactGroup } from './fact-group';
 

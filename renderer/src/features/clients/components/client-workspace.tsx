@@ -1,10 +1,10 @@
+import type { Person } from '@shared/people/person';
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { EmptyState } from '@/components/ui';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
-import type { Profile } from '@/stores/lookup-store';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 import { useClientPanelState, useClientPanels } from '../hooks/use-client-panels';
 import { ClientSetupActionContext } from '../hooks/use-client-setup-intent';
@@ -15,7 +15,7 @@ import { ClientOnboardingGuide } from './client-onboarding-guide';
 import { WorkspacePanel } from './workspace-panel';
 
 /** Memoized: its page renders again at the start and end of every refresh of the profile. */
-export const ClientWorkspace = memo(function ClientWorkspace({ client }: { client: Profile }) {
+export const ClientWorkspace = memo(function ClientWorkspace({ client }: { client: Person }) {
   const { t } = useTranslation();
   const clientId = client.id;
   const { panels, isKnown, canCoach, disabledClientFeatures } = useClientPanels(clientId);

@@ -1,3 +1,4 @@
+import type { Profile } from '@shared/people/person';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
@@ -6,7 +7,6 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { lengthUnitLabel, weightUnitLabel } from '@/lib/format';
-import type { Profile } from '@/stores/lookup-store';
 import type { BodyAccess } from '../hooks/use-body-access';
 import {
   type ProfileColumn,

@@ -1,7 +1,7 @@
 import { jsonList } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
+import type { Profile } from '@shared/people/person';
 import { formatMinutesSeconds } from '@shared/text/clock-text';
-import type { Profile } from '@/stores/lookup-store';
 
 const FIELDS = ['hr_max', 'hr_rest_manual', 'lthr', 'threshold_pace_s_per_km'] as const;
 

@@ -1,6 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { isDayKey } from '@shared/days/civil-day';
 import { joinName } from '@shared/people/display-name';
+import type { Profile } from '@shared/people/person';
 import type { TFunction } from 'i18next';
 import { z } from 'zod';
 import type { FormErrors } from '@/hooks/use-draft-form';
@@ -12,7 +13,6 @@ import {
   kgToDisplayWeight,
   type UnitSystem,
 } from '@/lib/format';
-import type { Profile } from '@/stores/lookup-store';
 
 /** The profile's columns by group, each with the key of its label. View and form follow it. */
 export const PROFILE_GROUPS = [

@@ -1,3 +1,4 @@
+import type { Profile } from '@shared/people/person';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Spinner, UIcon } from '@/components/ui';
@@ -8,7 +9,6 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatHeight, formatWeight } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
-import { type Profile, useLookupStore } from '@/stores/lookup-store';
 import { ClientHrThresholds } from '../components/client-hr-thresholds';
 import { Fact } from '../components/fact-group';
 import { ProfileFields } from '../components/profile-fields';
@@ -21,19 +21,18 @@ import type { ProfileColumn } from '../lib/profile-form';
 export function ClientInformationPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const { data, error, isFetching, isPending, refetch } = useEntityDetail('profiles', clientId);
-  const known = useLookupStore(({ profiles }) => profiles.get(clientId));
   const bodyAccess = useBodyAccess(clientId);
   const { canEdit } = useTablePermission('profiles');
-  const [isEditing, setEditing] = useState(false);
-  // An open form outlives the cache entry of a panel that was closed for long.
-  const profile = data ?? (isEditing ? known : undefined);
+  /** Set while the form is open, which outlives the cache entry of a panel closed for long. */
+  const [edited, setEdited] = useState<Profile>();
+  const profile = data ?? edited;
   const request = useClientSetupIntent(
     'information',
     clientId,
     useWorkspaceContract(clientId).contract?.id,
   );
   useOncePerRequest(data ? request : undefined, ({ action }) => {
-    if (action === 'edit' && canEdit) setEditing(true);
+    if (action === 'edit' && canEdit) setEdited(data ?? undefined);
   });
 
   if (!profile && isPending) return <Spinner size="sm" className="mx-auto block" />;
@@ -52,17 +51,17 @@ export function ClientInformationPanel({ clientId }: PanelProps) {
         </div>
       )}
       {profile &&
-        (isEditing ? (
+        (edited ? (
           <ProfileForm
             profile={profile}
             bodyAccess={bodyAccess}
-            onClose={() => setEditing(false)}
+            onClose={() => setEdited(undefined)}
           />
         ) : (
           <ProfileView
             profile={profile}
             bodyAccess={bodyAccess}
-            onEdit={canEdit ? () => setEditing(true) : undefined}
+            onEdit={canEdit ? () => setEdited(profile) : undefined}
           />
         ))}
     </div>

@@ -1,13 +1,13 @@
 import { displayNameOf } from '@shared/people/display-name';
+import type { Person } from '@shared/people/person';
 import { useTranslation } from 'react-i18next';
 import { Avatar, Button, Input, Textarea } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
-import type { Profile } from '@/stores/lookup-store';
 import { useProfileForm } from '../hooks/use-profile-form';
 import { changePicture } from '../lib/change-picture';
 import { SettingsGroup, SettingsRow } from './settings-group';
 
-export function ProfileForm({ profile }: { profile: Profile }) {
+export function ProfileForm({ profile }: { profile: Person }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'settings.profile' });
   const form = useProfileForm(profile);
   const picture = useAction();

@@ -1,7 +1,8 @@
+import type { Person } from '@shared/people/person';
 import { useAuthStore } from '@/stores/auth-store';
-import { type Profile, useLookupStore } from '@/stores/lookup-store';
+import { useLookupStore } from '@/stores/lookup-store';
 
-export function useOwnProfile(): Profile | undefined {
+export function useOwnProfile(): Person | undefined {
   const userId = useAuthStore((state) => state.userId);
   return useLookupStore((state) => state.profiles.get(userId ?? ''));
 }

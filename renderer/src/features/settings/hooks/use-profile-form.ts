@@ -1,17 +1,17 @@
+import type { Person } from '@shared/people/person';
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { IpcError } from '@/lib/ipc';
-import type { Profile } from '@/stores/lookup-store';
 import { saveOwnProfile } from '../lib/own-profile';
 import { type ProfileField, profileFormOf, profileProblem } from '../lib/profile-form';
 
 type Edits = Readonly<Record<string, string>>;
 
 /** Only the edits are state, so a change from the server reaches every untouched field. */
-export function useProfileForm(profile: Profile) {
+export function useProfileForm(profile: Person) {
   const { t } = useTranslation();
   const stored = profileFormOf(profile);
   const [edits, setEdits] = useState<Edits>({});

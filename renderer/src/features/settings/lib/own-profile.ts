@@ -1,7 +1,8 @@
 import type { ExpectedIdentity } from '@shared/bridge/members/session';
+import type { Person } from '@shared/people/person';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
-import { type Profile, useLookupStore } from '@/stores/lookup-store';
+import { useLookupStore } from '@/stores/lookup-store';
 
 export interface ProfileOperation {
   readonly identity: ExpectedIdentity;
@@ -23,7 +24,7 @@ export function beginProfileOperation(): ProfileOperation | undefined {
 
 /** Writes to the server, and shows the result everywhere without waiting for the next sync. */
 export async function saveOwnProfile(
-  changes: Partial<Profile>,
+  changes: Partial<Person>,
   operation = beginProfileOperation(),
 ): Promise<void> {
   if (!operation) throw new Error('Authentication required');

@@ -1,7 +1,7 @@
+import type { Person } from '@shared/people/person';
 import { isEmailAddress } from '@/lib/email-address';
-import type { Profile } from '@/stores/lookup-store';
 
-export const profileFormOf = (profile: Profile) => ({
+export const profileFormOf = (profile: Person) => ({
   first_name: profile.first_name ?? '',
   last_name: profile.last_name ?? '',
   email: profile.email ?? '',

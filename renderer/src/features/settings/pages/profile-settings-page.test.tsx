@@ -1,3 +1,4 @@
+import type { Person } from '@shared/people/person';
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { annotationsOfClip } from '@/features/session-review/lib/account-annotations';
@@ -5,7 +6,7 @@ import { markOfDraft } from '@/features/session-review/lib/video-marks';
 import { i18n } from '@/i18n';
 import { openAccountStorage } from '@/stores/account-storage';
 import { useAuthStore } from '@/stores/auth-store';
-import { type Profile, useLookupStore } from '@/stores/lookup-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -19,7 +20,7 @@ beforeAll(() => i18n.changeLanguage('en'));
 
 it('lets a change from the server reach only the fields that are not being edited', () => {
   stubBridge();
-  const profile = { id: ACCOUNT.userId, first_name: 'Ida', phone: '040 1111' } as Profile;
+  const profile = { id: ACCOUNT.userId, first_name: 'Ida', phone: '040 1111' } as Person;
   const { result, rerender } = renderHook(useProfileForm, { initialProps: profile });
   act(() => result.current.field('phone').onChange({ target: { value: '040 2222' } }));
   rerender({ ...profile, first_name: 'Ina', phone: '040 3333' });

@@ -1,7 +1,8 @@
 import { groupBy } from '@shared/core/group-by';
 import { displayNameOf } from '@shared/people/display-name';
+import type { Person } from '@shared/people/person';
 import { ASSIGNABLE_ROLES } from '@shared/tasks/vocabulary';
-import type { Profile, UserCompanyRole } from '@/stores/lookup-store';
+import type { UserCompanyRole } from '@/stores/lookup-store';
 
 export interface StaffMember {
   readonly id: string;
@@ -13,7 +14,7 @@ export interface StaffMember {
 
 export function buildStaffRoster(
   rows: readonly UserCompanyRole[],
-  profiles: ReadonlyMap<string, Profile>,
+  profiles: ReadonlyMap<string, Person>,
 ): StaffMember[] {
   const byUser = groupBy(
     rows.filter((row) => !row.deleted_at),

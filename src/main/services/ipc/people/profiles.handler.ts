@@ -2,6 +2,7 @@ import { asRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import { requireCompanyId } from '../../company/company-scope';
+import { readDirectory } from '../../people/directory';
 import { profileDuplicateService } from '../../people/profile-duplicate-service';
 import { searchProfiles, updateOwnProfile } from '../../people/profiles';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -49,6 +50,7 @@ async function emailExists(email: string): Promise<boolean> {
 
 export class ProfilesIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
+    getDirectory: { label: 'Failed to fetch the directory', run: readDirectory },
     getCompanyProfiles: {
       label: 'Failed to fetch company profiles',
       args: z.tuple([z.string().optional()]),
