@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { type ClientListItem, useClients } from '@/hooks/use-clients';
 import { cn } from '@/lib/cn';
 import { friendlyError } from '@/lib/friendly-error';
+import { useLookupStore } from '@/stores/lookup-store';
 import { Avatar } from '../ui/avatar';
 import { FIELD_BOX } from '../ui/field';
 import { GlyphButton } from '../ui/glyph-button';
@@ -35,7 +36,10 @@ export function ClientPicker({
   autoFocus,
 }: ClientPickerProps) {
   const { t } = useTranslation();
-  const { clients, isLoading, error, refetch } = useClients();
+  // Its own name is known, so the clients can wait until somebody looks for one.
+  const [isWanted, setWanted] = useState(false);
+  const { clients, isLoading, error, refetch } = useClients('', { enabled: isWanted });
+  const chosenName = useLookupStore(({ getDisplayName }) => value && getDisplayName(value));
   const boxRef = useRef<HTMLDivElement>(null);
   /** Null while the field shows the chosen client. */
   const [search, setSearch] = useState<string | null>(null);
@@ -57,7 +61,6 @@ export function ClientPicker({
     onPick: ({ client }) => onChange(client.id, client),
     onClose: () => setSearch(null),
   });
-  const chosen = clients.find(({ id }) => id === value);
   const name = placeholder ?? t('clientPicker.search');
   const clear = () => onChange(null, null);
   const note = error ? friendlyError(error) : found.length === 0 && t('common.nothingFound');
@@ -65,20 +68,23 @@ export function ClientPicker({
   return (
     <div ref={boxRef} className={cn('relative', className)}>
       <UIcon
-        name={chosen && search === null ? 'user' : 'search'}
+        name={chosenName && search === null ? 'user' : 'search'}
         size={14}
         className="pointer-events-none absolute top-[9px] left-[9px] text-foreground-muted"
       />
       <input
         {...comboboxAttributes(list)}
         type="text"
-        value={search ?? (chosen ? clientNameOf(chosen) : '')}
+        value={search ?? chosenName ?? ''}
         placeholder={name}
         aria-label={name}
         disabled={disabled}
         // biome-ignore lint/a11y/noAutofocus: the caller knows when the choice comes next
         autoFocus={autoFocus}
-        onFocus={(event) => event.target.select()}
+        onFocus={(event) => {
+          setWanted(true);
+          event.target.select();
+        }}
         onClick={list.show}
         onKeyDown={list.onKeyDown}
         onChange={(event) => {
@@ -94,7 +100,7 @@ export function ClientPicker({
         ) : error ? (
           <GlyphButton icon="refresh" label={t('common.retry')} onClick={() => refetch()} />
         ) : (
-          chosen && (
+          value && (
             <GlyphButton
               icon="close"
               label={t('common.clear')}

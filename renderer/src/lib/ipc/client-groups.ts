@@ -13,5 +13,6 @@ export const clientGroups = {
   getAssignment: request('getClientGroupAssignment'),
   /** Without a group the client leaves theirs. */
   assign: request('assignClientGroup'),
+  getSizes: request('getClientGroupSizes'),
   uploadImage: request('uploadClientGroupImage'),
 };

@@ -1,7 +1,9 @@
 import type { ClientGroupChange } from '@shared/bridge/members/client-groups';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
+import { z } from 'zod';
 import { type UploadKind, UploadRefused, uploadMedia } from '../files/multipart-upload';
+import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import { callEndpoint } from '../sdk/call-endpoint';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { applySyncRowsOrPull } from '../sync/server-commands';
@@ -14,6 +16,18 @@ const GROUP_IMAGE: UploadKind = {
   typeOf: (extension) =>
     ['png', 'gif', 'webp'].includes(extension) ? `image/${extension}` : 'image/jpeg',
 };
+
+const groupSize = z.object({ group_id: z.string(), size: z.number() });
+
+/** The number of members of each group that has any. */
+export function groupSizes(reader: MirrorReader): Readonly<Record<string, number>> {
+  const sizes = reader.aggregate({
+    from: { client_group_memberships: { group_id: { not: null } } },
+    sql: 'SELECT group_id, count(*) AS size FROM client_group_memberships GROUP BY group_id',
+    row: groupSize,
+  });
+  return Object.fromEntries(sizes.map(({ group_id, size }) => [group_id, size]));
+}
 
 /** Unlike other writes, these pull also when `sync_rows` merely lacks their table. */
 function mirrorGroupWrite(account: CapturedIdentity, response: unknown, table: TableName) {

@@ -68,9 +68,11 @@ export function* loadRoster(
     ...contracts.map(({ client_id }) => text(client_id)),
   ]);
   const profiles = new Map(
+    // Nearly everybody in the mirror is a member; looking each one up would take twice as long.
     reader
-      .columns('profiles', PROFILE_COLUMNS, { where: { id: { in: [...members] } } })
-      .map((profile) => [text(profile.id), profile]),
+      .columns('profiles', PROFILE_COLUMNS)
+      .map((profile) => [text(profile.id), profile] as const)
+      .filter(([id]) => members.has(id)),
   );
   const nameOf = (id: string) => displayName(profiles.get(id));
   yield;

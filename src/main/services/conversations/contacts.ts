@@ -1,7 +1,7 @@
 import type { ChatContact } from '@shared/chat/records';
 import { groupBy } from '@shared/core/group-by';
 import { displayNameOf } from '@shared/people/display-name';
-import type { TableRow } from '@shared/sdk/table-row';
+import type { RowFields } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 
@@ -9,8 +9,16 @@ import { mirrorReader } from '../persistence/reader/mirror-reader';
 const ROLE_PRIORITY = ['client', 'trainer', 'manager', 'admin', 'owner'];
 const ONLINE_AFTER_LOGIN_MS = 5 * 60_000;
 
+const PROFILE_COLUMNS = [
+  'first_name',
+  'last_name',
+  'email',
+  'avatar_url',
+  'last_login_at',
+] as const;
+
 function contactOf(
-  profile: TableRow<'profiles'>,
+  profile: RowFields<'profiles', 'id' | (typeof PROFILE_COLUMNS)[number]>,
   roles: readonly string[],
   now: Date,
 ): ChatContact {
@@ -28,8 +36,9 @@ function contactOf(
   };
 }
 
-/** Everybody whom the user can write to. */
-export async function getAccessibleProfiles(userId: string): Promise<ChatContact[]> {
+/** Everybody whom the user can write to, or only the one named. */
+export async function getAccessibleProfiles(userId: string, id?: string): Promise<ChatContact[]> {
+  const only = id === undefined ? undefined : [id];
   const companies = mirrorReader
     .rows('user_company_roles', { where: { user_id: userId } })
     .flatMap(({ company_id }) => company_id || []);
@@ -38,11 +47,14 @@ export async function getAccessibleProfiles(userId: string): Promise<ChatContact
     return [];
   }
   const held = await mirrorReader.collect('user_company_roles', {
-    where: { company_id: { in: companies } },
+    where: { company_id: { in: companies }, user_id: { in: only } },
   });
   const byUser = groupBy(held, ({ user_id }) => user_id);
   const rolesOf = (id: string) => byUser.get(id)?.flatMap(({ role }) => role || []) ?? [];
-  const profiles = await mirrorReader.collect('profiles', { where: { id: { not: userId } } });
+  const where = only && { id: { in: only } };
+  const profiles = mirrorReader.fields('profiles', PROFILE_COLUMNS, { where });
   const now = new Date();
-  return profiles.map((profile) => contactOf(profile, rolesOf(profile.id), now));
+  return profiles
+    .filter((profile) => profile.id !== userId)
+    .map((profile) => contactOf(profile, rolesOf(profile.id), now));
 }

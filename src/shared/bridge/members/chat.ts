@@ -53,7 +53,8 @@ export const chatMembers = {
   chatGetConversations: request<[clientId: string], readonly ChatConversation[]>(
     'chat:getConversations',
   ),
-  chatGetClients: request<[], readonly ChatContact[]>('chat:getClients'),
+  /** Everybody whom the user can write to, or only the one named. */
+  chatGetClients: request<[clientId?: string], readonly ChatContact[]>('chat:getClients'),
   chatCreateOrGetDirect: request<[clientId: string, requireServer?: boolean], ChatConversation>(
     'chat:createOrGetDirectConversation',
   ),

@@ -23,6 +23,8 @@ export const clientGroupMembers = {
   assignClientGroup: request<[clientId: string, groupId: string | null], ClientGroupChange>(
     'clientGroups:assign',
   ),
+  /** The number of members of each group that has any. */
+  getClientGroupSizes: request<[], Readonly<Record<string, number>>>('clientGroups:getSizes'),
   uploadClientGroupImage: request<
     [groupId: string, filePath: string],
     { readonly image_url: string }

@@ -1,4 +1,3 @@
-import { displayNameOf } from '@shared/people/display-name';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
@@ -79,6 +78,7 @@ export function GroupCard({ group, actions }: GroupCardProps) {
 
 function GroupMembersPreview({ groupId }: { groupId: string }) {
   const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
   const { data: members, error, refetch } = useClientGroupMembers(groupId);
   if (!members && error)
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
@@ -91,8 +91,8 @@ function GroupMembersPreview({ groupId }: { groupId: string }) {
   }
   return (
     <div className="flex flex-wrap gap-1">
-      {members.slice(0, MEMBERS_NAMED).map(({ client_id, profile }) => (
-        <Badge key={client_id}>{displayNameOf(profile) ?? t('common.unknownPerson')}</Badge>
+      {members.slice(0, MEMBERS_NAMED).map((clientId) => (
+        <Badge key={clientId}>{nameOf(clientId)}</Badge>
       ))}
       {members.length > MEMBERS_NAMED && (
         <Badge variant="secondary">

@@ -26,8 +26,10 @@ export const ClientMessageAction = (props: ClientMessageActionProps) => (
 function MessageButton({ clientId, clientName, requestId }: ClientMessageActionProps) {
   const { t } = useTranslation();
   const cache = useQueryClient();
-  const { clients, isLoading } = useChatClients();
-  const contact = clients.find(({ id }) => id === clientId);
+  const {
+    clients: [contact],
+    isLoading,
+  } = useChatClients(clientId);
   const [error, setError] = useState<string>();
   const attempt = useAttempt((failure) => setError(friendlyError(failure)));
   const handledRequest = useRef<string>(undefined);

@@ -75,16 +75,16 @@ export const useConversationDeleted = (conversationId: string) =>
 
 export type NamedContact = ChatContact & { readonly name: string };
 
-/** Those whom the user may write to. */
-export function useChatClients() {
+/** Those whom the user may write to, or only the one named. */
+export function useChatClients(clientId?: string) {
   const unknown = useTranslation().t('common.unknownPerson');
   const {
     data = NONE,
     isLoading,
     error,
   } = useQuery({
-    queryKey: chat.clients(),
-    queryFn: () => listOf(ipc.chat.getClients()),
+    queryKey: chat.clients(clientId),
+    queryFn: () => listOf(ipc.chat.getClients(clientId)),
     staleTime: 60_000,
   });
   const clients = useMemo(

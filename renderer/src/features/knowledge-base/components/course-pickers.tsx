@@ -109,7 +109,7 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
   const holders = useKBAssignmentsForCourse(courseId);
   const assigner = useCourseAssigner();
   const failed = [groups, courses, members, holders].find(({ error }) => error);
-  const memberIds = [...new Set(members.data?.map(({ client_id }) => client_id))];
+  const memberIds = [...new Set(members.data)];
   const missing = memberIds.filter(
     (id) => !holders.data?.some(({ assigned_to }) => assigned_to === id),
   );

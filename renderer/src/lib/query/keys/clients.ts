@@ -103,14 +103,12 @@ export const clientMedia = {
 };
 
 const groups = entityKeys('clientGroups');
-const memberships = entityKeys('clientGroupMemberships');
 
 export const clientGroups = {
   ...groups,
+  sizes: () => key(...groups.all(), 'sizes'),
   members: (groupId: Id) => key(...groups.all(), 'members', groupId),
   assignment: (clientId: Id) => key(...groups.all(), 'assignment', clientId),
-  allMemberships: memberships.all,
-  membershipList: () => memberships.list(),
 };
 
 /** The health consent of a client resets these by the client's id, which comes third. */

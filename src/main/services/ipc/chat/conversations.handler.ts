@@ -33,10 +33,11 @@ export class ChatConversationsIpcHandler extends BaseIpcHandler {
     chatGetClients: {
       label: 'Failed to get clients',
       open: true,
-      run: () =>
+      args: z.tuple([optional(id)]),
+      run: ([clientId]) =>
         listForUser((userId) => {
           refreshInBackground('user_company_roles', 'profiles');
-          return getAccessibleProfiles(userId);
+          return getAccessibleProfiles(userId, clientId);
         }),
       failure: plainFailure,
     },

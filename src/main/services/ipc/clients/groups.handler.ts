@@ -1,8 +1,9 @@
 import { z } from 'zod';
-import { assignClientGroup, uploadGroupImage } from '../../clients/client-groups';
+import { assignClientGroup, groupSizes, uploadGroupImage } from '../../clients/client-groups';
 import { uploadPathError } from '../../files/issued-paths';
 import { MediaError } from '../../files/media-error';
 import { UploadRefused } from '../../files/multipart-upload';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { fetchRecord } from '../../sdk/call-endpoint';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
@@ -47,6 +48,7 @@ export class ClientGroupsIpcHandler extends BaseIpcHandler {
       },
       failure: fail('clientGroups:assign'),
     },
+    getClientGroupSizes: { label: 'Count group members', run: () => groupSizes(mirrorReader) },
     uploadClientGroupImage: {
       label: 'Upload group image',
       args: z.tuple([pathId, z.string().catch('')]),
