@@ -1,8 +1,9 @@
 /**
  * The whole application with 5,000 clients and a million measurements, one consent withdrawn.
- * Server, main process and bench are three processes. The first download takes minutes.
+ * Server, main process and bench are three processes. The first download takes minutes: a folder
+ * named in `QUORVANDEL_BENCH_HOME` keeps its result, and later runs start on a copy of that.
  */
-import { mkdtempSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -18,16 +19,13 @@ import type { Application } from './processes/application';
 import type { LargeServer } from './processes/large-server';
 
 const CLIENT_TABS = 100;
-/** For the server's hint to arrive, and the mirror to drop what the consent covered. */
-const WITHDRAWAL_MS = 3000;
 
 async function fillMirror(server: OwnProcess<LargeServer>, home: string): Promise<Figure> {
-  const access = await server.call('access');
-  process.env.QUORVANDEL_API_URL = access.url;
+  await server.call('withdrawConsent');
   const main = await startProcess<Application>('application', home);
   try {
     const { browser } = await connectToWindows(await main.call('userData'));
-    await enterPassword(await shownWindow(browser, 'sign-in'), access);
+    await enterPassword(await shownWindow(browser, 'sign-in'), await server.call('access'));
     const page = await shownWindow(browser, 'window');
     await page.getByRole('main').waitFor({ timeout: 120_000 });
     // A window without tabs would start on the dashboard, and compute it before it is measured.
@@ -38,32 +36,52 @@ async function fillMirror(server: OwnProcess<LargeServer>, home: string): Promis
     }
     await browser.close();
     await main.call('synchronize');
-    await server.call('withdrawConsent');
-    await pause(WITHDRAWAL_MS);
+    // What the consent covers is downloaded once more, without it.
+    await server.call('untilQuiet');
     return memoryFigure('during the first download', await main.call('peakMegabytes'));
   } finally {
     await main.end();
   }
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const home = mkdtempSync(join(tmpdir(), 'bench-'));
-  const releases: (() => unknown)[] = [() => rmSync(home, { recursive: true, maxRetries: 5 })];
+/** Runs the server, and what windows need on a machine without a desktop. `home` keeps their data. */
+async function withServer<T>(
+  home: string,
+  work: (server: OwnProcess<LargeServer>, home: string) => Promise<T>,
+): Promise<T> {
+  const releases: (() => unknown)[] = [];
   try {
-    process.env.TZ = 'Europe/Berlin';
     releases.push(await provideDisplay());
     if (process.platform === 'linux' && !process.env.DBUS_SESSION_BUS_ADDRESS) {
-      const keyring = await startKeyring();
-      releases.push(keyring.release);
+      const keyring = await startKeyring(join(home, 'keyring'));
+      releases.push(keyring.release, () => delete process.env.DBUS_SESSION_BUS_ADDRESS);
       Object.assign(process.env, keyring.env);
     }
-    const server = await startProcess<LargeServer>('large-server');
+    const server = await startProcess<LargeServer>('large-server', join(home, 'server.json'));
     releases.push(server.end);
-    const download = await fillMirror(server, home);
-    const screens = await server.call('tabs');
-    const clients = await server.call('clientTabs', CLIENT_TABS);
-    return [...(await measureWorkday(home, screens, clients)), download];
+    process.env.QUORVANDEL_API_URL = (await server.call('access')).url;
+    return await work(server, home);
   } finally {
     for (const release of releases.reverse()) await release();
+  }
+}
+
+const measure = async (server: OwnProcess<LargeServer>, home: string) =>
+  measureWorkday(home, await server.call('tabs'), await server.call('clientTabs', CLIENT_TABS));
+
+export async function run(): Promise<readonly Figure[]> {
+  const kept = process.env.QUORVANDEL_BENCH_HOME;
+  const home = mkdtempSync(join(tmpdir(), 'bench-'));
+  process.env.TZ = 'Europe/Berlin';
+  try {
+    if (kept && existsSync(kept)) {
+      cpSync(kept, home, { recursive: true });
+      return await withServer(home, measure);
+    }
+    const download = await withServer(home, fillMirror);
+    if (kept) cpSync(home, kept, { recursive: true });
+    return [...(await withServer(home, measure)), download];
+  } finally {
+    rmSync(home, { recursive: true, maxRetries: 5 });
   }
 }

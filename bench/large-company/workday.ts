@@ -30,10 +30,10 @@ async function work(
   clients: readonly TabDescriptor[],
 ): Promise<Figure[]> {
   const { main, page } = workstation;
-  if ((await page.locator('[data-tab-id]').count()) === 0)
-    throw new Error('The window has started on the dashboard, which is then no longer cold');
   await main.call('synchronize');
   await page.waitForTimeout(CHOOSING_MS);
+  if ((await page.locator('[data-tab-id]').count()) === 0)
+    throw new Error('The window has started on the dashboard, which is then no longer cold');
   await workstation.closeTabs();
   const figures = [
     ...(await screenFigures(workstation, screens)),

@@ -1,9 +1,14 @@
-/** The demo's server with the large company. */
+/** The demo's server with the large company. Its argument is the file that keeps its state. */
+import { setTimeout as pause } from 'node:timers/promises';
 import { startDemoServer } from '../../demo/server';
 import { type Records, TAB_SCREENS } from '../../e2e/support/walk/screens';
 import { offerCommands } from '../measuring/own-process';
 
-const server = await startDemoServer({ size: 'large', remember: 10 });
+const server = await startDemoServer({
+  size: 'large',
+  remember: 10,
+  snapshotPath: process.argv[2],
+});
 const owner = server.account('owner');
 
 const find: Records['find'] = (table, fits) => {
@@ -12,6 +17,9 @@ const find: Records['find'] = (table, fits) => {
   return row;
 };
 const idOf = (name: string) => String(find('profiles', ({ full_name }) => full_name === name).id);
+
+/** Longer than any pause inside a download. */
+const QUIET_MS = 3000;
 
 const commands = {
   access: () => ({ url: server.url, email: owner.email, password: owner.password }),
@@ -38,6 +46,16 @@ const commands = {
         title: 'Client',
         params: { clientId: String(id) },
       })),
+
+  /** Resolves once nobody downloads anything any more. */
+  async untilQuiet() {
+    const { requests } = server.journal;
+    let last: (typeof requests)[number] | undefined;
+    do {
+      last = requests.at(-1);
+      await pause(QUIET_MS);
+    } while (last !== requests.at(-1));
+  },
 
   withdrawConsent() {
     const clientId = idOf('Felix Seidel');

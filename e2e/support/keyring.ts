@@ -16,10 +16,10 @@ export interface Keyring {
 const run = promisify(execFile);
 
 /**
- * A private message bus with an empty, unlocked keyring on it, for machines where nobody is
- * logged in to a desktop. It ends, and forgets everything, with its release.
+ * A private message bus with an unlocked keyring on it, for machines where nobody is logged in to
+ * a desktop. It ends with its release, and forgets everything unless it was given a folder.
  */
-export async function startKeyring(): Promise<Keyring> {
+export async function startKeyring(folder?: string): Promise<Keyring> {
   const home = await mkdtemp(join(tmpdir(), 'keyring-'));
   const children: ChildProcess[] = [];
   const release = async () => {
@@ -39,13 +39,13 @@ export async function startKeyring(): Promise<Keyring> {
       'gnome-keyring-daemon',
       ['--foreground', '--unlock', '--components=secrets', `--control-directory=${home}/control`],
       {
-        env: { ...process.env, ...env, HOME: home, XDG_DATA_HOME: join(home, 'data') },
+        env: { ...process.env, ...env, HOME: home, XDG_DATA_HOME: folder ?? join(home, 'data') },
         stdio: ['pipe', 'ignore', 'ignore'],
       },
     );
     children.push(daemon);
     await once(daemon, 'spawn');
-    daemon.stdin.end('password of an empty keyring');
+    daemon.stdin.end('password of a private keyring');
     await untilServed(env);
     return { env, release };
   } catch (error) {
