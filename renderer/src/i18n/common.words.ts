@@ -19,7 +19,7 @@ export const words = {
     clear: ['Clear', 'Leeren'],
     back: ['Back', 'Zurück'],
     next: ['Next', 'Weiter'],
-    uncategorized: ['Uncategorized', 'Ohne Kategorie'],
+    uncategorized: ['No category', 'Ohne Kategorie'],
     retry: ['Try again', 'Erneut versuchen'],
     messages: ['Messages', 'Meldungen'],
     saveFailed: ['Could not save', 'Speichern fehlgeschlagen'],

@@ -1,8 +1,10 @@
+import { i18n } from '@/i18n';
 import type { TabRequest } from '@/lib/tabs/tab';
 
 export const clientAnalyticsTab = (clientId: string, name: string): TabRequest => ({
   id: `analytics-client-${clientId}`,
   type: 'analytics-client',
-  title: name,
+  // The workspace's tab bears the bare name.
+  title: `${i18n.t('nav.analytics')}: ${name}`,
   params: { clientId },
 });

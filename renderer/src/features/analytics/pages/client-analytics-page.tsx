@@ -18,6 +18,7 @@ import { ProgressTab } from '../components/page/progress-tab';
 import { RisksTab } from '../components/page/risks-tab';
 import { RiskBadge } from '../components/risk-list';
 import { useClientAnalytics } from '../hooks/use-client-analytics';
+import { clientAnalyticsTab } from '../lib/client-analytics-tab';
 import { engagementScore } from '../lib/figures';
 
 const TABS = [
@@ -64,7 +65,7 @@ export function ClientAnalyticsPage({ params: { clientId = '' } }: PageProps) {
   const { t } = useTranslation();
   const panelId = useId();
   const name = usePersonNameResolver()(clientId);
-  useEditorTabTitle(name);
+  useEditorTabTitle(clientAnalyticsTab(clientId, name).title);
   const analytics = useClientAnalytics(clientId).data;
   const [tab, setTab] = useState<Tab>('overview');
   return (

@@ -94,7 +94,7 @@ export const words = {
         byCategory: ['By category', 'Nach Kategorie'],
         biggestImprovements: ['Biggest improvements', 'Größte Verbesserungen'],
         concerningDeclines: ['Declines', 'Rückgänge'],
-        stagnantMetrics: ['Unchanged', 'Unverändert'],
+        stagnantMetrics: ['Little change', 'Kaum verändert'],
         none: ['None', 'Keine'],
       },
       goals: {

@@ -42,16 +42,18 @@ export function WeekSummaryRow({ clientId, contractId, range, monday }: WeekSumm
   ] as const;
   return (
     <p className={ROW}>
-      <span className="font-medium">{groupTitle(group, t, i18n.language)}</span>
+      <span className="flex items-center gap-2 font-medium">
+        {groupTitle(group, t, i18n.language)}
+        {group.source === 'weekly_rollup' && (
+          <UIcon name="database" size={12} label={rollup} title={rollup} />
+        )}
+      </span>
       {figures.map(([name, value]) => (
         <span key={name}>
           {t(`clients.calendar.weekRow.${name}`)}{' '}
           <span className="figures ml-1 font-medium text-foreground">{value}</span>
         </span>
       ))}
-      {group.source === 'weekly_rollup' && (
-        <UIcon name="database" size={12} label={rollup} title={rollup} />
-      )}
     </p>
   );
 }

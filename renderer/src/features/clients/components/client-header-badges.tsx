@@ -26,13 +26,14 @@ export function ClientHeaderBadges({ clientId }: { clientId: string }) {
   const { engagement, streaks, risks } = highlights;
   const [risk] = worstFirst(risks);
   return (
-    <div className="flex shrink-0 items-center gap-2">
+    // What doesn't fit beside the name wraps out of sight: the streaks first.
+    <div className="flex h-7 min-w-7 flex-1 flex-wrap items-center gap-2 overflow-hidden">
       <MiniEngagementRing score={engagement.hasData ? Math.round(engagement.score) : null} />
       {streaks
         .filter(({ isActive, current }) => isActive && current > 0)
         .slice(0, 2)
         .map(({ type, current }) => (
-          <Badge key={type} className="@max-3xl:hidden">
+          <Badge key={type} className="@max-6xl:order-1">
             <UIcon name={STREAK_ICONS[type]} size={11} />
             {t(`clients.overview.streak.${type}`)}: {current}d
           </Badge>

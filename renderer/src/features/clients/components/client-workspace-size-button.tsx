@@ -7,10 +7,19 @@ export function ClientWorkspaceSizeButton() {
   const { t } = useTranslation();
   const sidebarVisible = useLayoutStore((layout) => layout.sidebarVisible);
   if (getWindowMode().isDetached) return null;
+  const label = t(
+    sidebarVisible ? 'clients.workspace.expandWorkspace' : 'clients.workspace.showClientList',
+  );
   return (
-    <Button variant="ghost" size="sm" onClick={() => useLayoutStore.getState().toggleSidebar()}>
+    <Button
+      variant="ghost"
+      size="sm"
+      title={label}
+      onClick={() => useLayoutStore.getState().toggleSidebar()}
+    >
       <UIcon name="layout" size={14} />
-      {t(sidebarVisible ? 'clients.workspace.expandWorkspace' : 'clients.workspace.showClientList')}
+      {/* The client's name needs the room more. */}
+      <span className="@max-5xl:sr-only">{label}</span>
     </Button>
   );
 }

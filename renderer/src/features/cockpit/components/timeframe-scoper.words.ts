@@ -9,7 +9,7 @@ export const words = {
         '4w': ['4 weeks', '4 Wochen'],
         '3m': ['3 months', '3 Monate'],
         phase: ['Phase', 'Phase'],
-        custom: ['Custom', 'Eigener'],
+        custom: ['Custom', 'Zeitraum'],
         from: ['from {{day}}', 'ab {{day}}'],
         notStarted: ['Not started yet', 'Noch nicht begonnen'],
       },

@@ -38,7 +38,9 @@ export function EntryRow({ entry, timeZone, startsDay, name, value, onDelete }: 
     .join(' · ');
   return (
     <li className="flex h-8 items-center gap-3">
-      <span className="figures w-28 shrink-0">{startsDay && formatWeekdayDate(entry.day)}</span>
+      <span className="figures w-32 shrink-0 whitespace-nowrap">
+        {startsDay && formatWeekdayDate(entry.day)}
+      </span>
       {name && (
         <span title={name} className="w-44 shrink-0 truncate font-medium">
           {name}

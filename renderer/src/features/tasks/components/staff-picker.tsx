@@ -25,7 +25,11 @@ export function StaffPicker({
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
   const roster = useStaffRoster();
-  const offered = filterStaffRoster(roster, search).filter(({ id }) => !excludeIds.includes(id));
+  // Those chosen at the start stand first, so that they are in view. Later choices move nobody.
+  const [first] = useState(value);
+  const offered = filterStaffRoster(roster, search)
+    .filter(({ id }) => !excludeIds.includes(id))
+    .toSorted((a, b) => Number(first.includes(b.id)) - Number(first.includes(a.id)));
   function toggle(id: string) {
     const kept = single ? [] : value.filter((other) => other !== id);
     onChange(value.includes(id) ? kept : [...kept, id]);

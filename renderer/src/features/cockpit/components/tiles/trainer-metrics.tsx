@@ -31,7 +31,7 @@ export const TrainerMetrics = memo(function TrainerMetrics({
   return (
     <section
       aria-label={t('clients.trainerMetrics.title')}
-      className="flex min-h-11 flex-1 basis-80 flex-wrap items-end gap-x-8 gap-y-2"
+      className="flex min-h-11 flex-1 basis-80 flex-wrap items-end gap-x-6 gap-y-2"
     >
       {keys.map((key) => (
         <TrainerMetric key={key} clientId={clientId} metricKey={key} onOpen={onOpenMetric} />

@@ -91,7 +91,9 @@ function DayValues({ view: { subject }, revealed, onMore }: MetricValuesSectionP
       <ul>
         {shown.map(({ day, value, source }) => (
           <li key={day} className="flex h-8 items-center gap-3">
-            <span className="figures w-28 shrink-0">{formatWeekdayDate(day)}</span>
+            <span className="figures w-32 shrink-0 whitespace-nowrap">
+              {formatWeekdayDate(day)}
+            </span>
             <span className="flex-1 truncate text-foreground-muted">
               {healthSourceDisplayName(source)}
             </span>

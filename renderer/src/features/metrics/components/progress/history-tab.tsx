@@ -67,7 +67,7 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
           {t('clients.progress.logEntry')}
         </Button>
       )}
-      <div className="grid grid-cols-1 gap-6 @min-[860px]:grid-cols-[400px_minmax(0,1fr)]">
+      <div className="grid grid-cols-1 gap-6 @min-[1000px]:grid-cols-[400px_minmax(0,1fr)]">
         <section aria-label={t('clients.progress.latest')}>
           <h3 className="flex h-8 items-center border-hairline border-b font-semibold">
             {t('clients.progress.latest')}
