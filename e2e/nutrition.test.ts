@@ -216,7 +216,7 @@ it('writes, publishes and hands over a recipe, and saves over no colleague’s c
   await button(editor, 'Publish').click();
   await button(editor, 'Give to a client').click();
   await pickClient(page.getByRole('dialog'), 'Aylin');
-  await button(page, 'Hand over').click();
+  await button(page, 'Give').click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(rows('personal_recipes', 'name', 'Porridge')).toMatchObject([
     { user_id: trainer.idOf('Aylin'), data: { proteinPerServing: 13.5 } },

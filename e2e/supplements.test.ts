@@ -22,7 +22,7 @@ it('makes a template, assigns it offline, and sends each row once', async () => 
   await editor.getByText('Enter a number only').waitFor();
   await editor.getByLabel('Amount').fill('2');
   await editor.getByRole('combobox', { name: 'Unit' }).fill('capsules');
-  await editor.getByRole('button', { name: /^Daily/ }).click();
+  await editor.getByRole('button', { name: /^Every day/ }).click();
   await press(editor, 'Weekdays');
   for (const day of ['Tuesday', 'Wednesday', 'Friday']) await press(editor, day);
   await owner.pictures('supplement-item-form');

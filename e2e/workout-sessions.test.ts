@@ -59,8 +59,10 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await set.getByLabel('Reps').fill('4');
   await set.getByText('Record', { exact: true }).waitFor();
   await trainer.pictures('session-page');
-  await button(set, 'Log set').click();
+  await set.getByLabel('Reps').press('Enter');
   await set.getByText('Completed').waitFor();
+  const next = page.getByRole('listitem', { name: 'Set 4' });
+  await next.locator(':focus').and(next.getByLabel('Weight')).waitFor();
   await page.getByRole('timer', { name: 'Rest' }).waitFor();
   await page
     .getByText(`${(before + 810).toLocaleString('de-DE', { maximumFractionDigits: 0 })} kg`)

@@ -28,8 +28,13 @@ function amount(groups: readonly string[] | null): number | null {
     : Number(value.replace(',', '.')) * (FACTORS[unit.toLowerCase()] ?? 1);
 }
 
-/** Reads "3x8-12 60 kg rest 90 s", "6 x 400 m" or "20 min". */
-export function readSets(text: string): PlanDictationSetSpec[] {
+/** Units are spoken in full. */
+const shorten = (text: string) =>
+  text.replace(/\bminut\w*/gi, 'min').replace(/\b(?:sekund|second)\w*/gi, 'sec');
+
+/** Reads "3x8-12 60 kg rest 90 s", "6 x 400 m" or "20 minutes". */
+export function readSets(spoken: string): PlanDictationSetSpec[] {
+  const text = shorten(spoken);
   let unread = text;
   // Each pattern consumes its match, so the bare number that is left is the repetitions.
   const take = (pattern: RegExp) => {

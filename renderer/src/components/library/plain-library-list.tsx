@@ -17,7 +17,8 @@ import { useTemplateFolders } from './use-template-folders';
 interface PlainLibraryListProps<E extends LibraryEntity, Item extends PlainTemplate> {
   library: PlainLibrary<E, Item>;
   badges: (item: Item) => ReactNode;
-  onCreate: () => void;
+  /** Undefined while a template is being created. */
+  onCreate: (() => void) | undefined;
   onDelete: (id: string) => Promise<unknown>;
   /** The date on a card; the last change unless given. */
   dateOf?: (item: Item) => string | null;
@@ -57,10 +58,12 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
     <PageFrame
       title={t(`${words}.list.title`)}
       actions={
-        <Button onClick={onCreate}>
-          <UIcon name="plus" size={14} />
-          {t(`${words}.list.new`)}
-        </Button>
+        onCreate && (
+          <Button onClick={onCreate}>
+            <UIcon name="plus" size={14} />
+            {t(`${words}.list.new`)}
+          </Button>
+        )
       }
     >
       <div className="flex gap-2">

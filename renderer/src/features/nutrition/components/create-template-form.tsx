@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useKeyboard } from '@/hooks/use-keyboard';
+import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { enumLabel } from '@/lib/enum-label';
 import {
@@ -25,7 +25,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
   const [wasSubmitted, setSubmitted] = useState(false);
   const form = nutritionTemplateFormSchema.safeParse(values);
   const title = t('nutrition.templateList.newTemplateTitle');
-  useKeyboard('escape', onClose, { label: t('common.cancel'), enabled: !isSubmitting });
+  useLayerEscape(!isSubmitting, onClose);
   useTypedTextGuard([values.name, values.description], onClose);
 
   const field = (name: keyof typeof values) => ({

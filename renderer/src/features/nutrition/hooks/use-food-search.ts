@@ -40,6 +40,8 @@ export function useFoodSearch(
     enabled: isAsked && !market.isLoading,
     // The list stays while the next letter is looked up.
     placeholderData: (previous) => (isAsked ? previous : undefined),
+    // The view shows a failure in the place of its rows.
+    meta: { background: true },
   });
   const found = data ?? [];
   const verified = visibleResults(found, 'verified').length;

@@ -42,7 +42,7 @@ export function NutritionTemplateListPage() {
   return (
     <PlainLibraryList
       library={NUTRITION_LIBRARY}
-      onCreate={() => setCreating(true)}
+      onCreate={isCreating ? undefined : () => setCreating(true)}
       onDelete={deleteTemplate}
       badges={(template) => <TemplateFacts template={template} />}
       dateOf={({ createdAt }) => createdAt}

@@ -40,18 +40,18 @@ export function EditorBar({ name, onName, editor, status, canWrite, children }: 
         ) : (
           !isSaved && <Badge variant="secondary">{t('programStudio.localOnly')}</Badge>
         )}
-        <div className="ml-auto">
+        <div className="ml-auto flex items-center gap-2">
           <GlyphButton
             icon="undo"
             label={t('programStudio.undo')}
             disabled={!draft.canUndo}
             onClick={draft.undo}
           />
+          <Button variant="secondary" disabled={!canWrite || isSaved} onClick={editor.save}>
+            {t('common.save')}
+          </Button>
+          {children}
         </div>
-        <Button variant="secondary" disabled={!canWrite || isSaved} onClick={editor.save}>
-          {t('common.save')}
-        </Button>
-        {children}
       </div>
       {draft.saveError !== null && (
         <ErrorState

@@ -3,7 +3,7 @@ import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import type { StudioEntry } from '@shared/programs/studio-source';
 import { catalogLanguage } from '@shared/training/activity-catalogue';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
-import { type FormEvent, useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, Select } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
@@ -56,14 +56,15 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
   }
 
   /** Enter takes the first match, and once more adds it. */
-  function submit(event: FormEvent): void {
+  function onKeyDown(event: KeyboardEvent): void {
+    if (event.key !== 'Enter') return;
     event.preventDefault();
     if (choice) void add();
     else if (search.trim() && !(isExercise && catalog.paging.isFetching)) setChoice(found[0]);
   }
 
   return (
-    <form onSubmit={submit} className="grid grid-cols-2 gap-3">
+    <div className="grid grid-cols-2 gap-3">
       <Select
         label={t('programStudio.entryKind')}
         value={kind}
@@ -78,6 +79,7 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
         label={t('programStudio.searchCatalog')}
         value={search}
         onChange={narrow(setSearch)}
+        onKeyDown={onKeyDown}
       />
       <div className="col-span-full flex flex-col gap-3">
         <Select
@@ -92,11 +94,11 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
           <ErrorState variant="compact" error={catalog.error} onRetry={catalog.refetch} />
         )}
         {isExercise && <PageNavigation paging={catalog.paging} />}
-        <Button type="submit" size="sm" className="self-end" disabled={!choice}>
+        <Button size="sm" className="self-end" disabled={!choice} onClick={add}>
           {addLabel ?? t('programStudio.addEntry')}
         </Button>
       </div>
       {gate.dialog}
-    </form>
+    </div>
   );
 }

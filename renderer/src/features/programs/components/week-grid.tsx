@@ -118,7 +118,7 @@ export function WeekGrid({ source, preview, companyContext, onChange }: WeekGrid
       </Button>
       {shown && (
         <>
-          <div className="flex items-center gap-3 border-hairline border-t pt-4">
+          <div className="flex flex-wrap items-center gap-x-3 gap-y-1 border-hairline border-t pt-4">
             <h3 className="figures shrink-0 font-semibold">
               {t('programStudio.week', { number: shown.number })}
             </h3>
@@ -135,17 +135,20 @@ export function WeekGrid({ source, preview, companyContext, onChange }: WeekGrid
               checked={shown.week.deload ?? false}
               onChange={({ target }) => changeWeek({ deload: target.checked || undefined })}
             />
-            <span className="flex-1 text-right text-2xs text-foreground-subtle">
-              {shown.block.repeat > 1 &&
-                t('programStudio.repeatsHint', { times: shown.block.repeat })}
-            </span>
-            <ListActions
-              kind="week"
-              list={shown.block.weeks}
-              index={shown.position}
-              duplicate={duplicateStudioWeek}
-              onChange={(next) => changeBlock(shown.block, { weeks: next })}
-            />
+            <div className="ml-auto">
+              <ListActions
+                kind="week"
+                list={shown.block.weeks}
+                index={shown.position}
+                duplicate={duplicateStudioWeek}
+                onChange={(next) => changeBlock(shown.block, { weeks: next })}
+              />
+            </div>
+            {shown.block.repeat > 1 && (
+              <p className="basis-full text-2xs text-foreground-subtle">
+                {t('programStudio.repeatsHint', { times: shown.block.repeat })}
+              </p>
+            )}
           </div>
           <WeekEditor
             week={shown.week}

@@ -86,7 +86,7 @@ function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEdi
   }
 
   return (
-    <div>
+    <div className="flex h-full flex-col">
       <PageHeader
         variant="compact"
         className="px-6"
@@ -108,7 +108,7 @@ function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEdi
           </>
         }
       />
-      <div key={resets} className="space-y-6 px-6 py-4">
+      <div key={resets} className="gutter min-h-0 flex-1 space-y-6 overflow-y-auto py-4 pr-4 pl-6">
         {error && (
           <p role="alert" className="text-danger-ink">
             {error}

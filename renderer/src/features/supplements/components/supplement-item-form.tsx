@@ -67,7 +67,7 @@ export function SupplementItemForm({
       <div className="grid grid-cols-[2fr_1fr] items-start gap-4">
         <SupplementNameCombobox
           {...field('name')}
-          autoFocus
+          autoFocus={!initialData}
           onChange={(name) => change(withName(values, name, language))}
         />
         <Input {...field('brand')} />
@@ -76,6 +76,8 @@ export function SupplementItemForm({
         <div className="grid grid-cols-3 items-start gap-4">
           <Input
             {...field('amount')}
+            // Rather than the name, whose suggestions would cover what is being edited.
+            autoFocus={Boolean(initialData)}
             inputMode="decimal"
             onChange={({ target }) => type('amount', target.value)}
           />

@@ -7,6 +7,7 @@ import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-detai
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { type PlanEditorMode, usePlanEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
+import { cn } from '@/lib/cn';
 import { type EditorRecord, usePlanRecord, useTemplateRecord } from '../hooks/use-editor-record';
 import { useHeaderDraft } from '../hooks/use-header-draft';
 import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
@@ -26,25 +27,28 @@ export function SupplementTemplateEditorPage({
   embedded = false,
 }: SupplementTemplateEditorPageProps) {
   const Editor = mode === 'plan' ? PlanEditor : TemplateEditor;
-  return (
-    <div className={embedded ? 'p-3 pl-8.5' : 'max-w-240 px-6 pt-3 pb-6'}>
-      <Editor key={useActorScope() + templateId} id={templateId} />
-    </div>
-  );
+  return <Editor key={useActorScope() + templateId} id={templateId} embedded={embedded} />;
 }
 
-const TemplateEditor = ({ id }: { id: string }) => <RecordEditor record={useTemplateRecord(id)} />;
+interface EditorProps {
+  id: string;
+  embedded: boolean;
+}
 
-function PlanEditor({ id }: { id: string }) {
+const TemplateEditor = ({ id, embedded }: EditorProps) => (
+  <RecordEditor record={useTemplateRecord(id)} embedded={embedded} />
+);
+
+function PlanEditor({ id, embedded }: EditorProps) {
   const record = usePlanRecord(id);
   useAiChatViewDetails('supplement_plan', {
     clientId: record.stored?.userId ?? undefined,
     contractId: record.stored?.clientContractId ?? undefined,
   });
-  return <RecordEditor record={record} />;
+  return <RecordEditor record={record} embedded={embedded} />;
 }
 
-function RecordEditor({ record }: { record: EditorRecord }) {
+function RecordEditor({ record, embedded }: { record: EditorRecord; embedded: boolean }) {
   const { t } = useTranslation();
   const { id, mode, read, stored, header } = record;
   const isPlan = mode === 'plan';
@@ -66,32 +70,43 @@ function RecordEditor({ record }: { record: EditorRecord }) {
   const textName = isPlan ? 'notes' : 'description';
   const textLabel = t(isPlan ? 'supplements.plan.notes' : 'supplements.editor.description');
   return (
-    <div className="flex flex-col gap-4">
-      <PlanEditorHeader
-        mode={mode}
-        name={name}
-        nameField={
-          isPlan ? (
-            <h2 className="truncate font-semibold">{name}</h2>
-          ) : (
-            <Input
-              {...field('name')}
-              aria-label={t('supplements.editor.templateName')}
-              className="max-w-80 font-semibold"
+    <div className={cn('flex flex-col gap-4', embedded ? 'p-3 pl-8.5' : 'pb-6')}>
+      <div className={cn(!embedded && 'border-hairline border-b px-6 py-2.5')}>
+        <PlanEditorHeader
+          mode={mode}
+          name={name}
+          nameField={
+            isPlan ? (
+              <h2 className="truncate font-semibold">{name}</h2>
+            ) : (
+              <Input
+                {...field('name')}
+                aria-label={t('supplements.editor.templateName')}
+                className="field-sizing-content w-auto min-w-80 max-w-full font-semibold text-sm"
+              />
+            )
+          }
+          metadataLabel={textLabel}
+          description={header?.[textName]}
+          metadata={
+            <Textarea
+              {...field(textName)}
+              label={textLabel}
+              maxLength={MAX_NOTES_LENGTH}
+              className="max-w-160"
             />
-          )
-        }
-        metadataLabel={textLabel}
-        description={header?.[textName]}
-        metadata={<Textarea {...field(textName)} label={textLabel} maxLength={MAX_NOTES_LENGTH} />}
-      />
-      {read.error && <ErrorState variant="compact" error={read.error} onRetry={read.refetch} />}
-      {!stored && !read.error && (
-        <p role="alert" className="text-warning-ink">
-          {t(`supplements.editor.gone.${mode}`)}
-        </p>
-      )}
-      <SupplementItemList record={record} usage={usage} />
+          }
+        />
+      </div>
+      <div className={cn('flex flex-col gap-4', !embedded && 'max-w-240 px-6')}>
+        {read.error && <ErrorState variant="compact" error={read.error} onRetry={read.refetch} />}
+        {!stored && !read.error && (
+          <p role="alert" className="text-warning-ink">
+            {t(`supplements.editor.gone.${mode}`)}
+          </p>
+        )}
+        <SupplementItemList record={record} usage={usage} />
+      </div>
     </div>
   );
 }

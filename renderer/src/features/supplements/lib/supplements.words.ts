@@ -37,7 +37,7 @@ export const words = {
     templateList: {
       createDialogTitle: ['New supplement template', 'Neue Supplementvorlage'],
       name: ['Name', 'Name'],
-      namePlaceholder: ['Winter basics', 'Grundversorgung im Winter'],
+      namePlaceholder: ['For example: Winter basics', 'Zum Beispiel: Grundversorgung im Winter'],
       descriptionOptional: ['Description (optional)', 'Beschreibung (optional)'],
       descriptionPlaceholder: ['Who it is for', 'Für wen sie gedacht ist'],
       create: ['Create', 'Erstellen'],
@@ -59,7 +59,7 @@ export const words = {
         'Gib nur eine Zahl ein, etwa 2 oder 1,5.',
       ],
       scheduled: ['Scheduled', 'Mit Zeitplan'],
-      daily: ['Daily', 'Täglich'],
+      daily: ['Every day', 'Jeden Tag'],
       specificDates_one: ['On {{count}} set date', 'An {{count}} festen Tag'],
       specificDates_other: ['On {{count}} set dates', 'An {{count}} festen Tagen'],
       noDoseTimes: [
@@ -108,9 +108,9 @@ export const words = {
         'Supplement plans can be assigned once the client has a contract.',
         'Supplementpläne lassen sich zuweisen, sobald der Klient einen Vertrag hat.',
       ],
-      empty: ['No current supplement plan', 'Kein aktueller Supplementplan'],
+      empty: ['No current or upcoming plan', 'Kein aktueller oder kommender Plan'],
       emptyHelp: [
-        'Assign a template, start a blank plan or copy another client’s.',
+        'Assign a template, start a blank plan or copy one from another client.',
         'Weise eine Vorlage zu, beginne einen leeren Plan oder kopiere den eines anderen Klienten.',
       ],
       assign: ['Assign plan', 'Plan zuweisen'],
