@@ -1,8 +1,9 @@
 import { render, screen, within } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
+import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ClientCockpit } from './client-cockpit';
 
@@ -16,9 +17,13 @@ function show(contracts: readonly object[]) {
   render(<ClientCockpit clientId="c" onOpenPanel={() => {}} />, withCache());
 }
 
-it('says so when the client has no contract', async () => {
+it.each([
+  ['manager', 'This client has no contract yet'],
+  ['trainer', 'This client is no longer assigned to you'],
+] as const)('tells a %s why there is no contract to show', async (role, reason) => {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role });
   show([]);
-  await screen.findByText('This client has no contract yet');
+  await screen.findByText(reason);
 });
 
 it('shows failed queries as failures with a retry, never as a rate', async () => {
