@@ -26,7 +26,6 @@ export function ClientMediaPanel({ clientId }: PanelProps) {
       <ErrorState
         title={t('clients.media.loadError')}
         error={photos.error}
-        retryLabel={t('clients.media.refresh')}
         retryDisabled={photos.isFetching}
         onRetry={() => void photos.refetch()}
       />

@@ -21,7 +21,6 @@ export const words = {
       ],
       noneOfPose: ['No photos in this pose', 'Keine Fotos in dieser Pose'],
       loadError: ['The photos could not be loaded', 'Die Fotos konnten nicht geladen werden'],
-      refresh: ['Load again', 'Erneut laden'],
       imageError: ['The photo could not be loaded', 'Das Foto konnte nicht geladen werden'],
       retry: ['Try again', 'Erneut versuchen'],
       pose: ['Pose', 'Pose'],

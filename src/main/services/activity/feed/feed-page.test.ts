@@ -99,9 +99,15 @@ it.each<[TableName, object, string, string]>([
   ],
   [
     'habit_completions',
+    { habit_id: testId(1), status: 'completed', scheduled_date: DAY, value_number: 1800 },
+    'en',
+    'Drink completed | 1,800 mL',
+  ],
+  [
+    'habit_completions',
     { habit_id: testId(1), status: 'FROZEN', scheduled_date: DAY, note: ' ill ' },
     'de',
-    'Stretch pausiert | ill',
+    'Drink pausiert | ill',
   ],
   [
     'client_goals',
@@ -147,7 +153,7 @@ it.each<[TableName, object, string, string]>([
   ],
 ])('describes a row of %s: %j', (table, row, language, expected) => {
   given('workouts', { id: testId(1), name: ' Push ', deleted_at: AT });
-  given('habits', { id: testId(1), name: 'Stretch', deleted_at: AT });
+  given('habits', { id: testId(1), name: 'Drink', metric_key: 'daily_water_ml', deleted_at: AT });
   given(table, row);
   expect(page({ language }).rows.map(({ title, subtitle }) => `${title} | ${subtitle}`)).toEqual([
     expected,

@@ -1,7 +1,7 @@
 /** Completes the rows of a page with the facts that need a second query, one query for each kind. */
 import type { ActivityFeedRow, FeedEventType, FeedRowOf } from '@shared/activity/activity-feed';
 import { addDays } from '@shared/days/civil-day';
-import { metricDefinition } from '@shared/metrics/catalogue';
+import { metricDefinition, metricUnitFor } from '@shared/metrics/catalogue';
 import { z } from 'zod';
 import { metricContext, readingsByDay, TREND_LOOKBACK_DAYS, weekTrend } from '../measurements';
 import { nameMap } from '../name-map';
@@ -45,16 +45,20 @@ function withSetCounts(
   });
 }
 
-function withHabitNames({ reader, language }: RowContext, rows: Rows<'habit_checkin'>) {
-  const nameOf = nameMap(
-    reader,
-    'habits',
-    rows.map(({ payload }) => payload.habit_id),
-  );
-  return rows.map((row) => ({
-    ...row,
-    title: habitTitle(nameOf(row.payload.habit_id), row.payload.status, language),
-  }));
+/** A deleted habit still names its past. A measured one counts in its metric's unit. */
+function withHabits({ reader, language }: RowContext, rows: Rows<'habit_checkin'>) {
+  const ids = new Set(rows.flatMap(({ payload }) => payload.habit_id ?? []));
+  const habits = ids.size ? reader.byIds('habits', ids, { includeDeleted: true }) : null;
+  return rows.map((row) => {
+    const { habit_id, status, value_number } = row.payload;
+    const habit = habits?.get(habit_id ?? '');
+    const unit = value_number === null ? null : metricUnitFor(habit?.metric_key ?? '');
+    return {
+      ...row,
+      title: habitTitle(habit?.name?.trim() || null, status, language),
+      subtitle: [row.subtitle, unit].filter(Boolean).join(' ') || null,
+    };
+  });
 }
 
 function withSurveyNames({ reader }: RowContext, rows: Rows<'survey_completed'>) {
@@ -115,7 +119,7 @@ export function hydratePage(
       rows.filter((row) => row.type === 'workout_session'),
       records,
     ),
-    ...withHabitNames(
+    ...withHabits(
       context,
       rows.filter((row) => row.type === 'habit_checkin'),
     ),

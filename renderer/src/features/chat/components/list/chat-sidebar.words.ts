@@ -3,7 +3,7 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   chat: {
     list: {
-      search: ['Search chats and messages', 'Chats und Nachrichten suchen'],
+      search: ['Search messages', 'Nachrichten suchen'],
       active: ['Active', 'Aktiv'],
       archived: ['Archived', 'Archiv'],
       conversations: ['Conversations', 'Unterhaltungen'],
