@@ -9,6 +9,7 @@ const walk = new Walk(owner, { name: 'owner', role: 'owner', language: 'en', the
 /** Empty by their nature, or in a part that depends on the day. */
 const MAY_BE_EMPTY = new Set([
   'analytics-revenue',
+  'analytics-portfolio-Compare',
   'settings-rules',
   'program-studio',
   'intake-inbox',
@@ -20,5 +21,5 @@ const isFilled: Check = async (content, name) =>
     ? []
     : (await emptyStatesIn(content)).map(({ title }) => `empty: ${title}`);
 
-walk.tabs(TAB_SCREENS, { client: 'Aylin', check: isFilled });
+walk.tabs(TAB_SCREENS, { client: 'Aylin', check: isFilled, opensInnerTabs: true });
 walk.panels('Aylin');

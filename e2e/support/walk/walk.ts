@@ -22,6 +22,14 @@ export interface Variant {
   readonly expectsError?: (line: string) => boolean;
 }
 
+interface TabOptions {
+  /** Whose records are shown. */
+  readonly client?: string;
+  readonly check?: Check;
+  /** Inspects what each tab within the page shows as well. */
+  readonly opensInnerTabs?: boolean;
+}
+
 /** Returns further flaws of one screen. */
 export type Check = (content: Locator, name: string) => Promise<string[]>;
 
@@ -39,7 +47,7 @@ export class Walk {
     beforeAll(() => this.#prepare());
   }
 
-  tabs(screens: readonly TabScreen[], options: { client?: string; check?: Check } = {}): void {
+  tabs(screens: readonly TabScreen[], options: TabOptions = {}): void {
     it.each(screens)('tab $name', async ({ name, type, params }) => {
       const { page } = this.user;
       const tab = { id: name, type, title: 'Tab', params: params(this.#records(options.client)) };
@@ -50,6 +58,8 @@ export class Walk {
       if (isNew) this.#seenSections.add(section);
       const screen = isNew ? page.locator('body') : content;
       const flaws = await this.#inspect(name, screen, () => options.check?.(content, name));
+      if (options.opensInnerTabs)
+        flaws.push(...(await this.#inspectInnerTabs(content, name, options)));
       await page.keyboard.press('Control+w');
       await content.waitFor({ state: 'detached' });
       expect(flaws).toEqual([]);
@@ -63,6 +73,18 @@ export class Walk {
       await panel.getByRole('button').first().click();
       expect(flaws).toEqual([]);
     });
+  }
+
+  async #inspectInnerTabs(content: Locator, name: string, { check }: TabOptions) {
+    const flaws: string[] = [];
+    const tabs = content.getByRole('tablist').first().getByRole('tab');
+    // The first one is open already.
+    for (const label of (await tabs.allInnerTexts()).slice(1)) {
+      await tabs.filter({ hasText: label }).first().click();
+      const inner = `${name}-${label}`;
+      flaws.push(...(await this.#inspect(inner, content, () => check?.(content, inner))));
+    }
+    return flaws;
   }
 
   async #prepare(): Promise<void> {

@@ -51,6 +51,7 @@ export function ColorChoice({ label, value, onChange, optional = false }: ColorC
               type="radio"
               name={name}
               title={title}
+              aria-label={title}
               checked={(value ?? '') === color}
               onChange={() => onChange(color)}
               style={{ background: color }}

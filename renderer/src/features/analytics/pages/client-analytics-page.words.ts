@@ -132,7 +132,7 @@ export const words = {
         last30d: ['Last 30 days', 'Letzte 30 Tage'],
         avgPerMonth: ['Avg. per month', 'Ø pro Monat'],
         daysSince: ['Days since the last', 'Tage seit der letzten'],
-        messages: ['Messages', 'Nachrichten'],
+        messages: ['Messages with you', 'Nachrichten mit dir'],
         totalMessages: ['Total messages', 'Nachrichten gesamt'],
         avgResponse: ['Avg. response time', 'Ø Antwortzeit'],
         responsiveness: ['Answered within a day', 'Binnen eines Tages beantwortet'],

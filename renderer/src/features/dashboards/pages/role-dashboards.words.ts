@@ -30,7 +30,7 @@ export const words = {
       comm: {
         notContacted7d: ['No contact for 7 days', '7 Tage ohne Kontakt'],
         notContacted14d: ['No contact for 14 days', '14 Tage ohne Kontakt'],
-        avgResponseTime: ['Average response', 'Mittlere Antwortzeit'],
+        avgResponseTime: ['Your response time', 'Deine Antwortzeit'],
         notes30d: ['Notes, 30 days', 'Notizen, 30 Tage'],
       },
       goalsTitle: ['Goals', 'Ziele'],

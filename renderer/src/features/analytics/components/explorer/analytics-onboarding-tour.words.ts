@@ -5,7 +5,7 @@ export const words = {
     onboarding: {
       gettingStarted: ['Getting started', 'Erste Schritte'],
       skip: ['Skip', 'Überspringen'],
-      dismissTour: ['Dismiss the tour', 'Einführung schließen'],
+      dismissTour: ['Skip the tour', 'Einführung überspringen'],
       goToStep: ['Go to step {{number}}', 'Zu Schritt {{number}}'],
       gotIt: ['Got it', 'Verstanden'],
       steps: {

@@ -10,6 +10,7 @@ const LONG_NOTE_GAP_DAYS = 14;
 export function CommunicationTab({ communication }: { communication: CommunicationAnalytics }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPage' });
   const { notes, messages, engagement } = communication;
+  const ifWritten = (figure: string) => (messages.total > 0 ? figure : NO_VALUE);
   return (
     <>
       <Card title={t('comm.notes')} icon="edit">
@@ -31,14 +32,20 @@ export function CommunicationTab({ communication }: { communication: Communicati
           <Mini label={t('avgPerWeek')} value={formatNumber(messages.avgMessagesPerWeek, 1)} />
           <Mini
             label={t('comm.avgResponse')}
-            value={`${formatNumber(messages.avgResponseTime, 1)} h`}
+            value={ifWritten(`${formatNumber(messages.avgResponseTime, 1)} h`)}
           />
         </Tiles>
       </Card>
       <Card title={t('comm.responsiveness')} icon="user">
         <Tiles>
-          <Mini label={t('comm.client')} value={wholePercent(engagement.clientResponsiveness)} />
-          <Mini label={t('comm.trainer')} value={wholePercent(engagement.trainerResponseRate)} />
+          <Mini
+            label={t('comm.client')}
+            value={ifWritten(wholePercent(engagement.clientResponsiveness))}
+          />
+          <Mini
+            label={t('comm.trainer')}
+            value={ifWritten(wholePercent(engagement.trainerResponseRate))}
+          />
         </Tiles>
       </Card>
     </>
