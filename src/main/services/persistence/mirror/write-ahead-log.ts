@@ -122,7 +122,8 @@ export class WriteAheadLog {
 
   #startThread(): Worker {
     const workerData = { engine, path: this.db.name, key: this.key };
-    const thread = new Worker(COPYING_THREAD, { eval: true, workerData });
+    // An inherited `--input-type=module` would take the source for a module, which has no `require`.
+    const thread = new Worker(COPYING_THREAD, { eval: true, execArgv: [], workerData });
     thread.unref();
     thread.on('message', () => this.#endRound());
     thread.on('error', (error) => this.#leaveToEngine(error));
