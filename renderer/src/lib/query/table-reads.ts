@@ -11,6 +11,7 @@ type Prefix =
   | 'calendar'
   | `calendar/${string}`
   | 'catalogCapabilities'
+  | 'chat/clients'
   | 'clientActivity'
   | 'clientActivity/feed'
   | 'clientTrainerAssignments'
@@ -76,6 +77,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients/roster',
     'clients/coaching',
     'clients/adminOverview',
+    'chat/clients',
   ],
   notifications: ['notifications'],
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
