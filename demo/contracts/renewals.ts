@@ -1,5 +1,6 @@
 import { addDays, dateOnly, daysBetween, ymdUtc } from '@shared/days/civil-day';
-import type { Caller } from '../people/caller';
+import { type Caller, holdsOne } from '../people/caller';
+import { Team } from '../reports/team';
 import type { ServerParts } from '../route-family';
 import type { Row } from '../tables/stored-table';
 
@@ -11,7 +12,10 @@ export function gapDays(earlier: Row | undefined, later: Row | undefined): numbe
   return end && start ? Math.max(0, daysBetween(end, start) - 1) : null;
 }
 
-/** The caller's contracts that ended in the query's range, each with the one that renewed it. */
+/**
+ * The contracts that ended in the query's range, each with the one that renewed it: those that the
+ * caller may read, and for a manager, as in all reports, only those of the own trainers.
+ */
 export function endedContracts(
   { database, access, reach }: ServerParts,
   caller: Caller,
@@ -22,8 +26,10 @@ export function endedContracts(
   const from = query.get('from') ?? (query.has('all_time') ? '' : addDays(today, -DEFAULT_DAYS));
   const to = query.get('to') ?? today;
   const contracts = database.find('client_contracts', access.reader(caller, 'client_contracts'));
+  const team = holdsOne(caller.roles, ['manager']) ? new Team(database, caller) : undefined;
   const renewals = new Map(contracts.map((contract) => [contract.renewed_from_id, contract]));
   return contracts
+    .filter(({ id, client_id }) => !team || team.covers(team.trainerOf(client_id, id)))
     .filter((contract) => {
       const end = dateOnly(contract.ended_at) ?? dateOnly(contract.end_date);
       return end !== null && end >= from && end <= to;
