@@ -45,6 +45,7 @@ export function EntryFields({ source, entry, isException, onChange }: EntryField
           onChange={({ target }) => onChange({ label: target.value })}
         />
         <NumberInput
+          autoFocus
           label={t('programStudio.sets')}
           min={1}
           step={1}
