@@ -16,12 +16,31 @@ const SCREEN_MS = 100;
 /** How long the user looks at a window that has just started. */
 const CHOOSING_MS = 3000;
 const CHURN = '/api/v1/predictions/churn/company';
-const GOALS_BY_CLIENT = '/api/v1/analytics/staff/goals/by-client';
+const REPORTS = '/api/v1/analytics/staff';
+const GOALS_BY_CLIENT = `${REPORTS}/goals/by-client`;
+/** What the dashboard requests of the server. */
+const CARDS = [
+  `${REPORTS}/goals/by-manager`,
+  `${REPORTS}/goals/categories`,
+  `${REPORTS}/contracts/renewals`,
+] as const;
+const NOTIFICATIONS = '/api/v2/staff/notification-preferences';
 
 /**
- * Makes the server reply with the reports of a company of 3,000. They are computed ahead: the demo
- * shares this process, and its time is not the application's.
+ * Makes the server reply with reports that are computed ahead: the demo shares this process, and
+ * its time is not the application's. The owner has also chosen his notifications, or a notice to
+ * new users would push the cards down while they load.
  */
+async function replayCards(server: DemoServer): Promise<void> {
+  const owner = await TestClient.signIn(server, server.account('owner'));
+  await owner.send('PATCH', NOTIFICATIONS, { chat_messages: true });
+  for (const path of CARDS) {
+    const { body } = await owner.get(path);
+    server.answers.set(`GET ${path}`, () => body);
+  }
+}
+
+/** Likewise, those of a company of 3,000. */
 async function replayLargeReports({ answers }: DemoServer): Promise<void> {
   const large = await startDemoServer({ size: 'small' });
   try {
@@ -91,6 +110,7 @@ export async function run(): Promise<readonly Figure[]> {
     const page = await signInAs(app, 'owner');
     await page.setViewportSize({ width: 1440, height: 900 });
     await page.locator('main [data-mark="bar"]').first().waitFor({ timeout: 120_000 });
+    await replayCards(app.server);
     const dashboard = await timeOpening(page, 'dashboard', {}, '[data-mark="bar"]');
 
     await replayLargeReports(app.server);

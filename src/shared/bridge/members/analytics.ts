@@ -25,6 +25,12 @@ interface ReadOptions {
   readonly liveRead?: boolean;
 }
 
+interface PortfolioScope {
+  readonly portfolioScope?: 'trainer' | 'manager-team';
+  /** Leaves out the single clients, who take most of the time that the reply needs. */
+  readonly withoutClients?: boolean;
+}
+
 type TrainerArgs = [trainerId: string, companyId: string];
 
 type SurveyArgs = [clientId: string, companyId: string, days?: number];
@@ -39,17 +45,13 @@ export const analyticsMembers = {
     'analytics:client-highlights',
   ),
   computePortfolioMetrics: request<
-    [
-      ...TrainerArgs,
-      options?: ReadOptions & { readonly portfolioScope?: 'trainer' | 'manager-team' },
-    ],
+    [...TrainerArgs, options?: ReadOptions & PortfolioScope],
     PortfolioMetrics
   >('analytics:compute-portfolio'),
   /** As it was last known, while computing the current one takes a while; otherwise null. */
-  getKnownPortfolio: request<
-    [...TrainerArgs, options?: { readonly portfolioScope?: 'trainer' | 'manager-team' }],
-    PortfolioMetrics | null
-  >('analytics:known-portfolio'),
+  getKnownPortfolio: request<[...TrainerArgs, options?: PortfolioScope], PortfolioMetrics | null>(
+    'analytics:known-portfolio',
+  ),
   /** In the order of the clients; null for one without data. */
   getConsistencyScores: request<
     [clientIds: readonly string[], companyId: string],

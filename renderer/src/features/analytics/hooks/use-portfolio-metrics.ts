@@ -30,7 +30,11 @@ async function showKnown(
 export function usePortfolioMetrics(
   trainerId: Id,
   companyId: Id,
-  options: { readonly skipCache?: boolean; readonly portfolioScope?: PortfolioScope } = {},
+  options: {
+    readonly skipCache?: boolean;
+    readonly portfolioScope?: PortfolioScope;
+    readonly withoutClients?: boolean;
+  } = {},
 ) {
   const identity = useActorScope();
   const ids = [trainerId ?? '', companyId ?? ''] as const;

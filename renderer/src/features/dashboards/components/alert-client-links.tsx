@@ -3,6 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { SearchInput } from '@/components/ui/search-input';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { cn } from '@/lib/cn';
+import { personNameOf } from '@/lib/person-name';
+import { useLookupStore } from '@/stores/lookup-store';
 import { openClient } from '../lib/open-client';
 import { LinkButton } from './report-layout';
 
@@ -11,6 +13,7 @@ const SEARCHABLE_ABOVE = 20;
 
 interface AlertClientLinksProps {
   clientIds: readonly string[];
+  /** Whoever is missing gets the name that the window knows. */
   clientNames: ReadonlyMap<string, string>;
 }
 
@@ -23,9 +26,13 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
   const listId = useId();
   const [isExpanded, setExpanded] = useState(false);
   const [search, setSearch] = useState('');
+  const profiles = useLookupStore((state) => state.profiles);
   const all = [...new Set(clientIds)].filter(Boolean).map((id) => ({
     id,
-    label: clientNames.get(id) || `${t('analytics.portfolio.clientTabTitle')} ${id.slice(0, 8)}`,
+    label:
+      clientNames.get(id) ||
+      personNameOf(profiles.get(id)) ||
+      `${t('analytics.portfolio.clientTabTitle')} ${id.slice(0, 8)}`,
   }));
   if (all.length === 0) return null;
 

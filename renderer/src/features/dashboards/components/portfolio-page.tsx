@@ -20,16 +20,28 @@ import { ReportPage } from './report-layout';
 interface PortfolioPageProps {
   title: string;
   subtitle?: string;
+  /** For a page that needs no figures of single clients. */
+  withoutClients?: true;
   /** Cards with their own data, which stay when the portfolio fails. */
   independent?: ReactNode;
   children: (portfolio: PortfolioMetrics) => ReactNode;
 }
 
 /** A page on the signed-in user's portfolio, with its progress, failure and refresh. */
-export function PortfolioPage({ title, subtitle, independent, children }: PortfolioPageProps) {
+export function PortfolioPage({
+  title,
+  subtitle,
+  withoutClients,
+  independent,
+  children,
+}: PortfolioPageProps) {
   const { t } = useTranslation();
   const { userId, companyId } = useAuthStore();
-  const { data, error, isFetching, refetch } = usePortfolioMetrics(userId, companyId);
+  const { data, error, isFetching, refetch } = usePortfolioMetrics(
+    userId,
+    companyId,
+    withoutClients && { withoutClients },
+  );
   const refresh = useRefreshPortfolioMetrics();
 
   const actions = (

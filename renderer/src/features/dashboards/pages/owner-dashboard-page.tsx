@@ -7,7 +7,7 @@ export function OwnerDashboardPage() {
   const { t } = useTranslation();
   useSectionQueries('manager');
   return (
-    <PortfolioPage title={t('analytics.ownerDashboard.title')}>
+    <PortfolioPage title={t('analytics.ownerDashboard.title')} withoutClients>
       {(portfolio) => <CompanyOverview portfolio={portfolio} variant="owner" />}
     </PortfolioPage>
   );

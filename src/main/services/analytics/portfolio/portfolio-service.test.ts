@@ -172,7 +172,7 @@ it('starts over when consent changes, and ends when the account does', async () 
   await halfWay(() => company.mirror.store.moveAnalyticsScope());
   expect(percents).toEqual([0, 50, 100]);
   await halfWay(() => {});
-  expect(percents.slice(3), 'unchanged, it reports only its end').toEqual([100]);
+  expect(percents.slice(3), 'unchanged, it has nothing to report').toEqual([]);
   service.clearPortfolioCache(me);
   await expect(
     halfWay(() => Object.assign(company.session, { identity: 'nobody' })),

@@ -81,7 +81,8 @@ export class PortfolioService {
       await reads.checkpoint();
       return portfolioFigures(members, Date.now());
     });
-    onProgress({ stage: 'complete', percent: 100 });
+    // A page that nothing was computed for would only render once more before it has the figures.
+    if (reported >= 0) onProgress({ stage: 'complete', percent: 100 });
     return metrics;
   }
 

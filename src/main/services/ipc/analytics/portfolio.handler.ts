@@ -1,3 +1,4 @@
+import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { z } from 'zod';
 import { portfolioService } from '../../analytics/portfolio/portfolio-service';
 import { sendEvent } from '../../broadcast';
@@ -13,6 +14,15 @@ const portfolioOptions = z.strictObject({
   liveRead: z.boolean().optional(),
   skipCache: z.boolean().optional(),
   portfolioScope: z.enum(['trainer', 'manager-team']).optional(),
+  withoutClients: z.boolean().optional(),
+});
+
+/** The bands keep their counts. */
+const withoutClients = (portfolio: PortfolioMetrics): PortfolioMetrics => ({
+  ...portfolio,
+  clientSegments: {
+    bands: portfolio.clientSegments.bands.map((band) => ({ ...band, clients: [] })),
+  },
 });
 
 const INVALID_SCOPE = 'Invalid survey portfolio scope';
@@ -23,17 +33,29 @@ export class PortfolioIpcHandler extends BaseIpcHandler {
     computePortfolioMetrics: {
       label: 'Failed to compute portfolio metrics',
       args: z.tuple([id, id, portfolioOptions.optional()]),
-      run: ([trainerId, companyId, options], { page }) =>
-        portfolioService.computePortfolioMetrics(trainerId, companyId, options, (progress) =>
-          sendEvent(page, 'onAnalyticsProgress', { trainerId, companyId, ...progress }),
-        ),
+      run: async ([trainerId, companyId, options], { page }) => {
+        const portfolio = await portfolioService.computePortfolioMetrics(
+          trainerId,
+          companyId,
+          options,
+          (progress) =>
+            sendEvent(page, 'onAnalyticsProgress', { trainerId, companyId, ...progress }),
+        );
+        return options?.withoutClients ? withoutClients(portfolio) : portfolio;
+      },
       failure: readFailure('[AnalyticsIpcHandler] Error computing portfolio metrics:'),
     },
     getKnownPortfolio: {
       label: 'Failed to load the last portfolio',
-      args: z.tuple([id, id, portfolioOptions.pick({ portfolioScope: true }).optional()]),
-      run: ([trainerId, companyId, scope]) =>
-        portfolioService.getKnownPortfolio({ trainerId, companyId, ...scope }),
+      args: z.tuple([id, id, portfolioOptions.optional()]),
+      run: async ([trainerId, companyId, { portfolioScope, ...options } = {}]) => {
+        const known = await portfolioService.getKnownPortfolio({
+          trainerId,
+          companyId,
+          portfolioScope,
+        });
+        return known && options.withoutClients ? withoutClients(known) : known;
+      },
       failure: readFailure('[AnalyticsIpcHandler] Error loading the last portfolio:'),
     },
     getConsistencyScores: {
