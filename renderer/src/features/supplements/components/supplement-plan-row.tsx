@@ -46,7 +46,12 @@ export function SupplementPlanRow({
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
 
   return (
-    <section aria-label={name} hidden={hidden} className="rounded-card border border-hairline">
+    <section
+      aria-label={name}
+      hidden={hidden}
+      data-client-plan-id={id}
+      className="rounded-card border border-hairline"
+    >
       <div className="flex items-center gap-2 px-3 pt-2">
         <PlanNameToggle name={name} isOpen={isOpen} onToggle={onToggle} />
         <PlanPeriodStatus status={listStatus} />

@@ -56,7 +56,12 @@ export function PlanRow({
   }
 
   return (
-    <section aria-label={name} hidden={hidden} className="rounded-card border border-hairline">
+    <section
+      aria-label={name}
+      hidden={hidden}
+      data-client-plan-id={id}
+      className="rounded-card border border-hairline"
+    >
       <div className="flex flex-wrap items-center gap-2 px-3 pt-2">
         <PlanNameToggle name={name} isOpen={isOpen} onToggle={onToggle} />
         {publication.isClientOwned ? (
