@@ -182,7 +182,7 @@ it('offline, queues texts and keeps a recording until it can be sent', async () 
   }
   await button(view(), 'Record a voice message').click();
   const recorder = view().getByRole('region', { name: 'Voice recorder' });
-  await recorder.getByText('0:01').waitFor();
+  await recorder.getByText(/0:0[1-9]/).waitFor();
   await button(recorder, 'Stop recording').click();
   await button(recorder, 'Send').click();
   await view().getByRole('alert').waitFor();
@@ -217,7 +217,10 @@ it('sends a picture, a PDF and a clip, which a second window shows and plays', a
   await view().getByText('Plan.pdf').waitFor();
   await button(view(), 'Record a video message').click();
   await button(view(), 'Start recording').click();
-  await view().getByRole('timer').getByText('0:02').waitFor();
+  await view()
+    .getByRole('timer')
+    .getByText(/0:0[2-9]/)
+    .waitFor();
   await button(view(), 'Stop recording').click();
   await button(view(), 'Record again').waitFor();
   await trainer.pictures('chat-video-recorder');

@@ -92,7 +92,7 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
       ) : (
         <Meter
           label={t('clients.goals.proximity')}
-          text={proximity.hasRange ? `${Math.round(proximity.fraction * 100)} %` : NO_VALUE}
+          text={proximity.hasRange ? `${Math.round(proximity.fraction * 100)}%` : NO_VALUE}
           fraction={proximity.fraction}
         >
           {milestones.map(({ id, description, target_value }) => {

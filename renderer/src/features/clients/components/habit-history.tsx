@@ -26,7 +26,7 @@ export function HabitHistory({ habit }: { habit: HabitCardVM }) {
   const figures = {
     streak: habit.streak?.currentStreak ?? NO_VALUE,
     longest: habit.streak?.longestStreak ?? NO_VALUE,
-    adherence: hasBasis ? `${computeAdherence(habit, completions, today)} %` : NO_VALUE,
+    adherence: hasBasis ? `${computeAdherence(habit, completions, today)}%` : NO_VALUE,
   };
   return (
     <div className="flex flex-wrap items-end gap-x-6 gap-y-2">
