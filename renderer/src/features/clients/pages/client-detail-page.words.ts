@@ -3,6 +3,14 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     gone: ['This client is no longer yours', 'Dieser Klient gehört nicht mehr zu dir'],
+    notAssigned: [
+      'This client is no longer assigned to you',
+      'Dieser Klient ist dir nicht mehr zugewiesen',
+    ],
+    notAssignedBody: [
+      'You see their plans and records while you coach them or stand in for their trainer.',
+      'Pläne und Aufzeichnungen siehst du, solange du ihn betreust oder seinen Trainer vertrittst.',
+    ],
     contract: { titleFallback: ['Untitled contract', 'Vertrag ohne Titel'] },
     detail: {
       disabledFeatureBanner: [

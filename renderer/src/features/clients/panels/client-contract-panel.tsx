@@ -11,6 +11,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
+import { useIsAssigned } from '../hooks/use-assignment';
 import { useClientContracts } from '../hooks/use-client-contracts';
 import type { ClientContract } from '../lib/contract-name';
 
@@ -29,6 +30,7 @@ const rankOf = ({ status }: ClientContract): number =>
 export function ClientContractPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const { engagementRibbon: Ribbon } = WORKSPACE_EMBEDS;
+  const isAssigned = useIsAssigned(clientId);
   return (
     <ReadView read={useClientContracts(clientId)}>
       {(contracts) => (
@@ -50,8 +52,8 @@ export function ClientContractPanel({ clientId }: PanelProps) {
           {contracts.length === 0 && (
             <EmptyState
               icon="file-signature"
-              title={t('clients.contract.emptyTitle')}
-              description={t('clients.contract.emptyAdminHint')}
+              title={t(isAssigned ? 'clients.contract.emptyTitle' : 'clients.notAssigned')}
+              description={isAssigned && t('clients.contract.emptyAdminHint')}
             />
           )}
           {contracts

@@ -59,8 +59,8 @@ function WithoutContract({ clientId }: { clientId: string }) {
   ) : (
     <EmptyState
       icon="user-minus"
-      title={t('clients.cockpit.notAssigned')}
-      description={t('clients.cockpit.notAssignedBody')}
+      title={t('clients.notAssigned')}
+      description={t('clients.notAssignedBody')}
       className="pt-8"
     />
   );

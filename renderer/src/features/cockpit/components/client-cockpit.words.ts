@@ -48,14 +48,6 @@ export const words = {
         'Activity and adherence appear here once there is one.',
         'Aktivität und Plantreue erscheinen hier, sobald es einen gibt.',
       ],
-      notAssigned: [
-        'This client is no longer assigned to you',
-        'Dieser Klient ist dir nicht mehr zugewiesen',
-      ],
-      notAssignedBody: [
-        'You see their plans and records while you coach them or stand in for their trainer.',
-        'Pläne und Aufzeichnungen siehst du, solange du ihn betreust oder seinen Trainer vertrittst.',
-      ],
       feed: {
         title: ['Activity feed', 'Aktivitätsverlauf'],
         failed: ['Could not load the activity', 'Die Aktivität konnte nicht geladen werden'],
