@@ -9,7 +9,6 @@ import { PortfolioService } from '@main/services/analytics/portfolio/portfolio-s
 import { portfolioRollupService } from '@main/services/analytics/rollups/rollup-service';
 import { installHealthProtection } from '@main/services/persistence/health/install';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
-import pLimit from 'p-limit';
 import { BusyCompany } from './analytics/busy-company';
 import { type Figure, figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
@@ -48,39 +47,45 @@ async function timeAndStall(
   ];
 }
 
-async function portfolioFigures({ people, tables }: BusyCompany): Promise<Figure[]> {
-  const { companyId, owner } = people;
+/** The owner's, with nothing computed yet. */
+function portfolioService({ people: { companyId, owner } }: BusyCompany): PortfolioService {
   const viewer = { userId: owner.id, companyId, roles: ['owner'] };
-  const service = new PortfolioService(analyticsService, () => viewer);
+  return new PortfolioService(analyticsService, () => viewer);
+}
+
+async function portfolioFigures(company: BusyCompany): Promise<Figure[]> {
+  const { companyId, owner } = company.people;
+  const service = portfolioService(company);
   const compute = async () => {
     const options = { liveRead: true };
     const { performance } = await service.computePortfolioMetrics(owner.id, companyId, options);
     if (performance.workouts.totalSessions < PORTFOLIO * 20)
       throw new Error('Sessions are missing');
   };
-  const time = await parseAll(tables);
+  const time = await parseAll(company.tables);
   return [
     ...(await timeAndStall('a portfolio of 500 clients, cold', compute, { time, limit: 3 })),
     ...(await timeAndStall('the same portfolio, unchanged', compute, { time, limit: 0.05 })),
   ];
 }
 
-/** What `useEngagementRollup` queries: the counts, then every client's pillars, four at a time. */
-async function engagementFigures({ people: { companyId }, seed, tables }: BusyCompany) {
+/** What `useEngagementRollup` queries: the counts, then the scores of their clients. */
+async function engagementFigures(company: BusyCompany) {
+  const { companyId } = company.people;
+  const service = portfolioService(company);
   const compute = async () => {
-    const since = seed.day(-30);
+    const since = company.seed.day(-30);
     const counts = await portfolioRollupService.compute({
       companyId,
       kind: 'engagement-counts',
       since,
     });
     const clients = counts.kind === 'engagement-counts' ? counts.clients : [];
-    const pillars = await pLimit(4).map(clients, ({ clientId }) =>
-      analyticsService.computeClientPillars(clientId, companyId, true),
-    );
-    if (!pillars.some(({ riverezu }) => riverezu.hasData)) throw new Error('Scores are missing');
+    const clientIds = clients.map(({ clientId }) => clientId);
+    const scores = await service.getConsistencyScores(clientIds, companyId);
+    if (scores.every((score) => score === null)) throw new Error('Scores are missing');
   };
-  const time = await parseAll(tables);
+  const time = await parseAll(company.tables);
   return timeAndStall('the engagement list of 500 clients, cold', compute, { time, limit: 1.5 });
 }
 

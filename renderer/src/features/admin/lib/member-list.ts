@@ -6,7 +6,6 @@ import { selectOpenInvitations } from '@shared/people/open-invitations';
 import type { Person } from '@shared/people/person';
 import { rolesByUser, SUPERVISION_LADDER } from '@shared/people/supervision';
 import { groupClientsByTrainer, groupTrainersByClient } from '@shared/people/trainer-rosters';
-
 import { personNameOf } from '@/lib/person-name';
 
 const ROLE_ORDER: readonly string[] = [...SUPERVISION_LADDER, 'client'];

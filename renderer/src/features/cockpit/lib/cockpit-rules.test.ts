@@ -44,8 +44,11 @@ it.each([
 });
 
 it('reads out only the plain fields of a payload', () => {
-  const payload = { goal_id: 'c0ffee', count: 0, text: '', nested: {}, absent: null };
-  expect(readableFields(payload)).toEqual([['count', 0]]);
+  const payload = { goal_id: 'c0ffee', count: 0, paid: true, text: '', nested: {}, absent: null };
+  expect(readableFields(payload)).toEqual([
+    ['count', 0],
+    ['paid', true],
+  ]);
 });
 
 it('names both lengths when two phases differ in length', () => {

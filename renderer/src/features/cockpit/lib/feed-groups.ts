@@ -90,5 +90,5 @@ export const readableFields = (
 ): [name: string, value: string | number | boolean][] =>
   Object.entries(payload).filter(
     ([name, value]) =>
-      value !== undefined && value !== '' && typeof value !== 'object' && !/_?id$/.test(name),
+      value !== undefined && value !== '' && typeof value !== 'object' && !/(^|_)id$/.test(name),
   );

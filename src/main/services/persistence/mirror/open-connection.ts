@@ -9,8 +9,9 @@ export function assertDatabaseKey(key: string): void {
 }
 
 /**
- * Opens the encrypted file with its passphrase or its derived key. The functions come first: an index of `metric_entries` calls one of
- * them, and without it no row of that table could be written or checked.
+ * Opens the encrypted file with its passphrase or its derived key. The functions come first: an
+ * index of `metric_entries` calls one of them, and without it no row of that table could be written
+ * or checked.
  */
 export function openConnection(path: string, key: string): StoreDatabase {
   assertDatabaseKey(key);
