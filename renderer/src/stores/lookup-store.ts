@@ -5,6 +5,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { create } from 'zustand';
 import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
+import { replaceEqualDeep } from '@/lib/query/view-query';
 import { onAccountReset } from './account-reset';
 import { actorScopeOf, useAuthStore } from './auth-store';
 import { useSettingsStore } from './settings-store';
@@ -31,6 +32,14 @@ export interface LookupState {
   /** First and last name, else the e-mail address; the screen supplies the fallback for neither. */
   getDisplayName(userId: string): string | undefined;
   getUserRole(userId: string): string | undefined;
+}
+
+/** The former map if nobody has changed, so that no screen renders again. */
+function peopleById(people: readonly Person[], former: LookupState['profiles']) {
+  const isUnchanged = ({ id, updated_at }: Person) =>
+    Boolean(updated_at) && former.get(id)?.updated_at === updated_at;
+  if (people.length === former.size && people.every(isUnchanged)) return former;
+  return new Map(people.map((person) => [person.id, person]));
 }
 
 /**
@@ -62,10 +71,11 @@ export const useLookupStore = create<LookupState>((set, get) => ({
         directory: { success: directory.success, people: people.length, roles: roles.length },
         company: { success: companyRow.success, found: company !== undefined },
       });
+      const former = get();
       set({
-        profiles: new Map(people.map((person) => [person.id, person])),
-        company,
-        roles,
+        profiles: peopleById(people, former.profiles),
+        company: replaceEqualDeep(former.company, company),
+        roles: replaceEqualDeep(former.roles, roles),
         isHydrating: false,
       });
     } catch (error) {
