@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { button } from './support/controls';
 import { filesContaining } from './support/files-containing';
 import { restart } from './support/restart';
@@ -30,7 +30,15 @@ it("restores tabs and notifications, and leaves no client's name readable on dis
       window.desktopApi?.detachTab(tabId, 'client-detail', { clientId: id, title: 'Aylin Krämer' }),
     [`client-${clientId}`, clientId] as const,
   );
-  await app.window('window');
+  const popped = await vi.waitUntil(
+    () =>
+      page
+        .context()
+        .pages()
+        .find((each) => each.url().includes('#/detached')),
+    30_000,
+  );
+  await popped.getByRole('heading', { name: 'Aylin Krämer' }).waitFor();
 
   const restarted = await restart(app.desktop);
   await restarted.locator(`[data-tab-id="client-${clientId}"]`).getByText('Aylin Krämer').waitFor();
