@@ -11,7 +11,7 @@ import { forgetIssuedPaths } from '../services/files/issued-paths';
 import { clearFileCacheIndex } from '../services/files/media-cache';
 import { removeTemporaryMedia } from '../services/files/temporary-media';
 import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
-import { keepUnsentPageItems } from '../services/persistence/page-items';
+import { keepUnsentPageItems } from '../services/persistence/kept-page-items';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import {

@@ -1,4 +1,4 @@
-/** What a clip's annotations look like in local storage. */
+/** What a clip's annotations look like in the page's storage. */
 import { asArray, asRecord, isOneOf, parseJson, textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { parseAnnotation, type VideoAnnotation } from '@shared/media/video-annotation';

@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import { desktop } from '../../../platform/current';
 import { sendEvent } from '../../broadcast';
-import { readPageItems, restorePageItems, writePageItem } from '../../persistence/page-items';
+import { restorePageItems } from '../../persistence/kept-page-items';
+import { readPageItems, writePageItem } from '../../persistence/page-items';
 import { accountContextChanged } from '../../sdk/contracts-api-error';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
