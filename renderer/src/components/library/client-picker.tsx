@@ -39,7 +39,9 @@ export function ClientPicker({
   // Its own name is known, so the clients can wait until somebody looks for one.
   const [isWanted, setWanted] = useState(false);
   const { clients, isLoading, error, refetch } = useClients('', { enabled: isWanted });
-  const chosenName = useLookupStore(({ getDisplayName }) => value && getDisplayName(value));
+  const chosenName = useLookupStore(
+    ({ getDisplayName }) => value && (getDisplayName(value) ?? t('common.unknownPerson')),
+  );
   const boxRef = useRef<HTMLDivElement>(null);
   /** Null while the field shows the chosen client. */
   const [search, setSearch] = useState<string | null>(null);
