@@ -78,7 +78,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
               />
             ))}
         </ClientSetupActionContext>
-        {!isPreparing && guide}
+        {!isPreparing && (contract || canCoach) && guide}
         {isKnown && !panels.some(({ id }) => inSection(id)) && (
           <EmptyState
             icon={canCoach ? 'hourglass' : 'lock'}

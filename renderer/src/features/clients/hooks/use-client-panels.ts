@@ -38,6 +38,8 @@ export function useClientPanels(clientId: Id) {
     ({ id }) =>
       isPanelVisible(id) &&
       (!isPreparing || PREPARATION_PANEL_IDS.has(id)) &&
+      // A trainer who lost the client has none of the rows, and would read its figures as zeros.
+      (id !== 'status' || contract || isAssigned) &&
       (cycleTracking.showSurfaces || !CYCLE_TRACKING_PANEL_IDS.has(id)),
   );
 
