@@ -21,9 +21,13 @@ export interface VideoAnnotation {
   readonly createdAt: string;
 }
 
+const ITEM_PREFIX = 'video_review_v2_';
+
 /** The page's storage holds a clip's annotations under this name, with those not sent yet. */
 export const annotationItemName = (account: string, mediaId: string) =>
-  `video_review_v2_${account}_${mediaId}`;
+  `${ITEM_PREFIX}${account}_${mediaId}`;
+
+export const isAnnotationItem = (name: string): boolean => name.startsWith(ITEM_PREFIX);
 
 const isWhole = (value: unknown): value is number => Number.isInteger(value);
 

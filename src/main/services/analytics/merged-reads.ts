@@ -3,9 +3,12 @@ import { clamp } from '@shared/core/numbers';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import type { AnalyticsReadScheduler } from './read-scheduler';
 
-/** A query that takes longer asks for fewer ids the next time, and the other way round. */
+/**
+ * A query that takes longer asks for fewer ids the next time, and the other way round. The first
+ * one can't know: a busy client alone may take 5 ms.
+ */
 const QUERY_MS = 4;
-const IDS = { first: 16, most: 1024 } as const;
+const IDS = { first: 4, most: 1024 } as const;
 
 export interface MergedQuery<Row> {
   /** Equal for two queries exactly when they differ in nothing but their ids. */

@@ -1,4 +1,5 @@
 import type { StoredPageItem } from '@shared/bridge/members/page-storage';
+import { isAnnotationItem } from '@shared/media/video-annotation';
 import { sdkOutboxDb } from './outbox-db';
 import type { StoreDatabase } from './store/connection';
 
@@ -15,10 +16,13 @@ export const readPageItems = (): Record<string, string> =>
     openTable().prepare<[], [string, string]>('SELECT name, value FROM _page_items').raw().all(),
   );
 
-/** Without waiting for the disk: a power cut may cost the last layout, but dragging stays smooth. */
+/**
+ * A power cut may cost the last layout, so that dragging needn't wait for the disk, but never a
+ * comment that is still to be sent.
+ */
 export function writePageItem({ name, value }: Pick<StoredPageItem, 'name' | 'value'>): void {
   const db = openTable();
-  db.pragma('synchronous = NORMAL');
+  if (!isAnnotationItem(name)) db.pragma('synchronous = NORMAL');
   try {
     if (value === null) db.prepare('DELETE FROM _page_items WHERE name = ?').run(name);
     else db.prepare('REPLACE INTO _page_items (name, value) VALUES (?, ?)').run(name, value);
