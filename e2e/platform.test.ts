@@ -443,6 +443,16 @@ it('keeps what pages store over a restart', async () => {
   expect(await after.page.evaluate(`localStorage.getItem('layout')`)).toBe('two panes');
 });
 
+it('can quit while a window is opening, and start again', async () => {
+  const window = await createWindow();
+  const opening = window.load({ kind: 'app', page: 'window' });
+  await Promise.all([expect(opening).rejects.toThrow('browser has ended'), desktop.app.quit()]);
+  // A browser left behind would hold the folder.
+  await fixture.restart();
+  desktop = fixture.desktop;
+  await openPage();
+});
+
 /** A sound file of this size: a header and nothing to hear. */
 function silence(size: number): Buffer {
   const file = Buffer.alloc(size, 128);

@@ -23,6 +23,10 @@ export class BrowserProcess {
   /** Resolves when the browser has exited, for any reason. */
   readonly ended: Promise<void>;
 
+  /** Starts of the program that have yet to hand their window over to this browser. */
+  readonly #messengers = new Set<ChildProcess>();
+  #ending = false;
+
   private constructor(
     private readonly options: BrowserOptions,
     private readonly child: ChildProcess,
@@ -74,18 +78,23 @@ export class BrowserProcess {
   /** Asks for one more window; it arrives as a new target at `launchAddress(label)`. */
   requestWindow(label: string, isolated: boolean): void {
     // Else it would start a browser of its own.
-    if (this.child.exitCode !== null || this.child.signalCode !== null) {
+    if (this.#ending || this.child.exitCode !== null || this.child.signalCode !== null) {
       throw new Error('The browser has ended');
     }
     const { program, folder } = this.options;
     const messenger = spawn(program, windowSwitches(folder, label, isolated), { stdio: 'ignore' });
+    this.#messengers.add(messenger);
+    messenger.once('exit', () => this.#messengers.delete(messenger));
     // The caller waiting for the window has its own timeout.
-    messenger.once('error', () => undefined);
+    messenger.once('error', () => this.#messengers.delete(messenger));
     messenger.unref();
   }
 
   /** Lets the browser write its storage; one that doesn't exit on its own is killed. */
   async end(): Promise<void> {
+    this.#ending = true;
+    // One that finds this browser gone would stay behind as a browser and keep the folder locked.
+    for (const messenger of this.#messengers) messenger.kill('SIGKILL');
     this.connection.browser.attempt('Browser.close');
     const timer = setTimeout(() => this.child.kill('SIGKILL'), END_TIMEOUT_MS);
     await this.ended;
