@@ -7,6 +7,8 @@ export interface SyncChangeSet {
   readonly deletes: readonly string[];
   /** Set for what was written on this machine, so its user needs no notice. */
   readonly local?: true;
+  /** Set if only what sensors recorded has changed, which few screens show. */
+  readonly sensorsOnly?: true;
 }
 
 export const EMPTY_CHANGE_SET: SyncChangeSet = { inserts: [], updates: [], deletes: [] };

@@ -85,6 +85,23 @@ describe('announced changes', () => {
     expect(page.reads()).toEqual({ notes: 1, calendar: 1, feed: 1, figures: 1 });
   });
 
+  it('of sensors leave the feed and the calendar alone, which never show them', async () => {
+    const { clientActivity, calendar, clients } = queryKeys;
+    const page = await openPage({
+      ...PLAN_VIEWS,
+      facts: calendar.facts('a', '', ''),
+      metric: clientActivity.metricDetail('a', 'steps', 'month', 0),
+      bands: clientActivity.metricBands('a', ['steps']),
+      health: clients.healthPanel('a'),
+    });
+    page.announce('metric_entries', { sensorsOnly: true });
+    await vi.advanceTimersByTimeAsync(100);
+    expect(page.reads()).toEqual({ metric: 1, bands: 1, health: 1, pillars: 1, figures: 1 });
+    page.announce('metric_entries');
+    await vi.advanceTimersByTimeAsync(100);
+    expect(page.reads()).toMatchObject({ feed: 1, facts: 1, metric: 1 });
+  });
+
   it('cannot put off a refresh by coming without pause', async () => {
     const page = await openPage(PLAN_VIEWS);
     for (let change = 0; change < 12; change += 1) {

@@ -11,7 +11,7 @@ import { resetConsentedReads } from './consent-reset';
 import { type QueryKey, queryKeys } from './keys';
 import { RefreshBatch } from './refresh-batch';
 import { refreshReads } from './refresh-reads';
-import { analyticsReachOf, entityInvalidationKeys, rowReadsOf } from './table-reads';
+import { analyticsReachOf, entityInvalidationKeys, rowReadsOf, sensorReads } from './table-reads';
 
 const announced: ReadonlySet<string> = new Set(syncRegistry.tables.map(({ table }) => table));
 
@@ -51,7 +51,7 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
       void refreshReads(cache, rest);
       return;
     }
-    refresh.add(rowReadsOf(table));
+    refresh.add(changes.sensorsOnly ? sensorReads : rowReadsOf(table));
     const reach = analyticsReachOf(table);
     if (reach !== 'none') queueAnalyticsRefresh(cache, reach === 'figures-and-exercises');
   }
@@ -85,8 +85,8 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
       ]);
     }),
     ...SYNC_TABLES.map((table) =>
-      ipc.sync.onChanges(table, ({ inserts = [], updates = [], deletes = [] }) =>
-        applyChanges(table, { inserts, updates, deletes }),
+      ipc.sync.onChanges(table, ({ inserts = [], updates = [], deletes = [], sensorsOnly }) =>
+        applyChanges(table, { inserts, updates, deletes, sensorsOnly }),
       ),
     ),
   ];

@@ -2,7 +2,7 @@ import { tableNames } from '@shared/sdk/generated/tables';
 import { describe, expect, it } from 'vitest';
 import { type QueryKey, queryKeys } from './keys';
 import { SYNC_TABLES } from './query-invalidation';
-import { entityInvalidationKeys, rowReadsOf } from './table-reads';
+import { entityInvalidationKeys, rowReadsOf, sensorReads } from './table-reads';
 
 const paths = (keys: readonly QueryKey[]) => keys.map((key) => key.join('/')).sort();
 
@@ -41,7 +41,8 @@ it('fans out only to prefixes that begin a real key', () => {
   const builders = Object.values(queryKeys).flatMap((family) => Object.values(family));
   const known = builders.map((build: () => QueryKey) => `${build().join('/')}/`);
   // What follows `entity` is an entity's name, which the compiler checks.
-  const prefixes = paths(tableNames.flatMap(rowReadsOf).filter(([root]) => root !== 'entity'));
+  const reads = [...tableNames.flatMap(rowReadsOf), ...sensorReads];
+  const prefixes = paths(reads.filter(([root]) => root !== 'entity'));
   const unreal = prefixes.filter((prefix) => !known.some((key) => key.startsWith(`${prefix}/`)));
   expect(unreal).toEqual([]);
 });

@@ -13,7 +13,7 @@ type Prefix =
   | 'catalogCapabilities'
   | 'chat/clients'
   | 'clientActivity'
-  | 'clientActivity/feed'
+  | `clientActivity/${string}`
   | 'clientTrainerAssignments'
   | 'clients'
   | `clients/${string}`
@@ -30,8 +30,7 @@ type Prefix =
   | 'surveys'
   | 'workouts';
 
-/** Every view of a client's measurements, and nothing of their plans, notes or contracts. */
-const MEASUREMENT_VIEWS = [
+const MEASUREMENT_FIGURES = [
   'clients/progress',
   'clients/healthPanel',
   'clients/insightsTraining',
@@ -43,11 +42,24 @@ const MEASUREMENT_VIEWS = [
   'clients/insightsBehaviour',
   'clients/insightsFitnessAge',
   'clients/insightsPillars',
+  'analytics/goal-progress',
+  'activity-energy',
+] as const satisfies readonly Prefix[];
+
+/** Every view of a client's measurements, and nothing of their plans, notes or contracts. */
+const MEASUREMENT_VIEWS = [
+  ...MEASUREMENT_FIGURES,
   'calendar/facts',
   'clientActivity',
-  'analytics/goal-progress',
   'analytics/survey-metrics',
-  'activity-energy',
+] as const satisfies readonly Prefix[];
+
+/** The calendar, the feed and the rails leave out what sensors recorded. */
+const SENSOR_VIEWS = [
+  ...MEASUREMENT_FIGURES,
+  'entity/metricEntries',
+  'clientActivity/metricBands',
+  'clientActivity/metricDetail',
 ] as const satisfies readonly Prefix[];
 
 const WORKOUT_EDITORS = [
@@ -263,11 +275,17 @@ export const analyticsRoots = (reach: AnalyticsReach): readonly QueryKey[] => [
   ...(reach === 'figures-and-exercises' ? [queryKeys.analytics.portfolioExerciseLists()] : []),
 ];
 
+const keysOf = (prefixes: readonly Prefix[]): readonly QueryKey[] =>
+  prefixes.map((prefix) => prefix.split('/'));
+
 /** The queries of rows that a change of the table concerns; computed figures are apart. */
 export const rowReadsOf = (table: string): readonly QueryKey[] => [
   ['entity', entityNameOf(table)],
-  ...((isTableName(table) && DOMAIN_FANOUT[table]) || []).map((prefix) => prefix.split('/')),
+  ...keysOf((isTableName(table) && DOMAIN_FANOUT[table]) || []),
 ];
+
+/** Those of them that a sensor's new values concern. */
+export const sensorReads = keysOf(SENSOR_VIEWS);
 
 /** Everything that a write to an entity's rows must refresh, then the caller's own keys. */
 export function entityInvalidationKeys(

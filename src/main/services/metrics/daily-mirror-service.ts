@@ -1,7 +1,7 @@
 import { textOrNull } from '@shared/core/guards';
 import { addDays, earlierDay } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
+import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../../logger';
 import { announceChanges } from '../broadcast';
 import type { MetricDailyRawChange } from '../persistence/daily-metrics/raw-changes';
@@ -44,9 +44,9 @@ const endpointKey = ({ baseUrl, actor, company }: MetricReadContext, subject: st
   JSON.stringify([baseUrl, actor, company, subject]);
 
 /**
- * Keeps the server's daily sensor values cached for the clients that somebody looks at. Every
- * install makes the windows read again, so what was just fetched must be remembered as fresh, or
- * they would never stop asking.
+ * Keeps the server's daily sensor values cached for the clients that somebody looks at. New
+ * values make the windows read again, so what was just fetched must be remembered as fresh, or they
+ * would never stop asking.
  */
 export class MetricDailyMirrorService {
   readonly #flights = new Map<string, Promise<MirrorOutcome>>();
@@ -57,7 +57,7 @@ export class MetricDailyMirrorService {
   constructor(
     private readonly store: SdkStorageService,
     private readonly context: () => MetricReadContext | null,
-    private readonly announce: () => void,
+    private readonly announce: (changes: SyncChangeSet) => void,
   ) {
     this.#rawRefresh = new RawRefreshQueue({
       store,
@@ -103,7 +103,7 @@ export class MetricDailyMirrorService {
     this.#recent.clear();
     this.#unsupported.clear();
     this.store.invalidateMetricDailyReadViews();
-    this.announce();
+    this.announce(EMPTY_CHANGE_SET);
   }
 
   dispose(): void {
@@ -168,7 +168,7 @@ export class MetricDailyMirrorService {
     const hasChanged = this.#keepingFresh(subject, () =>
       this.store.applyMetricDailyMirrorDenials(scope, subject, snapshot, context.generation),
     );
-    if (hasChanged) this.announce();
+    if (hasChanged) this.announce(EMPTY_CHANGE_SET);
   }
 
   async #install(
@@ -192,6 +192,10 @@ export class MetricDailyMirrorService {
     if (expected === null || store.getAnalyticsInputRevision(subject) !== expected) return 'retry';
 
     const scope = { actorId: context.actor, companyId: context.company };
+    // A refusal hid the entries of every source, not only the sensors'.
+    const isRefusalLifted = store
+      .getMetricDailyMirrorDenials(subject)
+      .some((key) => !snapshot.withheld.includes(key));
     this.#keepingFresh(subject, () =>
       store.installMetricDailyMirrorBatch(
         scope,
@@ -210,7 +214,12 @@ export class MetricDailyMirrorService {
         isCovered: Object.keys(days).length > 0,
       });
     }
-    this.announce();
+    // Values that are shown already would make the open screens refetch for nothing.
+    if (store.getAnalyticsInputRevision(subject) !== expected) {
+      this.announce(
+        isRefusalLifted ? EMPTY_CHANGE_SET : { ...EMPTY_CHANGE_SET, sensorsOnly: true },
+      );
+    }
     return 'installed';
   }
 
@@ -229,5 +238,5 @@ export class MetricDailyMirrorService {
 export const metricDailyMirrorService = new MetricDailyMirrorService(
   sdkStorage,
   currentMetricReadContext,
-  () => announceChanges('metric_entries', EMPTY_CHANGE_SET),
+  (changes) => announceChanges('metric_entries', changes),
 );

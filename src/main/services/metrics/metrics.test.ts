@@ -3,6 +3,7 @@ import { asRecord } from '@shared/core/guards';
 import { addDays, daysBetween } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import type { HealthPanelModel } from '@shared/metrics/health-panel';
+import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 
 const DAYS = 'GET /api/v2/staff/clients/:clientId/metric-daily-mirror';
@@ -11,13 +12,18 @@ const WINDOW = 'GET /api/v2/staff/clients/:clientId/metric-entries/window';
 let app: RunningMain;
 let clientId: string;
 let mirror: import('./daily-mirror-service').MetricDailyMirrorService;
+let MetricDailyMirrorService: typeof import('./daily-mirror-service').MetricDailyMirrorService;
+let currentMetricReadContext: typeof import('./read-context').currentMetricReadContext;
 let store: import('../persistence/sdk-storage').SdkStorageService;
 
 beforeAll(async () => {
   app = await runMain(undefined, { size: 'company' });
   await app.signIn('trainer');
   clientId = app.server.account('client').userId;
-  mirror = (await import('./daily-mirror-service')).metricDailyMirrorService;
+  ({ MetricDailyMirrorService, metricDailyMirrorService: mirror } = await import(
+    './daily-mirror-service'
+  ));
+  ({ currentMetricReadContext } = await import('./read-context'));
   store = (await import('../persistence/sdk-storage')).sdkStorage;
 });
 afterAll(() => app.release());
@@ -88,6 +94,37 @@ describe('the daily mirror', () => {
     expect(await lastWeek()).toBe('installed');
     const zones = store.getMetricDailyMirrorCoverage(clientId).map(({ timezone }) => timezone);
     expect(zones).toEqual(Array(before).fill('America/Denver'));
+  });
+
+  it('refreshes only what shows new values, and nothing when a client is opened again', async () => {
+    const announced: SyncChangeSet[] = [];
+    /** As after a while: what was fetched before no longer counts as fresh. */
+    const openClient = async () => {
+      const service = new MetricDailyMirrorService(store, currentMetricReadContext, (changes) =>
+        announced.push(changes),
+      );
+      app.server.journal.clear();
+      await service.ensureRecent(clientId, 60);
+      await service.ensureRecent(clientId, 30);
+      expect(requests().length).toBeGreaterThanOrEqual(3);
+      return announced.splice(0);
+    };
+    store.purgeMetricDailyMirror(clientId);
+    const sensors = { ...EMPTY_CHANGE_SET, sensorsOnly: true };
+    expect(await openClient()).toEqual([sensors, sensors]);
+    expect(await openClient()).toEqual([]);
+
+    const { actor, company, generation } = currentMetricReadContext() ?? {};
+    if (!actor || !company || !generation) throw new Error('Nobody is signed in');
+    const refusal = { from: today, to: today, subject_timezone: 'Europe/Berlin', days: {} };
+    store.applyMetricDailyMirrorDenials(
+      { actorId: actor, companyId: company },
+      clientId,
+      { ...refusal, withheld: ['steps'], as_of: new Date().toISOString() },
+      generation,
+    );
+    // The refusal had hidden the entries of every source.
+    expect(await openClient()).toContainEqual(EMPTY_CHANGE_SET);
   });
 });
 

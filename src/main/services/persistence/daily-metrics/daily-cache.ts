@@ -15,7 +15,7 @@ import {
 } from './cache-schema';
 import { DAILY_READ_VIEW } from './read-rewrite';
 import type { MetricDailySnapshot } from './snapshot';
-import { installSnapshot } from './snapshot-install';
+import { type Installation, installSnapshot } from './snapshot-install';
 import { exists, run } from './statements';
 import { evidenceTime, registerDailyStamp } from './timestamp';
 
@@ -102,6 +102,12 @@ export class MetricDailyCache {
     run(this.db, sql, actorId, companyId, subject, Date.now());
   }
 
+  /** The client's keys that the server withholds. */
+  refusedKeys({ actorId, companyId }: DailyMirrorScope, subject: string): readonly string[] {
+    const sql = `SELECT metric_key FROM ${DENIALS} WHERE ${OF_SUBJECT}`;
+    return this.db.prepare<string[], string>(sql).pluck().all(actorId, companyId, subject);
+  }
+
   /** Whether exactly this range is certified. */
   covers(
     { actorId, companyId }: DailyMirrorScope,
@@ -113,13 +119,13 @@ export class MetricDailyCache {
     return exists(this.db, sql, actorId, companyId, subject, fromDay, toDay);
   }
 
-  /** Writes a snapshot's days and certifies its range; returns the number of rows written. */
+  /** Writes a snapshot's days and certifies its range. */
   install(
     scope: DailyMirrorScope,
     subject: string,
     snapshot: MetricDailySnapshot,
     assertAccount: () => void,
-  ): number {
+  ): Installation {
     assertAccount();
     return installSnapshot(this.db, scope, subject, snapshot);
   }

@@ -28,6 +28,9 @@ export abstract class DailyMirrorOperations {
   readonly hasMetricDailyMirrorCoverage: Operation<'hasMetricDailyMirrorCoverage'> = (...args) =>
     this.#mirror.hasMetricDailyMirrorCoverage(...args);
 
+  readonly getMetricDailyMirrorDenials: Operation<'getMetricDailyMirrorDenials'> = (...args) =>
+    this.#mirror.getMetricDailyMirrorDenials(...args);
+
   readonly invalidateMetricDailyReadViews: Operation<'invalidateMetricDailyReadViews'> = () =>
     this.#mirror.invalidateMetricDailyReadViews();
 

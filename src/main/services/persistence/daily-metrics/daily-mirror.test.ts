@@ -163,6 +163,27 @@ it('marks a client as used without emptying the query caches each time', () => {
   expect(held.store.getLocalReadRevision()).toBe(revision);
 });
 
+it('counts as a change only if queries return something else', () => {
+  held.store.storeRows('metric_entries', [reading(1, '2026-09-04T10:00:00Z')]);
+  const later = { as_of: '2026-09-03T09:00:00Z' };
+  const changes = (given: Partial<MetricDailySnapshot>): boolean => {
+    const before = held.store.getAnalyticsInputRevision(CLIENT);
+    install(snapshot({ ...later, ...given }));
+    return held.store.getAnalyticsInputRevision(CLIENT) !== before;
+  };
+  expect(changes({})).toBe(true);
+  const revision = held.store.getLocalReadRevision();
+  expect(changes({ as_of: '2026-09-03T10:00:00Z' })).toBe(false);
+  expect(held.store.getLocalReadRevision()).toBe(revision);
+  expect(changes({ days: { steps: [day('2026-09-01', 9000)] } })).toBe(true);
+
+  // A range without days, before the only raw reading and then around it.
+  const empty = { days: { steps: [] } };
+  expect(changes({ ...empty, from: '2026-09-03', to: '2026-09-04' })).toBe(false);
+  expect(changes({ ...empty, from: '2026-09-04', to: '2026-09-05' })).toBe(true);
+  expect(changes({ ...empty, from: '2026-09-03', to: '2026-09-05' })).toBe(false);
+});
+
 describe('evidence', () => {
   it('counts by its own time, not by its arrival', () => {
     held.store.storeRows('metric_entries', []);

@@ -78,6 +78,12 @@ export class DailyMirror {
     return cache.covers(scope, subject, fromDay, toDay);
   }
 
+  /** The client's keys of which queries return nothing, since the server withholds them. */
+  getMetricDailyMirrorDenials(subject: string): readonly string[] {
+    const scope = ownersScope(this.host);
+    return scope ? this.dailyCache().refusedKeys(scope, subject) : [];
+  }
+
   /** The server's daily values changed: all cached results are stale. */
   invalidateMetricDailyReadViews(): void {
     clearLocalReadCaches();
@@ -117,7 +123,10 @@ export class DailyMirror {
     );
   }
 
-  /** Installs snapshots all or none, in place of the client's whole cache unless told otherwise. */
+  /**
+   * Installs snapshots all or none, in place of the client's whole cache unless told otherwise. The
+   * client's input revision moves only if queries return something else afterwards.
+   */
   installMetricDailyMirrorBatch(
     scope: DailyMirrorScope,
     subject: string,
@@ -137,14 +146,19 @@ export class DailyMirror {
         cache.assertReplacementFresh(scope, subject, earliest, withheld);
         cache.purge(subject, scope);
       }
-      const installed = snapshots.reduce((rows, snapshot) => {
+      let isVisible = replaceSubject;
+      let written = 0;
+      for (const snapshot of snapshots) {
         // Again, since the purge has taken the refusals with it.
-        cache.applyDenials(scope, subject, snapshot.withheld, snapshot.as_of);
-        return rows + cache.install(scope, subject, snapshot, assertAccount);
-      }, 0);
+        if (cache.applyDenials(scope, subject, snapshot.withheld, snapshot.as_of) > 0)
+          isVisible = true;
+        const installed = cache.install(scope, subject, snapshot, assertAccount);
+        isVisible ||= installed.isVisible;
+        written += installed.written;
+      }
       if (cache.enforceBudget(scope, subject) > 0) this.host.recordDerivedGlobalChange();
-      this.host.recordDerivedClientChange(subject);
-      return installed;
+      if (isVisible) this.host.recordDerivedClientChange(subject);
+      return written;
     });
   }
 
@@ -164,6 +178,8 @@ export class DailyMirror {
     };
     assertAccount();
     const cache = this.dailyCache();
+    // What a write changes for queries is judged by what they see now.
+    cache.activate(scope);
     return this.db.transaction(() => {
       const result = work(cache, assertAccount);
       assertAccount();
