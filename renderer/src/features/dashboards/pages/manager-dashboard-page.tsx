@@ -6,7 +6,7 @@ import { CompanyOverview } from '../components/company-overview';
 import { PortfolioPage } from '../components/portfolio-page';
 import { CardRow } from '../components/report-layout';
 import { type ReportColumn, ReportTable } from '../components/report-table';
-import { useSectionQueries } from '../hooks/use-section-queries';
+import { SectionQueries } from '../components/section-queries';
 import { wholePercent } from '../lib/figures';
 import { openClient } from '../lib/open-client';
 import {
@@ -21,17 +21,19 @@ const SHOWN_CLIENTS = 20;
 
 export function ManagerDashboardPage() {
   const { t } = useTranslation();
-  useSectionQueries('trainer');
   return (
-    <PortfolioPage title={t('analytics.managerDashboard.title')}>
-      {(portfolio) => (
-        <CompanyOverview portfolio={portfolio} variant="manager">
-          <CardRow>
-            <ClientTable clients={lowestScoreFirst(clientsOf(portfolio))} />
-          </CardRow>
-        </CompanyOverview>
-      )}
-    </PortfolioPage>
+    <>
+      <SectionQueries dimension="trainer" />
+      <PortfolioPage title={t('analytics.managerDashboard.title')}>
+        {(portfolio) => (
+          <CompanyOverview portfolio={portfolio} variant="manager">
+            <CardRow>
+              <ClientTable clients={lowestScoreFirst(clientsOf(portfolio))} />
+            </CardRow>
+          </CompanyOverview>
+        )}
+      </PortfolioPage>
+    </>
   );
 }
 

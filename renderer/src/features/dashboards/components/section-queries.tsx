@@ -2,18 +2,22 @@ import { useGoalCategories } from '@/features/analytics/hooks/use-goal-rollups';
 import { useContractRenewals } from '@/features/contracts/hooks/use-contracts';
 import { useTasks } from '@/features/tasks/hooks/use-tasks';
 import { useAuthStore } from '@/stores/auth-store';
-import { boundsOf, useGoalFiltersStore } from './use-goal-filters';
-import { ROLLUP_HOOKS } from './use-rollup-rows';
+import { boundsOf, useGoalFiltersStore } from '../hooks/use-goal-filters';
+import { ROLLUP_HOOKS } from '../hooks/use-rollup-rows';
 
 /**
  * Starts the queries of the goal, renewal and task cards while the portfolio is still being
  * computed. The cards mount only after it, and would add their round trip to the wait.
- * A page must always pass the same `dimension`.
+ *
+ * Render it before the page: queries start in that order, and the server then responds while the
+ * main process is busy with the portfolio. As a component of its own it also keeps each response
+ * from rendering the whole page again. `dimension` must never change.
  */
-export function useSectionQueries(dimension: 'manager' | 'trainer'): void {
+export function SectionQueries({ dimension }: { dimension: 'manager' | 'trainer' }): null {
   const useRows = ROLLUP_HOOKS[dimension];
   useRows();
   useGoalCategories();
   useTasks({ assigneeId: useAuthStore((state) => state.userId) });
   useContractRenewals(boundsOf(useGoalFiltersStore((state) => state.range)));
+  return null;
 }
