@@ -150,7 +150,8 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
   add('surveys', { id: survey_id, ...of }, seed.instant(first));
 
   const dice = seed.dice('survey', index);
-  const lastSunday = -new Date(seed.time(0)).getUTCDay();
+  // On a Sunday the week before: today's check-in is due in the evening.
+  const lastSunday = -(new Date(seed.time(0)).getUTCDay() || 7);
   for (let week = 0; week < 12; week += 1) {
     // The newest one is still open for every other client, and some weeks were skipped.
     const isUnanswered = (week === 0 && index % 2 === 1) || dice() < 0.15;
