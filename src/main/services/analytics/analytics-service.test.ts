@@ -76,6 +76,34 @@ describe('computations', () => {
     expect(publish).not.toHaveBeenCalled();
   });
 
+  it('are renewed when the exercises change that they name', async () => {
+    const exercise = { id: randomUUID(), name: 'Squat' };
+    add('exercises', exercise);
+    const workout_session_id = add('workout_sessions', {
+      user_id: client,
+      status: 'completed',
+      started_at: '2026-10-13T18:00:00Z',
+    });
+    const workout_session_exercise_id = add('workout_session_exercises', {
+      workout_session_id,
+      exercise_id: exercise.id,
+    });
+    add('workout_session_sets', {
+      workout_session_exercise_id,
+      status: 'completed',
+      actual_weight_kg: 100,
+      actual_reps: 5,
+    });
+    const { service } = setUp();
+    const recordNames = async () => {
+      const { workout } = await service.computeClientAnalytics(client, LIVE);
+      return workout.intensity.personalRecords.map((record) => record.exercise);
+    };
+    expect(await recordNames()).toEqual(['Squat']);
+    add('exercises', { ...exercise, name: 'Back squat' });
+    expect(await recordNames()).toEqual(['Back squat']);
+  });
+
   type Setup = ReturnType<typeof setUp>;
 
   it.each([

@@ -140,6 +140,11 @@ export class AnalyticsService {
     return `${this.#cacheEpoch}.${this.#clientEpochs.get(clientId) ?? 0}`;
   }
 
+  /** Exercises and staff roles are nobody's own rows, but the figures name and use them. */
+  #watch(scope: ReadScope, clientId: string): string {
+    return `${scope.watch(clientId)} ${this.deps.catalogRevision()}`;
+  }
+
   #run(job: ClientJob, sharedReads?: JobReads): Promise<ClientAnalytics> {
     if (sharedReads || !job.liveRead) return this.#compute(job, sharedReads);
     if (job.skipCache) return this.#computeShared(job);
@@ -150,7 +155,7 @@ export class AnalyticsService {
   async #computeShared(job: ClientJob): Promise<ClientAnalytics> {
     const { clientId, companyId, skipCache = false } = job;
     const scope = this.clientScope(clientId);
-    const key = JSON.stringify([clientId, companyId, scope.watch(clientId), skipCache]);
+    const key = JSON.stringify([clientId, companyId, this.#watch(scope, clientId), skipCache]);
     const running = this.#flights.get(key);
     if (running) {
       const analytics = await running;
@@ -167,7 +172,7 @@ export class AnalyticsService {
     const { clientId, companyId } = job;
     const startedAt = performance.now();
     const scope = this.clientScope(clientId);
-    const [key, revision] = [`${clientId} ${companyId}`, scope.watch(clientId)];
+    const [key, revision] = [`${clientId} ${companyId}`, this.#watch(scope, clientId)];
     const reads = sharedReads?.within(scope.assertCurrent) ?? this.reads(scope);
     await reads.checkpoint();
     const cached = job.skipCache ? null : this.#cache.get(key, revision);
