@@ -10,6 +10,7 @@ import { metricDailyMirrorService } from '../metrics/daily-mirror-service';
 import { type MetricWindowReader, metricWindowReader } from '../metrics/window-reader';
 import { registerLocalReadCache } from '../persistence/query/read-caches';
 import { type MirrorReader, mirrorReader } from '../persistence/reader/mirror-reader';
+import { sdkStorage } from '../persistence/sdk-storage';
 import { HealthPanelFold } from './health-panel-fold';
 import { type ReadPremises, ReadScope, sessionPremises } from './read-scope';
 import { RevisionResultCache } from './revision-result-cache';
@@ -28,7 +29,8 @@ export class HealthPanelService {
   constructor(
     private readonly reader: MirrorReader,
     private readonly premises: ReadPremises,
-    private readonly ensureMirror: (clientId: string, days: number) => Promise<void>,
+    /** Brings the daily values up to date. Resolves to the keys that the server withholds. */
+    private readonly ensureMirror: (clientId: string, days: number) => Promise<readonly string[]>,
     private readonly rawWindow: Pick<MetricWindowReader, 'pages'>,
   ) {
     registerLocalReadCache(this);
@@ -36,7 +38,7 @@ export class HealthPanelService {
 
   async read({ clientId }: HealthPanelRequest): Promise<HealthPanelModel> {
     const scope = new ReadScope(this.premises, () => this.#epoch);
-    await this.ensureMirror(clientId, PANEL_DAYS).catch(() => {});
+    const withheld = await this.ensureMirror(clientId, PANEL_DAYS).catch(() => []);
     scope.assertCurrent();
     // Only now, since installing the daily values has moved the client's revision.
     const revision = scope.watch(clientId);
@@ -50,6 +52,7 @@ export class HealthPanelService {
       addDays(todayInZone(timezone, now), -PANEL_DAYS),
       now,
     );
+    fold.withhold(withheld);
     // Wide enough for every zone, and for the night that ends on the first day.
     const from = new Date(now - (PANEL_DAYS + 2) * DAY_MS).toISOString();
     const where = {
@@ -99,6 +102,9 @@ export class HealthPanelService {
 export const healthPanelService = new HealthPanelService(
   mirrorReader,
   sessionPremises,
-  (clientId, days) => metricDailyMirrorService.ensureRecent(clientId, days),
+  async (clientId, days) => {
+    await metricDailyMirrorService.ensureRecent(clientId, days);
+    return sdkStorage.getMetricDailyMirrorDenials(clientId);
+  },
   metricWindowReader,
 );

@@ -193,7 +193,8 @@ describe('the health panel', () => {
     await vi.waitFor(async () => {
       const model = await panel();
       expect(model).toMatchObject({ series: [], nightDaily: {}, nightLatest: null, sources: [] });
-      expect(model.withheld).toContain('sleep_asleep_min');
+      // One is read raw, the other as a daily value.
+      expect(model.withheld).toEqual(expect.arrayContaining(['sleep_asleep_min', 'hrv_rmssd_ms']));
       app.server.journal.clear();
       await panel();
       expect([...requests(), ...app.server.journal.of(WINDOW)]).toEqual([]);
