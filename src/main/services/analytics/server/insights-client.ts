@@ -1,6 +1,6 @@
 /** The figures that the server computes about one client. */
 import type { ActivityEnergyDay } from '@shared/bridge/members/insights';
-import { asRecord, textOrNull } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { periodForSelection, type TimeframeSelection } from '@shared/days/timeframe';
 import type { InsightsBehaviourPayload } from '@shared/insights/behaviour';
@@ -12,19 +12,19 @@ import type { InsightsErholungPayload } from '@shared/insights/recovery';
 import type { InsightsSummary } from '@shared/insights/summary';
 import type { InsightsTrainingPayload } from '@shared/insights/training';
 import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/generated/endpoints';
-import { callEndpoint, type EndpointCall } from '../../sdk/call-endpoint';
+import { callEndpoint, type EndpointCall, fetchRecord } from '../../sdk/call-endpoint';
 import { rethrowAs } from '../../sdk/contracts-api-error';
 import { InsightsPackApiError } from './api-errors';
 
-const packFetch = (endpoint: ApiEndpoint, user_id: string, call?: EndpointCall) =>
-  callEndpoint(endpoint, { ...call, params: { user_id } }).then(
-    asRecord,
+/** The server's contract is trusted here; the pages repair its nulls for empty lists. */
+const fetchPayload = <Payload extends object>(
+  endpoint: ApiEndpoint,
+  user_id: string,
+  call?: EndpointCall,
+) =>
+  fetchRecord<Payload>(endpoint, { ...call, params: { user_id } }).catch(
     rethrowAs(InsightsPackApiError),
   );
-
-/** The server's contract is trusted here; the pages repair its nulls for empty lists. */
-const fetchPayload = <Payload>(...request: Parameters<typeof packFetch>) =>
-  packFetch(...request) as Promise<Payload>;
 
 function packQuery(selection: TimeframeSelection, today: string): Record<string, string> {
   const period = periodForSelection(selection, today);
@@ -41,7 +41,7 @@ function packQuery(selection: TimeframeSelection, today: string): Record<string,
 }
 
 const overTimeframe =
-  <Payload>(endpoint: ApiEndpoint) =>
+  <Payload extends object>(endpoint: ApiEndpoint) =>
   (userId: string, selection: TimeframeSelection, today: string) =>
     fetchPayload<Payload>(endpoint, userId, { query: packQuery(selection, today) });
 
@@ -77,12 +77,17 @@ export async function getStaffActivityEnergy(
   day?: string,
 ): Promise<ActivityEnergyDay> {
   const query = day ? { day } : {};
-  const energy = await packFetch(ApiEndpoints.staffClientActivityEnergy, userId, { query });
+  const energy = await fetchPayload<UnknownRecord>(ApiEndpoints.staffClientActivityEnergy, userId, {
+    query,
+  });
   return { ...energy, day: textOrNull(energy.day), active_kcal: finiteOrNull(energy.active_kcal) };
 }
 
 export async function putStaffActivityBasal(userId: string, sourceId: string, kcal: number | null) {
   const body = { source_id: sourceId, kcal_per_day: kcal };
-  await packFetch(ApiEndpoints.staffPutClientActivityBasal, userId, { body });
+  const request = { params: { user_id: userId }, body };
+  await callEndpoint(ApiEndpoints.staffPutClientActivityBasal, request).catch(
+    rethrowAs(InsightsPackApiError),
+  );
   return null;
 }
