@@ -1,15 +1,11 @@
+import { NOTE_CATEGORY_LABELS } from '@shared/clients/note-categories';
+import { PHASE_INTENT_LABELS } from '@shared/habits/phase-intents';
 import type { Words } from '@/i18n/catalogue';
 
 /** Labels of stored enumeration values. */
 export const words = {
   enums: {
-    noteCategory: {
-      General: ['General', 'Allgemein'],
-      Health: ['Health', 'Gesundheit'],
-      Session: ['Session', 'Einheit'],
-      Goal: ['Goal', 'Ziel'],
-      'Follow-up': ['Follow-up', 'Wiedervorlage'],
-    },
+    noteCategory: NOTE_CATEGORY_LABELS,
     goalStatus: {
       active: ['Active', 'Aktiv'],
       paused: ['Paused', 'Pausiert'],
@@ -91,17 +87,7 @@ export const words = {
       Keto: ['Keto', 'Keto'],
       'High Protein': ['High protein', 'Eiweißreich'],
     },
-    phaseIntent: {
-      strength: ['Strength', 'Kraft'],
-      hypertrophy: ['Hypertrophy', 'Muskelaufbau'],
-      endurance: ['Endurance', 'Ausdauer'],
-      cut: ['Cut', 'Definition'],
-      bulk: ['Bulk', 'Masseaufbau'],
-      maintenance: ['Maintenance', 'Erhaltung'],
-      peak: ['Peak', 'Höhepunkt'],
-      recovery: ['Recovery', 'Erholung'],
-      other: ['Other', 'Sonstiges'],
-    },
+    phaseIntent: PHASE_INTENT_LABELS,
   },
   clients: {
     progress: {

@@ -1,7 +1,5 @@
 /** What a client can record in a cycle log, with the English and the German label of each token. */
-import { LANGUAGES, languageOf } from '../text/language';
-
-type Labels = Readonly<Record<string, readonly [en: string, de: string]>>;
+import { labelFrom, type TokenLabels } from '../text/token-labels';
 
 const CYCLE_FLOW_LABELS = {
   none: ['No bleeding', 'Keine Blutung'],
@@ -9,7 +7,7 @@ const CYCLE_FLOW_LABELS = {
   light: ['Light', 'Leicht'],
   medium: ['Medium', 'Mittel'],
   heavy: ['Heavy', 'Stark'],
-} as const satisfies Labels;
+} as const satisfies TokenLabels;
 
 export const CYCLE_MOOD_LABELS = {
   happy: ['Happy', 'Glücklich'],
@@ -22,7 +20,7 @@ export const CYCLE_MOOD_LABELS = {
   anxious: ['Anxious', 'Ängstlich'],
   stressed: ['Stressed', 'Gestresst'],
   sad: ['Sad', 'Traurig'],
-} as const satisfies Labels;
+} as const satisfies TokenLabels;
 
 export const CYCLE_SYMPTOM_LABELS = {
   cramps: ['Cramps', 'Krämpfe'],
@@ -37,17 +35,10 @@ export const CYCLE_SYMPTOM_LABELS = {
   insomnia: ['Insomnia', 'Schlaflosigkeit'],
   dizziness: ['Dizziness', 'Schwindel'],
   mood_swings: ['Mood swings', 'Stimmungsschwankungen'],
-} as const satisfies Labels;
+} as const satisfies TokenLabels;
 
 export type CycleMood = keyof typeof CYCLE_MOOD_LABELS;
 export type CycleSymptom = keyof typeof CYCLE_SYMPTOM_LABELS;
-
-/** Older logs hold the client's own words; those are shown as they were typed. */
-const labelFrom =
-  (labels: Labels) =>
-  (token: string, locale: string): string =>
-    (Object.hasOwn(labels, token) && labels[token]?.[LANGUAGES.indexOf(languageOf(locale))]) ||
-    token;
 
 export const cycleFlowLabel = labelFrom(CYCLE_FLOW_LABELS);
 export const cycleMoodLabel = labelFrom(CYCLE_MOOD_LABELS);

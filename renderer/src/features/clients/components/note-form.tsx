@@ -1,3 +1,4 @@
+import { NOTE_CATEGORIES } from '@shared/clients/note-categories';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
@@ -6,8 +7,6 @@ import { Select } from '@/components/ui/select';
 import { Textarea } from '@/components/ui/textarea';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { enumLabel } from '@/lib/enum-label';
-
-export const NOTE_CATEGORIES = ['General', 'Health', 'Session', 'Goal', 'Follow-up'] as const;
 
 const MAX_LENGTH = 5000;
 

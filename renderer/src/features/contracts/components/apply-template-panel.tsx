@@ -3,8 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { Button, Input } from '@/components/ui';
-import { useRowsWhere } from '@/features/tasks/hooks/use-company-rows';
-import { useCompanyId } from '@/hooks/use-company-id';
+import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { contractTab } from '@/lib/tabs/tab-requests';
@@ -24,7 +23,8 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
   const [clientId, setClientId] = useState<string | null>(null);
   const [startDate, setStartDate] = useState(() => todayLocalKey());
   const apply = useApplyContractTemplate();
-  const { locked, unknown } = templateGoalConsent(template.goal_seeds ?? [], useConsent(clientId));
+  const consent = useHealthConsent(clientId).state;
+  const { locked, unknown } = templateGoalConsent(template.goal_seeds ?? [], consent);
 
   const submit = (client_user_id: string) =>
     apply.mutate(
@@ -74,14 +74,4 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
       )}
     </section>
   );
-}
-
-function useConsent(clientId: string | null) {
-  const companyId = useCompanyId();
-  const { data } = useRowsWhere('healthDataConsent', 'user_id', clientId);
-  const grants = data?.filter((row) => row.company_id === companyId && !row.revoked_at);
-  return {
-    loaded: grants !== undefined,
-    granted: new Set(grants?.map(({ category }) => category)),
-  };
 }

@@ -128,6 +128,18 @@ it.each<[TableName, object, string, string]>([
     'Sauna | No',
   ],
   [
+    'client_notes',
+    { content: 'Call  back', category: 'Follow-up', created_at: AT },
+    'de',
+    'Notiz hinzugefügt | Call back · Wiedervorlage',
+  ],
+  [
+    'phases',
+    { name: 'Winter', intent: 'bulk', start_date: DAY, is_template: false },
+    'de',
+    'Phase gestartet: Winter | Masseaufbau',
+  ],
+  [
     'cycle_logs',
     { log_date: DAY, mood: 'calm', symptoms: '["cramps"," acne"]' },
     'de',

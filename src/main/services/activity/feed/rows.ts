@@ -6,13 +6,14 @@ import {
   type FeedRowOf,
   TYPE_ICON,
 } from '@shared/activity/activity-feed';
+import { noteCategoryLabel } from '@shared/clients/note-categories';
 import { finiteOrNull } from '@shared/core/numbers';
 import { cycleFlowLabel, cycleMoodLabel, cycleSymptomLabel } from '@shared/cycle/tokens';
 import { dateOnly, dayCount } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
 import { localClock } from '@shared/days/zoned-clock';
+import { phaseIntentLabel } from '@shared/habits/phase-intents';
 import type { TableRow } from '@shared/sdk/table-row';
-import { titleCaseKey } from '@shared/text/title-case-key';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { resolveSessionDisplayName } from '@shared/training/session-views';
 import { dayStart } from '../client-frame';
@@ -192,7 +193,7 @@ export const buildClientNoteRow = (note: TableRow<'client_notes'>, context: RowC
     title: label('noteAdded', context.language),
     subtitle: joinParts(
       excerpt((note.content ?? '').replace(/\s+/g, ' ').trim(), 80),
-      note.category,
+      noteCategoryLabel(note.category ?? '', context.language),
     ),
     payload: {
       note_id: note.id,
@@ -253,7 +254,7 @@ export function buildPhaseStartedRow(phase: TableRow<'phases'>, context: RowCont
     payload.end_date && `${label('until', context.language)} ${formatDay(payload.end_date)}`;
   return feedRow('phase_started', phase.id, on(phase.start_date, context), {
     title: `${label('phaseStarted', context.language)}: ${phase.name ?? ''}`,
-    subtitle: joinParts(titleCaseKey(phase.intent ?? ''), until),
+    subtitle: joinParts(phaseIntentLabel(phase.intent ?? '', context.language), until),
     payload,
   });
 }
@@ -264,7 +265,7 @@ export function buildPhaseEndedRow(phase: TableRow<'phases'>, context: RowContex
   return feedRow('phase_ended', phase.id, on(phase.end_date, context), {
     title: `${label('phaseEnded', context.language)}: ${phase.name ?? ''}`,
     subtitle: joinParts(
-      titleCaseKey(phase.intent ?? ''),
+      phaseIntentLabel(phase.intent ?? '', context.language),
       length > 0 && counted(length, 'days', context.language),
     ),
     payload,
