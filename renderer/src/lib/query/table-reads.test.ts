@@ -60,6 +60,7 @@ describe('a change reaches', () => {
     ['task_comments', queryKeys.tasks.listModel({}, {})],
     ['health_data_consent', queryKeys.entity.list('metricEntries')],
     ['user_company_roles', queryKeys.chat.clients()],
+    ['profiles', queryKeys.chat.clients('client')],
     ['survey_completions', queryKeys.analytics.surveyPortfolio('c', 30)],
     ['workout_exercises', queryKeys.calendar.occurrence('k', 'w', '2026-03-01')],
     ['client_goals', queryKeys.clients.consistencyScores('u', 'c', ['a'])],
