@@ -1,24 +1,13 @@
 /** A client's days are those of their own time zone, wherever the trainer sits. */
 
-import { MINUTE_MS } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { useMemo, useSyncExternalStore } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { everyFullMinute } from '@/lib/day-change';
 import { useLookupStore } from '@/stores/lookup-store';
 
 type ClientId = string | null | undefined;
-
-/** Every zone's midnight is a full minute. One long timer would be late after the machine slept. */
-function everyFullMinute(listener: () => void) {
-  const schedule = () => setTimeout(tick, MINUTE_MS - (Date.now() % MINUTE_MS));
-  let timer = schedule();
-  function tick(): void {
-    timer = schedule();
-    listener();
-  }
-  return () => clearTimeout(timer);
-}
 
 /** The day on this machine, for what belongs to the trainer rather than to a client. */
 export const useLocalToday = (): string => useSyncExternalStore(everyFullMinute, todayLocalKey);

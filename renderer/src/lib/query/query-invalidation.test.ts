@@ -102,6 +102,21 @@ describe('announced changes', () => {
     expect(page.reads()).toMatchObject({ feed: 1, facts: 1, metric: 1 });
   });
 
+  it('are not needed for what counts from today: it is fetched again when the day turns', async () => {
+    vi.setSystemTime(new Date(2031, 0, 1, 23, 58, 30));
+    const page = await openPage({
+      figures: queryKeys.analytics.client('a'),
+      roster: queryKeys.clients.roster('t', 'c', 'trainer', {}),
+      plans: queryKeys.calendar.plans('a', 'k'),
+    });
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(page.reads()).toEqual({});
+    await vi.advanceTimersByTimeAsync(31_000);
+    expect(page.reads()).toEqual({ figures: 1, roster: 1 });
+    await vi.advanceTimersByTimeAsync(3_600_000);
+    expect(page.reads()).toEqual({});
+  });
+
   it('cannot put off a refresh by coming without pause', async () => {
     const page = await openPage(PLAN_VIEWS);
     for (let change = 0; change < 12; change += 1) {

@@ -5,13 +5,20 @@ import type { QueryClient } from '@tanstack/react-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
 import { followLookupChanges } from '@/stores/lookup-store';
+import { onNewLocalDay } from '../day-change';
 import { ipc } from '../ipc';
 import { cancelQueuedAnalyticsRefresh, queueAnalyticsRefresh } from './analytics-invalidation';
 import { resetConsentedReads } from './consent-reset';
 import { type QueryKey, queryKeys } from './keys';
 import { RefreshBatch } from './refresh-batch';
 import { refreshReads } from './refresh-reads';
-import { analyticsReachOf, entityInvalidationKeys, rowReadsOf, sensorReads } from './table-reads';
+import {
+  analyticsReachOf,
+  datedReads,
+  entityInvalidationKeys,
+  rowReadsOf,
+  sensorReads,
+} from './table-reads';
 
 const announced: ReadonlySet<string> = new Set(syncRegistry.tables.map(({ table }) => table));
 
@@ -65,6 +72,8 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
 
   const releases = [
     onIdentityChange(ACCOUNT, discard),
+    // A window can stay open for days in which nothing is announced.
+    onNewLocalDay(() => refresh.add(datedReads)),
     ipc.payments.onChanged(
       ownChange(() => [queryKeys.payments.offers(), queryKeys.payments.purchases()]),
     ),

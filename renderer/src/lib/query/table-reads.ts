@@ -294,6 +294,12 @@ export const rowReadsOf = (table: string): readonly QueryKey[] => [
 /** Those of them that a sensor's new values concern. */
 export const sensorReads = keysOf(SENSOR_VIEWS);
 
+/** What counts from today, such as the days left of a contract or since the last workout. */
+export const datedReads: readonly QueryKey[] = [
+  ...analyticsRoots('figures-and-exercises'),
+  ...keysOf(['clients', 'analytics/goal-progress', 'analytics/survey-metrics']),
+];
+
 /** Everything that a write to an entity's rows must refresh, then the caller's own keys. */
 export function entityInvalidationKeys(
   entity: EntityName,

@@ -30,8 +30,7 @@ export function ContractDetailPage({ params }: PageProps) {
   const [tab, setTab] = useState(isOneOf(TABS, params.tab) ? params.tab : 'overview');
   const [isRenewing, setRenewing] = useState(false);
   const once = useOncePerMount();
-  const reportEdit = () =>
-    once('modify', () => trackUsage('contract_saved', { kind: 'modify', from_template: 'no' }));
+  const reportEdit = () => once('modify', () => trackUsage('contract_saved', { kind: 'modify' }));
   useEditorTabTitle(query.data?.title);
 
   const notFound = (
