@@ -45,11 +45,23 @@ test('a client has one group at a time, and the response brings the written rows
     sync_rows: { client_group_memberships: [{ group_id: second?.id }] },
   });
   expect((await owner.get(path)).body.group).toMatchObject({ name: second?.name });
-  expect((await trainer.send('PUT', path, { group_id: null })).status).toBe(403);
 
   server.syncRows.leaveOut = 'all';
   expect((await assign(null)).body).toEqual({ group_id: null });
   expect((await owner.get(path)).body.group).toBeNull();
+});
+
+test('a trainer chooses the group of their own clients alone', async () => {
+  const trainerId = server.account('trainer').userId;
+  const own = server.database
+    .find('client_trainer_assignments', (row) => row.trainer_id === trainerId)
+    .map((row) => row.client_contract_id);
+  const clientWhere = (isOwn: boolean) =>
+    server.database.find('client_contracts', (row) => own.includes(row.id) === isOwn)[0]?.client_id;
+  const assign = (clientId: unknown) =>
+    trainer.send('PUT', `/api/v1/clients/${clientId}/group`, { group_id: null });
+  expect((await assign(clientWhere(true))).status).toBe(200);
+  expect((await assign(clientWhere(false))).status).toBe(403);
 });
 
 test('company settings keep what a save does not name, except the contacts switch', async () => {
