@@ -1,6 +1,6 @@
 import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { cn } from '@/lib/cn';
-import { NO_VALUE } from '@/lib/format/numbers';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { UIcon } from './uicon';
 
 /** The track ends beyond the target, so that the band reads as a zone and overshoots show. */
@@ -50,7 +50,7 @@ export function BandBar({
   const amount = Number.isFinite(value) ? value : null;
   const goal = target !== null && Number.isFinite(target) && target > 0 ? target : null;
   const side = nutritionBandSide(amount, goal, band);
-  const percent = amount !== null && goal !== null ? `${Math.round((amount / goal) * 100)}%` : null;
+  const percent = amount !== null && goal !== null ? formatPercent((amount / goal) * 100) : null;
   const track = goal === null ? null : trackOf(goal, band);
   const isWithin = side === 'within';
 

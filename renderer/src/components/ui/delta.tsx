@@ -2,7 +2,7 @@ import type { AnalyticsComparison, ComparisonValue } from '@shared/analytics/com
 import { deltaIsFlat } from '@shared/analytics/trend';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
-import { formatUpTo, NO_VALUE } from '@/lib/format/numbers';
+import { formatPercent, formatUpTo, NO_VALUE } from '@/lib/format';
 import { UIcon } from './uicon';
 
 const TONES = {
@@ -39,7 +39,7 @@ function ChangeMark({ direction, tone, percent }: ChangeMarkProps) {
       )}
     >
       <UIcon {...ARROWS[direction]} size={12} />
-      {percent === null ? t('common.fromZero') : `${Math.round(Math.abs(percent))}%`}
+      {percent === null ? t('common.fromZero') : formatPercent(Math.abs(percent))}
     </span>
   );
 }

@@ -17,6 +17,12 @@ export const formatFixed = (value: NumberValue, decimals: number, empty = NO_VAL
 
 export const formatNumber = (value: number, digits = 0): string => formatFixed(value, digits);
 
+/** 87%: a percentage, not a fraction. */
+export const formatPercent = (value: NumberValue): string => {
+  const percent = finiteOrNull(value);
+  return percent === null ? NO_VALUE : `${Math.round(percent)}%`;
+};
+
 /** 1234,5 for an input: without grouping, which would be read back as a decimal point. */
 export const formatInputNumber = (value: number | null): string =>
   value === null ? '' : String(roundTo(value, 2)).replace('.', ',');

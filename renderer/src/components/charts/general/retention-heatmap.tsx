@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
+import { formatPercent } from '@/lib/format';
 import { ChartNotice } from '../drawing/chart-notice';
 
 const PINNED =
@@ -91,7 +92,7 @@ interface RateProps extends Pick<RetentionHeatmapProps, 'minimumClients' | 'smal
 function Rate({ caption, cell, minimumClients = 0, smallCohortLabel }: RateProps) {
   const { monthsSinceStart, retentionRate, clientsRemaining, clientsTotal } = cell;
   const isSmall = clientsTotal < minimumClients;
-  const percent = `${Math.round(retentionRate * 100)}%`;
+  const percent = formatPercent(retentionRate * 100);
   const figures = `${caption} M${monthsSinceStart}: ${percent} (${clientsRemaining}/${clientsTotal})`;
   return (
     <div

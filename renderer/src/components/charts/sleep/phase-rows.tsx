@@ -1,6 +1,6 @@
 import { clamp } from '@shared/core/numbers';
 import { cn } from '@/lib/cn';
-import { NO_VALUE } from '@/lib/format';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { INK } from '../drawing/ink';
 import { SLEEP_STAGE_COLOR, type SleepStage } from './sleep-stages';
 
@@ -47,7 +47,7 @@ export function PhaseRows({ phases, highlightStage, formatValue }: PhaseRowsProp
             {phase.value === null ? NO_VALUE : formatValue(phase.value)}
           </span>
           <span className="figures w-9 shrink-0 text-right text-4xs text-foreground-subtle">
-            {phase.sharePct !== null && `${Math.round(phase.sharePct)}%`}
+            {phase.sharePct !== null && formatPercent(phase.sharePct)}
           </span>
         </li>
       ))}

@@ -1,7 +1,7 @@
 import type { GoalAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { DonutChart } from '@/components/charts';
-import { wholePercent } from '../lib/figures';
+import { formatPercent } from '@/lib/format';
 
 export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; compact?: boolean }) {
   const { t } = useTranslation();
@@ -15,7 +15,7 @@ export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; co
       className="justify-center"
       size={compact ? 120 : 140}
       thickness={compact ? 24 : 28}
-      centerLabel={wholePercent(completionRate)}
+      centerLabel={formatPercent(completionRate)}
       centerSub={t('analytics.clientPage.goals.completeSub')}
       segments={[
         {

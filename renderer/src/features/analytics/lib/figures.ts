@@ -1,10 +1,7 @@
 import type { ClientAnalytics, WorkoutAnalytics } from '@shared/analytics/client-analytics';
 import { roundTo } from '@shared/core/numbers';
 import type { TFunction } from 'i18next';
-import { formatNumber, NO_VALUE } from '@/lib/format';
-
-export const wholePercent = (value: number | null | undefined): string =>
-  typeof value === 'number' ? `${Math.round(value)}%` : NO_VALUE;
+import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
 
 /** A change that rounds to nothing has no direction. */
 export function signedPercent(change: number): string {
@@ -16,7 +13,7 @@ export function signedPercent(change: number): string {
 /** The props of the tile. Without sessions there is no rate, not one of 0. */
 export const sessionCompletion = (t: TFunction, { summary }: WorkoutAnalytics) => ({
   label: t('analytics.sessionCompletion.label'),
-  value: wholePercent(summary.totalSessions > 0 ? summary.adherenceRate : null),
+  value: formatPercent(summary.totalSessions > 0 ? summary.adherenceRate : null),
   hint: t('analytics.sessionCompletion.hint', { count: summary.totalSessions }),
 });
 

@@ -15,7 +15,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate, formatUpTo, NO_VALUE } from '@/lib/format';
+import { formatDate, formatPercent, formatUpTo } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { whereEquals } from '@/lib/query/filters';
 import { useCompletePlanRows } from '../hooks/use-complete-plan-rows';
@@ -92,7 +92,7 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
       ) : (
         <Meter
           label={t('clients.goals.proximity')}
-          text={proximity.hasRange ? `${Math.round(proximity.fraction * 100)}%` : NO_VALUE}
+          text={formatPercent(proximity.hasRange ? proximity.fraction * 100 : null)}
           fraction={proximity.fraction}
         >
           {milestones.map(({ id, description, target_value }) => {

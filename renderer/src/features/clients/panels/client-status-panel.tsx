@@ -8,7 +8,7 @@ import type { PanelProps } from '@/features/contribution';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
-import { formatFixed, formatMetricValue, formatUpTo, NO_VALUE } from '@/lib/format';
+import { formatFixed, formatMetricValue, formatPercent, formatUpTo, NO_VALUE } from '@/lib/format';
 import { RiskBadge, worstFirst } from '../components/client-header-badges';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 
@@ -32,8 +32,7 @@ function StatusFigures({ clientId, analytics }: { clientId: string; analytics: C
     count === undefined
       ? NO_VALUE
       : t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
-  const percent = (value: number, hasBasis: boolean) =>
-    hasBasis ? `${Math.round(value)}%` : NO_VALUE;
+  const percent = (value: number, hasBasis: boolean) => formatPercent(hasBasis ? value : null);
 
   const groups = {
     coaching: {

@@ -5,7 +5,7 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
 import { useFieldDraft } from '@/hooks/use-field-draft';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { formatNumber, NO_VALUE } from '@/lib/format';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
 import { CONTRACT_STATUSES, type Contract } from '../lib/contract';
 import { TrainerRoster } from './trainer-roster';
@@ -102,7 +102,7 @@ function CompletionTiles({ contractId }: { contractId: string }) {
       ))}
       <KpiTile
         label={t('contracts.detail.figures.completion_rate')}
-        value={rate === null ? NO_VALUE : `${formatNumber(rate * 100)}%`}
+        value={formatPercent(rate === null ? null : rate * 100)}
       />
     </div>
   );

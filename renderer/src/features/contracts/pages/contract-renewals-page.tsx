@@ -20,7 +20,13 @@ import {
 import { useStateFromParams } from '@/features/admin/hooks/use-state-from-params';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
-import { formatCalendarDate, formatFixed, formatNumber, NO_VALUE } from '@/lib/format';
+import {
+  formatCalendarDate,
+  formatFixed,
+  formatNumber,
+  formatPercent,
+  NO_VALUE,
+} from '@/lib/format';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { StatusBadge } from '../components/status-badge';
@@ -96,10 +102,7 @@ function RenewalTiles({ ended, renewed, percent, gap }: RenewalFigures) {
     <div className="grid grid-cols-4 gap-6 pt-2 pb-6">
       <KpiTile label={t('contracts.renewals.ended')} value={formatNumber(ended)} />
       <KpiTile label={t('contracts.renewals.renewed')} value={formatNumber(renewed)} />
-      <KpiTile
-        label={t('contracts.renewals.rate')}
-        value={percent === null ? NO_VALUE : `${formatNumber(percent)}%`}
-      />
+      <KpiTile label={t('contracts.renewals.rate')} value={formatPercent(percent)} />
       <KpiTile label={t('contracts.renewals.averageGap')} value={formatFixed(gap, 1)} />
     </div>
   );

@@ -5,9 +5,8 @@ import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDate } from '@/lib/format/dates';
-import { NO_VALUE } from '@/lib/format/numbers';
-import { wholePercent } from '../lib/figures';
 import { openClient } from '../lib/open-client';
 import { clientLabel, clientsOf, contractText } from '../lib/portfolio';
 
@@ -15,11 +14,11 @@ const PREFIX = 'analytics.portfolio.compare';
 const MAX_COMPARED = 4;
 
 const ROWS = [
-  ['engagement', (client) => wholePercent(client.engagementScore)],
-  ['adherence', (client) => wholePercent(client.metrics.workoutAdherence)],
+  ['engagement', (client) => formatPercent(client.engagementScore)],
+  ['adherence', (client) => formatPercent(client.metrics.workoutAdherence)],
   ['workouts', (client) => client.quickStats.workouts30d],
   ['records', (client) => client.quickStats.prs30d],
-  ['goalsProgress', (client) => wholePercent(client.metrics.goalsProgress)],
+  ['goalsProgress', (client) => formatPercent(client.metrics.goalsProgress)],
   ['goalsCompleted', (client) => client.quickStats.goalsCompleted],
   ['lastActive', (client) => formatDate(client.lastActive, NO_VALUE)],
   ['lastContact', (client) => formatDate(client.metrics.lastContact, NO_VALUE)],

@@ -1,8 +1,7 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
-import { formatNumber, NO_VALUE } from '@/lib/format';
-import { wholePercent } from '../lib/figures';
+import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
 import { MiniRow } from './report-layout';
 
 interface GoalsCardProps {
@@ -20,7 +19,7 @@ export function GoalsCard({ goals, tolerated }: GoalsCardProps) {
         <Mini label={t('goals.total')} value={totalGoals} />
         <Mini
           label={t('goals.completionRate')}
-          value={totalGoals > 0 ? wholePercent(completionRate) : NO_VALUE}
+          value={totalGoals > 0 ? formatPercent(completionRate) : NO_VALUE}
         />
       </MiniRow>
       <MiniRow>
@@ -63,7 +62,7 @@ export function WorkoutPerformanceCard({ workouts }: PortfolioMetrics['performan
         <Mini label={t('workout.sessions30d')} value={workouts.totalSessions30d} />
         <Mini
           label={t('workout.adherence')}
-          value={workouts.totalSessions > 0 ? wholePercent(workouts.avgAdherenceRate) : NO_VALUE}
+          value={workouts.totalSessions > 0 ? formatPercent(workouts.avgAdherenceRate) : NO_VALUE}
         />
         <Mini label={t('workout.prs30d')} value={workouts.totalPRsLast30d} />
       </MiniRow>

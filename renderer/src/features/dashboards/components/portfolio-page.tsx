@@ -11,9 +11,9 @@ import {
   useRefreshPortfolioMetrics,
 } from '@/features/analytics/hooks/use-portfolio-metrics';
 import { enumLabel } from '@/lib/enum-label';
+import { formatPercent } from '@/lib/format';
 import { formatDateTime } from '@/lib/format/dates';
 import { useAuthStore } from '@/stores/auth-store';
-import { wholePercent } from '../lib/figures';
 import { ANALYTICS_ERROR_TITLE_KEY } from '../lib/portfolio';
 import { ReportPage } from './report-layout';
 
@@ -85,7 +85,7 @@ function useProgressText(): string | undefined {
   const { userId: trainerId, companyId } = useAuthStore();
   const { progress } = useAnalyticsProgress({ kind: 'portfolio', trainerId, companyId });
   if (!progress) return undefined;
-  return `${enumLabel(t, 'portfolioStage', progress.stage)} · ${wholePercent(progress.percent)}`;
+  return `${enumLabel(t, 'portfolioStage', progress.stage)} · ${formatPercent(progress.percent)}`;
 }
 
 function PortfolioProgress() {

@@ -6,8 +6,8 @@ import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
+import { formatPercent } from '@/lib/format';
 import { bandLabel } from '@/lib/labels/engagement-bands';
-import { wholePercent } from '../lib/figures';
 import { openClient } from '../lib/open-client';
 import {
   bySeverity,
@@ -107,7 +107,7 @@ function BandClient({ client }: { client: ClientSummary }) {
         <CutText text={clientLabel(client)} className="font-medium" />
         <span className="text-2xs text-foreground-muted">{facts.join(' · ')}</span>
       </span>
-      <span className="figures">{wholePercent(client.engagementScore)}</span>
+      <span className="figures">{formatPercent(client.engagementScore)}</span>
     </RowButton>
   );
 }

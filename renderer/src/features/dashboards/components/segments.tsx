@@ -7,8 +7,9 @@ import { DonutChart } from '@/components/charts';
 import { Card, Mini } from '@/components/ui/card';
 import { useChartColors } from '@/lib/chart-colors';
 import { cn } from '@/lib/cn';
+import { formatPercent } from '@/lib/format';
 import { bandBgClass, bandLabel, bandShade } from '@/lib/labels/engagement-bands';
-import { shareOf, wholePercent } from '../lib/figures';
+import { shareOf } from '../lib/figures';
 import { MiniRow } from './report-layout';
 
 interface SegmentProps {
@@ -71,7 +72,7 @@ function BandLegend({ band: { label, value, share, background } }: { band: Bands
       <span className={cn('size-2 rounded-full', background)} />
       <span className="flex-1">{label}</span>
       <span>
-        <span className="font-medium text-foreground">{value}</span> ({wholePercent(share)})
+        <span className="font-medium text-foreground">{value}</span> ({formatPercent(share)})
       </span>
     </div>
   );

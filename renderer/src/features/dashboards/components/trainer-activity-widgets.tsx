@@ -18,8 +18,9 @@ import {
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
+import { formatPercent } from '@/lib/format';
 import { activityColour } from '../lib/activity-kinds';
-import { formatMinutes, rankBy, shareOf, shortDays, wholePercent } from '../lib/figures';
+import { formatMinutes, rankBy, shareOf, shortDays } from '../lib/figures';
 import { openClient } from '../lib/open-client';
 import { CardNote, CutText, RowButton } from './report-layout';
 import { type ReportColumn, ReportTable } from './report-table';
@@ -234,7 +235,7 @@ function AreaBreakdown({
         <div key={area} className="mb-1.5">
           <div className="flex gap-3 text-foreground-muted">
             <CutText text={enumLabel(t, 'featureArea', area, label)} />
-            <span className="figures">{`${formatMinutes(minutes)} (${wholePercent(share)})`}</span>
+            <span className="figures">{`${formatMinutes(minutes)} (${formatPercent(share)})`}</span>
           </div>
           <div className="h-1 rounded-full bg-surface-2">
             <div

@@ -3,9 +3,9 @@ import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { MiniLineChart } from '@/components/charts';
 import { Card } from '@/components/ui/card';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDayShortMonth, NOMINAL_TZ } from '@/lib/format/dates';
-import { NO_VALUE } from '@/lib/format/numbers';
-import { PERCENT_SCALE, wholePercent } from '../lib/figures';
+import { PERCENT_SCALE } from '../lib/figures';
 import { sparkHeights } from '../lib/portfolio';
 import { CardNote, CardRow, CutText } from './report-layout';
 
@@ -32,7 +32,7 @@ export function TrendsRow({ trends }: { trends: Trends }) {
             icon="chart-line"
             title={t(`analytics.trainerDashboard.trend.${name}`)}
             trailing={
-              last && <span className="figures font-medium">{wholePercent(last.value)}</span>
+              last && <span className="figures font-medium">{formatPercent(last.value)}</span>
             }
           >
             <MiniLineChart
@@ -43,7 +43,7 @@ export function TrendsRow({ trends }: { trends: Trends }) {
               color={color}
               height={100}
               scale={isFlat ? PERCENT_SCALE : undefined}
-              formatValue={wholePercent}
+              formatValue={formatPercent}
               fill
               showXLabels
               showYLabels
@@ -90,7 +90,7 @@ function TrendSpark({ label, points }: { label: string; points: readonly TimeSer
           />
         ))}
       </div>
-      <span className="figures w-10 text-right font-medium">{wholePercent(last.value)}</span>
+      <span className="figures w-10 text-right font-medium">{formatPercent(last.value)}</span>
     </div>
   );
 }

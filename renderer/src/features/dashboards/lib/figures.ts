@@ -1,15 +1,12 @@
 /** How dashboards and reports write their figures. */
 
-import { formatNumber } from '@/lib/format';
-import { NO_VALUE } from '@/lib/format/numbers';
+import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
 
 export const PERCENT_SCALE = { floor: 0, ceil: 100 } as const;
 
-export const wholePercent = (percent: number): string => `${Math.round(percent)}%`;
-
 /** A fraction from 0 to 1 as a whole percentage. */
 export const ratePercent = (rate: number | null | undefined): string =>
-  rate === null || rate === undefined ? NO_VALUE : wholePercent(rate * 100);
+  formatPercent(rate === null || rate === undefined ? null : rate * 100);
 
 export const shareOf = (part: number, total: number): number =>
   total > 0 ? (100 * part) / total : 0;

@@ -1,7 +1,6 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { IconName } from '@/components/ui/uicon';
-import { formatNumber } from '@/lib/format';
-import { wholePercent } from './figures';
+import { formatNumber, formatPercent } from '@/lib/format';
 
 interface KeyFigure {
   readonly icon: IconName;
@@ -22,13 +21,13 @@ const FIGURES = {
   engagement: {
     icon: 'chart-line',
     hasBasis: hasClients,
-    value: ({ overview }) => wholePercent(overview.avgEngagementScore),
+    value: ({ overview }) => formatPercent(overview.avgEngagementScore),
     change: ({ overview }) => [overview.avgEngagementScore, overview.prevAvgEngagementScore],
   },
   retention: {
     icon: 'shield',
     hasBasis: hasClients,
-    value: ({ overview }) => wholePercent(overview.retentionRate),
+    value: ({ overview }) => formatPercent(overview.retentionRate),
   },
   churn30d: {
     icon: 'user-minus',
@@ -39,7 +38,7 @@ const FIGURES = {
   adherence: {
     icon: 'check-circle',
     hasBasis: hasClients,
-    value: ({ performance }) => wholePercent(performance.workouts.avgAdherenceRate),
+    value: ({ performance }) => formatPercent(performance.workouts.avgAdherenceRate),
     change: ({ performance, overview }) => [
       performance.workouts.avgAdherenceRate,
       overview.prevAvgAdherenceRate,
@@ -49,7 +48,7 @@ const FIGURES = {
   goalRate: {
     icon: 'goal',
     hasBasis: ({ goals }) => goals.totalGoals > 0,
-    value: ({ goals }) => wholePercent(goals.completionRate),
+    value: ({ goals }) => formatPercent(goals.completionRate),
   },
 } satisfies Record<string, KeyFigure>;
 

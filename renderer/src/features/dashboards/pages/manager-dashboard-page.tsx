@@ -2,12 +2,12 @@ import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Card } from '@/components/ui/card';
+import { formatPercent } from '@/lib/format';
 import { CompanyOverview } from '../components/company-overview';
 import { PortfolioPage } from '../components/portfolio-page';
 import { CardRow } from '../components/report-layout';
 import { type ReportColumn, ReportTable } from '../components/report-table';
 import { SectionQueries } from '../components/section-queries';
-import { wholePercent } from '../lib/figures';
 import { openClient } from '../lib/open-client';
 import {
   clientLabel,
@@ -49,7 +49,7 @@ function ClientTable({ clients }: { clients: readonly ClientSummary[] }) {
   });
   const columns = [
     { header: t('analytics.managerDashboard.table.name'), cell: clientLabel },
-    figure('engagement', (client) => wholePercent(client.engagementScore)),
+    figure('engagement', (client) => formatPercent(client.engagementScore)),
     figure('workouts30d', (client) => client.quickStats.workouts30d),
     figure('prs', (client) => client.quickStats.prs30d),
     figure('lastActive', (client) => lastActiveText(client, t)),

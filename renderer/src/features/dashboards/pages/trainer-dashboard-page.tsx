@@ -1,6 +1,7 @@
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { Card } from '@/components/ui/card';
+import { formatPercent } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { OpportunitiesCard, PortfolioAlertsCard } from '../components/alert-cards';
 import { CommunicationCard, GoalsCard } from '../components/figure-cards';
@@ -14,7 +15,6 @@ import {
   TimeAllocationWidget,
 } from '../components/trainer-activity-widgets';
 import { TrendsRow } from '../components/trends';
-import { wholePercent } from '../lib/figures';
 import { openClient } from '../lib/open-client';
 import { clientLabel, clientsOf, lastActiveText, needingAttention } from '../lib/portfolio';
 
@@ -101,7 +101,7 @@ function AtRiskClientsWidget({ clients }: { clients: readonly ClientSummary[] })
         <RowButton key={client.id} onClick={() => openClient(client.id, clientLabel(client))}>
           <CutText text={clientLabel(client)} />
           <span className="figures text-2xs text-foreground-subtle">
-            {wholePercent(client.engagementScore)} · {lastActiveText(client, t)}
+            {formatPercent(client.engagementScore)} · {lastActiveText(client, t)}
           </span>
         </RowButton>
       ))}

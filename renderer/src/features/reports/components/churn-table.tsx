@@ -4,11 +4,10 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
-import { wholePercent } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
-import { NO_VALUE } from '@/lib/format/numbers';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { type ChurnPredictionRow, churnLevelLabel, firedFactorText } from '../lib/churn';
 import { ChurnInsufficientDataNote } from './churn-why-button';
 
@@ -42,14 +41,14 @@ export function ChurnTable({
       cell: ifScored((row) => (
         <div className="flex items-center justify-end gap-2">
           <ProgressBar percent={row.probability} aria-label={probability} className="w-12" />
-          <span className="w-9">{wholePercent(row.probability)}</span>
+          <span className="w-9">{formatPercent(row.probability)}</span>
         </div>
       )),
     },
     {
       header: t('analytics.churn.confidence'),
       className: MUTED,
-      cell: ifScored((row) => wholePercent(row.confidence)),
+      cell: ifScored((row) => formatPercent(row.confidence)),
     },
     {
       header: t('analytics.churn.engagement'),

@@ -9,11 +9,10 @@ import { UIcon } from '@/components/ui/uicon';
 import { SeriesLine } from '@/features/analytics/components/series-line';
 import { useGoalProgressBridge } from '@/features/analytics/hooks/use-client-analytics';
 import { CutText } from '@/features/dashboards/components/report-layout';
-import { wholePercent } from '@/features/dashboards/lib/figures';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatCalendarDate } from '@/lib/format/dates';
-import { NO_VALUE } from '@/lib/format/numbers';
 import { formatMetricValue } from '@/lib/format/units';
 
 const PREFIX = 'analytics.goalBridge';
@@ -130,7 +129,7 @@ function BridgeCard({ bridge }: { bridge: GoalProgressBridge }) {
             tone={onPace === null ? 'accent' : onPace ? 'success' : 'warning'}
             aria-label={title}
           />
-          <span className="figures text-2xs">{wholePercent(progressPercent)}</span>
+          <span className="figures text-2xs">{formatPercent(progressPercent)}</span>
         </div>
       )}
     </article>

@@ -8,9 +8,8 @@ import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
-import { wholePercent } from '@/features/dashboards/lib/figures';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
-import { NO_VALUE } from '@/lib/format/numbers';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { IpcError } from '@/lib/ipc';
 import { ChurnTable } from '../components/churn-table';
 import { ChurnWhyButton } from '../components/churn-why-button';
@@ -68,7 +67,7 @@ function Predictions({ report, onEnd }: { report: ChurnReport; onEnd: () => void
         ))}
         <KpiTile
           label={t('analytics.churn.avgProbability')}
-          value={average === null ? NO_VALUE : wholePercent(average)}
+          value={average === null ? NO_VALUE : formatPercent(average)}
           sub={t('analytics.portfolio.clientCount', { count: points.length })}
         />
       </TileRow>
@@ -83,7 +82,7 @@ function Predictions({ report, onEnd }: { report: ChurnReport; onEnd: () => void
             }))}
             xLabel={t('analytics.churn.engagement')}
             yLabel={t('analytics.churn.probability')}
-            formatY={wholePercent}
+            formatY={formatPercent}
             height={200}
           />
         </Card>

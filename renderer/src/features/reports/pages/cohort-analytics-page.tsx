@@ -12,10 +12,10 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
-import { PERCENT_SCALE, shareOf, wholePercent } from '@/features/dashboards/lib/figures';
+import { PERCENT_SCALE, shareOf } from '@/features/dashboards/lib/figures';
 import { seriesColor, useChartColors } from '@/lib/chart-colors';
 import { cn } from '@/lib/cn';
-import { formatNumber } from '@/lib/format/numbers';
+import { formatNumber, formatPercent } from '@/lib/format';
 import { CompanyJob } from '../components/company-job';
 import { RangeSelect } from '../components/range-select';
 import { isSmallCohort, MIN_COHORT_CLIENTS, retentionInk } from '../lib/grading';
@@ -102,7 +102,7 @@ function Cohorts({ cohorts, retention }: CohortResult) {
         <KpiTile label={t('cohorts')} value={cohorts.length} />
         <KpiTile label={t('started')} value={total} />
         <KpiTile label={t('active')} value={active} />
-        <KpiTile label={t('retention')} value={wholePercent(shareOf(active, total))} />
+        <KpiTile label={t('retention')} value={formatPercent(shareOf(active, total))} />
       </TileRow>
       <CardRow>
         <Card title={t('heatmapTitle')}>
@@ -143,7 +143,7 @@ function CohortRetentionOverlay({ curves }: { curves: readonly Curve[] }) {
         height={160}
         scale={PERCENT_SCALE}
         fill={false}
-        formatValue={wholePercent}
+        formatValue={formatPercent}
         showXLabels
         showYLabels
         {...(curves.some(({ isSmall }) => !isSmall) && {
@@ -172,11 +172,11 @@ function RetentionCurve({ curve: { month, size, points, isSmall, last } }: { cur
         height={80}
         scale={PERCENT_SCALE}
         color={isSmall ? MUTED : 'var(--color-success-ink)'}
-        formatValue={wholePercent}
+        formatValue={formatPercent}
         fill
         showXLabels
         showYLabels
-        {...(!isSmall && { referenceLine: TARGET, referenceLabel: wholePercent(TARGET) })}
+        {...(!isSmall && { referenceLine: TARGET, referenceLabel: formatPercent(TARGET) })}
       />
       <p className="flex justify-between text-2xs text-foreground-muted">
         <span>{t('curveStart', { n: size })}</span>

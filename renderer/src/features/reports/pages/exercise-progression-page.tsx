@@ -21,7 +21,7 @@ import {
   RowButton,
   TileRow,
 } from '@/features/dashboards/components/report-layout';
-import { rankBy, shareOf, wholePercent } from '@/features/dashboards/lib/figures';
+import { rankBy, shareOf } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import {
   ANALYTICS_ERROR_TITLE_KEY,
@@ -30,7 +30,7 @@ import {
 } from '@/features/dashboards/lib/portfolio';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { NO_VALUE } from '@/lib/format/numbers';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatWeight } from '@/lib/format/units';
 import { useAuthStore } from '@/stores/auth-store';
 
@@ -70,7 +70,7 @@ export function ExerciseProgressionPage() {
         <KpiTile label={t(`${PREFIX}.summary.sessions30d`)} value={workouts.totalSessions30d} />
         <KpiTile
           label={t(`${PREFIX}.summary.avgAdherence`)}
-          value={wholePercent(workouts.avgAdherenceRate)}
+          value={formatPercent(workouts.avgAdherenceRate)}
         />
         <KpiTile label={t(`${PREFIX}.summary.prs30d`)} value={workouts.totalPRsLast30d} />
       </TileRow>

@@ -13,13 +13,12 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { UIcon } from '@/components/ui/uicon';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
-import { wholePercent } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatCalendarDate } from '@/lib/format/dates';
-import { NO_VALUE } from '@/lib/format/numbers';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
@@ -29,7 +28,7 @@ import { formatSurveyInsight } from '../lib/survey-insight';
 const RANGE_OPTIONS = [14, 30, 90];
 const PREFIX = 'analytics.surveyInsights';
 
-const rateText = ({ rate }: SurveyTally) => (rate === null ? NO_VALUE : wholePercent(rate));
+const rateText = ({ rate }: SurveyTally) => (rate === null ? NO_VALUE : formatPercent(rate));
 
 export function SurveyInsightsPage() {
   const { t } = useTranslation();

@@ -1,8 +1,7 @@
 import type { CommunicationAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
-import { formatNumber, NO_VALUE } from '@/lib/format';
-import { wholePercent } from '../../lib/figures';
+import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
 import { Tiles } from '../parts';
 
 const LONG_NOTE_GAP_DAYS = 14;
@@ -40,11 +39,11 @@ export function CommunicationTab({ communication }: { communication: Communicati
         <Tiles>
           <Mini
             label={t('comm.client')}
-            value={ifWritten(wholePercent(engagement.clientResponsiveness))}
+            value={ifWritten(formatPercent(engagement.clientResponsiveness))}
           />
           <Mini
             label={t('comm.trainer')}
-            value={ifWritten(wholePercent(engagement.trainerResponseRate))}
+            value={ifWritten(formatPercent(engagement.trainerResponseRate))}
           />
         </Tiles>
       </Card>

@@ -1,9 +1,8 @@
 import type { GoalAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
-import { formatNumber } from '@/lib/format';
+import { formatNumber, formatPercent } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
-import { wholePercent } from '../../lib/figures';
 import { GoalDonut } from '../goal-donut';
 import { Columns, FigureRow, Tiles } from '../parts';
 
@@ -16,7 +15,7 @@ export function GoalsTab({ goals }: { goals: GoalAnalytics }) {
         <Mini label={t('goals.totalGoals')} value={summary.totalGoals} />
         <Mini label={t('goals.inProgress')} value={summary.inProgress} />
         <Mini label={t('completed')} value={summary.completed} />
-        <Mini label={t('completionRate')} value={wholePercent(summary.completionRate)} />
+        <Mini label={t('completionRate')} value={formatPercent(summary.completionRate)} />
       </Tiles>
       {summary.totalGoals > 0 && (
         <Card title={t('goals.goalStatus')} icon="chart-pie">
@@ -46,7 +45,7 @@ export function GoalsTab({ goals }: { goals: GoalAnalytics }) {
             />
             <Mini
               label={t('goals.avgProgress')}
-              value={wholePercent(progress.avgProgressPercent)}
+              value={formatPercent(progress.avgProgressPercent)}
             />
             <Mini
               label={t('goals.velocity')}
@@ -63,7 +62,7 @@ export function GoalsTab({ goals }: { goals: GoalAnalytics }) {
                 <span className="text-foreground-muted">
                   {t('goals.doneCount', { completed, total: count })}
                 </span>
-                <span className="w-10 text-right">{wholePercent(avgProgress)}</span>
+                <span className="w-10 text-right">{formatPercent(avgProgress)}</span>
               </FigureRow>
             ))}
           </Card>

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { MiniLineChart } from '@/components/charts';
 import { Card, Mini } from '@/components/ui/card';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { formatDayMonth } from '@/lib/format';
-import { engagementScore, sessionCompletion, wholePercent } from '../../lib/figures';
+import { formatDayMonth, formatPercent } from '@/lib/format';
+import { engagementScore, sessionCompletion } from '../../lib/figures';
 import { Columns, FigureRow, Muted, Stack, Tiles } from '../parts';
 import { RiskList } from '../risk-list';
 import { Achievements, Streaks } from '../streaks-and-achievements';
@@ -39,7 +39,7 @@ function EngagementCard({ engagement }: { engagement: EngagementMetrics }) {
                 <FigureRow key={name} label={label}>
                   <ProgressBar aria-label={label} percent={(ratio ?? 0) * 100} className="w-40" />
                   <span className="w-10 text-right">
-                    {wholePercent(ratio === null ? null : ratio * 100)}
+                    {formatPercent(ratio === null ? null : ratio * 100)}
                   </span>
                 </FigureRow>
               );
@@ -72,7 +72,7 @@ export function OverviewTab({ analytics }: { analytics: ClientAnalytics }) {
         <Mini {...sessionCompletion(t, workout)} />
         <Mini
           label={t('analytics.clientPage.overview.goalCompletion')}
-          value={wholePercent(goals.summary.completionRate)}
+          value={formatPercent(goals.summary.completionRate)}
         />
         <Mini
           label={t('analytics.clientPage.overview.activePlans')}

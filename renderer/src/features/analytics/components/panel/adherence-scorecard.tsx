@@ -2,8 +2,8 @@ import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
+import { formatPercent } from '@/lib/format';
 import { computeAdherence } from '../../lib/adherence';
-import { wholePercent } from '../../lib/figures';
 import { Muted } from '../parts';
 
 function inkOf(percent: number): string {
@@ -22,7 +22,7 @@ export function AdherenceScorecard({ analytics }: { analytics: ClientAnalytics }
     >
       <div>
         <p className={cn('figures font-semibold text-lg', inkOf(weighted))}>
-          {wholePercent(weighted)}
+          {formatPercent(weighted)}
         </p>
         <p className="text-2xs text-foreground-muted">
           {t('analytics.sessionCompletion.compositeLabel')}
@@ -36,7 +36,7 @@ export function AdherenceScorecard({ analytics }: { analytics: ClientAnalytics }
               ? 'analytics.sessionCompletion.label'
               : `analytics.clientPanel.adherence.${name}`,
           )}
-          <span className="figures font-semibold text-foreground">{wholePercent(value)}</span>
+          <span className="figures font-semibold text-foreground">{formatPercent(value)}</span>
         </p>
       ))}
     </div>

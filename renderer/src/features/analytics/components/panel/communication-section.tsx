@@ -5,9 +5,8 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { Mini } from '@/components/ui/card';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { formatDayShortMonth, formatNumber, formatTime } from '@/lib/format';
+import { formatDayShortMonth, formatNumber, formatPercent, formatTime } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
-import { wholePercent } from '../../lib/figures';
 import { Group, Muted, Stack, Tiles } from '../parts';
 
 const NOTE_GAP_DAYS = 7;
@@ -80,7 +79,7 @@ export function CommunicationSection({ communication, clientId }: CommunicationS
       <Tiles>
         <Mini label={t('notes30d')} value={notes.last30Days} />
         <Mini label={t('messages30d')} value={messages.last30Days} />
-        <Mini label={t('responsiveness')} value={wholePercent(engagement.clientResponsiveness)} />
+        <Mini label={t('responsiveness')} value={formatPercent(engagement.clientResponsiveness)} />
         <Mini label={t('avgResponse')} value={`${formatNumber(messages.avgResponseTime, 1)}h`} />
       </Tiles>
       {gap > NOTE_GAP_DAYS && (

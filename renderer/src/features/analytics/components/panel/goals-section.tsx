@@ -1,8 +1,7 @@
 import type { GoalAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
-import { formatNumber } from '@/lib/format';
-import { wholePercent } from '../../lib/figures';
+import { formatNumber, formatPercent } from '@/lib/format';
 import { GoalDonut } from '../goal-donut';
 import { Stack, Tiles } from '../parts';
 
@@ -15,7 +14,7 @@ export function GoalsSection({ goals }: { goals: GoalAnalytics }) {
         <Mini label={t('goals.total')} value={summary.totalGoals} />
         <Mini label={t('goals.inProgress')} value={summary.inProgress} />
         <Mini label={t('completed')} value={summary.completed} />
-        <Mini label={t('completionRate')} value={wholePercent(summary.completionRate)} />
+        <Mini label={t('completionRate')} value={formatPercent(summary.completionRate)} />
       </Tiles>
       {summary.totalGoals > 0 && <GoalDonut goals={goals} compact />}
       <Tiles>

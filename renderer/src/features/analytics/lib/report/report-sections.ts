@@ -1,10 +1,17 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { metricUnitFor } from '@shared/metrics/catalogue';
 import { i18n } from '@/i18n';
-import { formatDate, formatMetricValue, formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
+import {
+  formatDate,
+  formatMetricValue,
+  formatNumber,
+  formatPercent,
+  formatWeight,
+  NO_VALUE,
+} from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { progressTrendLabel, resolveMetricLabel } from '@/lib/labels/metric-label';
-import { sessionCompletion, wholePercent } from '../figures';
+import { sessionCompletion } from '../figures';
 import type { words } from './client-report.words';
 import type { ReportOptions, ReportSection } from './report-types';
 import type { ReportWriter } from './report-writer';
@@ -39,7 +46,7 @@ const nutrition: Draw = (page, { nutrition }) => {
   page.row(text('activePlans'), nutrition.activePlans);
   page.row(text('daysWithPlan'), nutrition.daysWithActivePlan);
   page.row(text('daysLogged'), nutrition.adherence.trackedDays);
-  page.row(text('adherence'), wholePercent(nutrition.adherence.rate));
+  page.row(text('adherence'), formatPercent(nutrition.adherence.rate));
 };
 
 const supplements: Draw = (page, { supplements }) => {
@@ -47,7 +54,7 @@ const supplements: Draw = (page, { supplements }) => {
   page.row(text('activeSupplements'), supplements.activeSupplements);
   page.row(text('dosesScheduled'), supplements.adherence.total);
   page.row(text('dosesTaken'), supplements.adherence.completed);
-  page.row(text('adherence'), wholePercent(supplements.adherence.rate));
+  page.row(text('adherence'), formatPercent(supplements.adherence.rate));
 };
 
 const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Map() }) => {
@@ -79,7 +86,7 @@ const goals: Draw = (page, { goals: { summary, categories } }) => {
   page.row(text('completed'), summary.completed);
   page.row(
     text('completionRate'),
-    wholePercent(summary.totalGoals ? summary.completionRate : null),
+    formatPercent(summary.totalGoals ? summary.completionRate : null),
   );
   page.table(
     [text('columnCategory'), text('goals'), text('completed')],
@@ -95,7 +102,7 @@ const communication: Draw = (page, { communication: { notes, messages, engagemen
   page.sectionTitle(text('communication'));
   page.row(text('notes30d'), notes.last30Days);
   page.row(text('messages30d'), messages.last30Days);
-  page.row(text('responsiveness'), wholePercent(engagement.clientResponsiveness));
+  page.row(text('responsiveness'), formatPercent(engagement.clientResponsiveness));
 };
 
 export const DRAW_SECTION: Readonly<Record<ReportSection, Draw>> = {
