@@ -8,6 +8,7 @@ import { listedValues } from '../persistence/reader/where-sql';
 import type { CatalogReadSession } from './catalog-read-session';
 import { type MergedQuery, MergedReads } from './merged-reads';
 import type { AnalyticsReadScheduler } from './read-scheduler';
+import { SlicedReader } from './sliced-reader';
 
 /** The condition that picks the rows by ids of clients or parent rows, if one does. */
 function linkOf<T extends TableName>(where: Where<T>) {
@@ -58,6 +59,11 @@ export class JobReads {
     const value = await this.scheduler.inTurn(this.assertCurrent, () => read(this.reader));
     this.assertCurrent();
     return value;
+  }
+
+  /** For what a job asks about all of its clients before it computes any. */
+  get sliced(): SlicedReader {
+    return new SlicedReader(this.reader, this);
   }
 
   /** A query that a job over many clients makes for all of them at once. */

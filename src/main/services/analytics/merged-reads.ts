@@ -1,14 +1,9 @@
 import { setImmediate as nextLoopTurn } from 'node:timers/promises';
-import { clamp } from '@shared/core/numbers';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import { QueryPace } from './query-pace';
 import type { AnalyticsReadScheduler } from './read-scheduler';
 
-/**
- * A query that takes longer asks for fewer ids the next time, and the other way round. The first
- * one can't know: a busy client alone may take 5 ms.
- */
-const QUERY_MS = 4;
-const IDS = { first: 4, most: 1024 } as const;
+const MOST_IDS = 1024;
 
 export interface MergedQuery<Row> {
   /** Equal for two queries exactly when they differ in nothing but their ids. */
@@ -33,7 +28,8 @@ export class MergedReads {
   /** One instant for all clients; bounds that differed by a millisecond would keep queries apart. */
   readonly now = Date.now();
   readonly #open = new Map<string, Group>();
-  readonly #sizes = new Map<string, number>();
+  /** By shape. */
+  readonly #paces = new Map<string, QueryPace>();
 
   constructor(
     private readonly reader: MirrorReader,
@@ -59,37 +55,39 @@ export class MergedReads {
     await nextLoopTurn();
     this.#open.delete(query.shape);
     const results = callers.map((): Row[] => []);
+    const pace = this.#paceOf(query.shape);
     let asking = new Map<unknown, Row[][]>();
     for (const [position, ids] of callers.entries()) {
       // A caller's ids stay together, so that its rows keep the order of one query.
-      if (asking.size + ids.length > this.#sizeOf(query.shape)) {
-        await this.#find(query, asking);
+      if (asking.size + ids.length > pace.ids) {
+        await this.#find(query, asking, pace);
         asking = new Map();
       }
       const result = results[position] ?? [];
       for (const id of new Set(ids)) asking.set(id, [...(asking.get(id) ?? []), result]);
     }
-    await this.#find(query, asking);
+    await this.#find(query, asking, pace);
     return results;
   }
 
-  async #find<Row>(query: MergedQuery<Row>, asking: ReadonlyMap<unknown, Row[][]>): Promise<void> {
+  async #find<Row>(
+    query: MergedQuery<Row>,
+    asking: ReadonlyMap<unknown, Row[][]>,
+    pace: QueryPace,
+  ): Promise<void> {
     if (asking.size === 0) return;
     const ids = { in: [...asking.keys()].map(String) };
-    const rows = await this.scheduler.inTurn(this.assertCurrent, () => {
-      const start = performance.now();
-      const found = query.run(ids, this.reader);
-      const fitting = (asking.size * QUERY_MS) / (performance.now() - start);
-      const size = this.#sizeOf(query.shape);
-      this.#sizes.set(query.shape, clamp(Math.ceil(fitting), 1, Math.min(2 * size, IDS.most)));
-      return found;
-    });
+    const rows = await this.scheduler.inTurn(this.assertCurrent, () =>
+      pace.run(asking.size, () => query.run(ids, this.reader)),
+    );
     for (const row of rows) {
       for (const result of asking.get(query.idOf(row)) ?? []) result.push(row);
     }
   }
 
-  #sizeOf(shape: string): number {
-    return this.#sizes.get(shape) ?? IDS.first;
+  #paceOf(shape: string): QueryPace {
+    const pace = this.#paces.get(shape) ?? new QueryPace(MOST_IDS);
+    this.#paces.set(shape, pace);
+    return pace;
   }
 }

@@ -11,14 +11,26 @@ export interface ReadPremises {
   inputRevision(clientId: string): string | null;
 }
 
+/** Its text is compared for every client of a portfolio, and nearly always the same. */
+function sessionIdentity() {
+  let known: readonly unknown[] = [];
+  let text = '';
+  return (): string => {
+    const roles = mainSdkService.getUserRoles();
+    const userId = mainSdkService.getUserId();
+    const companyId = mainSdkService.getEffectiveTenantId();
+    const owner = sdkStorage.getMirrorOwner();
+    const parts = [userId, companyId, roles, owner];
+    if (parts.some((part, index) => part !== known[index])) {
+      text = JSON.stringify([userId, companyId, roles.toSorted(), owner]);
+      known = parts;
+    }
+    return text;
+  };
+}
+
 export const sessionPremises: ReadPremises = {
-  identity: () =>
-    JSON.stringify([
-      mainSdkService.getUserId(),
-      mainSdkService.getEffectiveTenantId(),
-      mainSdkService.getUserRoles().toSorted(),
-      sdkStorage.getMirrorOwner(),
-    ]),
+  identity: sessionIdentity(),
   scopeRevision: () => sdkStorage.getAnalyticsScopeRevision(),
   inputRevision: (clientId) => sdkStorage.getAnalyticsInputRevision(clientId),
 };

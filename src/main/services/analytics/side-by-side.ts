@@ -11,8 +11,8 @@ export async function sideBySide<T>(
   compute: (reads: JobReads, clientId: string) => Promise<T>,
 ): Promise<T[]> {
   const results: T[] = [];
+  const reads = job.merging();
   for (const some of slices(clientIds, CLIENTS)) {
-    const reads = job.merging();
     results.push(...(await Promise.all(some.map((clientId) => compute(reads, clientId)))));
   }
   return results;

@@ -49,6 +49,13 @@ async function completionRates(
     .sort((a, b) => a.surveyName.localeCompare(b.surveyName));
 }
 
+/** Answers that were stored as measurements. */
+export const answersSince = (since: number) => ({
+  measured_at: { gte: isoInstant(since) },
+  // The second condition adds nothing but the index on client and time.
+  source_type: { in: ['survey'], notIn: DAILY_MIRROR_SOURCES },
+});
+
 export async function computeSurveyMetrics(
   reads: JobReads,
   clientId: string,
@@ -60,9 +67,7 @@ export async function computeSurveyMetrics(
   const entries = progressEntriesOf(
     await reads.optionalRows('metric_entries', {
       user_id: clientId,
-      measured_at: { gte: isoInstant(daysBefore(subject.now, days)) },
-      // The second condition adds nothing but the index on client and time.
-      source_type: { in: ['survey'], notIn: DAILY_MIRROR_SOURCES },
+      ...answersSince(daysBefore(subject.now, days)),
     }),
   );
   const metricIds = [...new Set(entries.flatMap(({ metricId }) => metricId ?? []))];

@@ -3,6 +3,7 @@ import { groupBy } from '@shared/core/group-by';
 import { roundTo } from '@shared/core/numbers';
 import { epley1RM } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
+import { z } from 'zod';
 import { BUNDLE_DAYS } from '../client/client-data';
 import type { Subject } from '../client/consistency-rows';
 import { isPrEligibleSet, loadSessionDetail } from '../client/session-detail';
@@ -23,6 +24,28 @@ function bestEstimate(estimates: readonly number[]) {
   return est1RM > 0 && { est1RM: roundTo(est1RM, 1) };
 }
 
+const completedSince = (now: number) => ({
+  status: 'completed',
+  started_at: { gte: isoInstant(daysBefore(now, BUNDLE_DAYS)) },
+});
+
+const trained = z.object({ user_id: z.string() });
+
+/** Those who completed a session in the last 90 days. */
+export async function clientsWhoTrained(
+  reads: JobReads,
+  clientIds: readonly string[],
+): Promise<string[]> {
+  const found = await reads.sliced.over(clientIds, (user_id, reader) =>
+    reader.aggregate({
+      from: { workout_sessions: { user_id, ...completedSince(Date.now()) } },
+      sql: 'SELECT DISTINCT user_id FROM workout_sessions',
+      row: trained,
+    }),
+  );
+  return found.map(({ user_id }) => user_id);
+}
+
 /** One client's exercises, from the completed sessions of the last 90 days. */
 export async function readExerciseSummaries(
   reads: JobReads,
@@ -30,8 +53,7 @@ export async function readExerciseSummaries(
 ): Promise<PortfolioExerciseSummary[]> {
   const sessions = await reads.fields('workout_sessions', ['started_at'], {
     user_id: clientId,
-    status: 'completed',
-    started_at: { gte: isoInstant(daysBefore(now, BUNDLE_DAYS)) },
+    ...completedSince(now),
   });
   const performed = await loadSessionDetail(
     reads,

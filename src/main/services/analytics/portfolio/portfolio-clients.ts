@@ -1,6 +1,7 @@
 /** Whose figures a member of staff sees. A contract counts whatever its status. */
-import type { TableRow } from '@shared/sdk/table-row';
+import type { RowFields } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
+import type { Where } from '../../persistence/reader/query';
 
 export interface Viewer {
   readonly userId: string | null;
@@ -8,22 +9,30 @@ export interface Viewer {
   readonly roles: readonly string[];
 }
 
-export type Contract = TableRow<'client_contracts'>;
+const CONTRACT_FIELDS = ['client_id', 'status', 'started_at', 'ended_at'] as const;
+
+export type Contract = RowFields<'client_contracts', 'id' | (typeof CONTRACT_FIELDS)[number]>;
+
+/** Nearly every report begins with thousands of them, and needs little of each. */
+export const contractsWhere = (
+  reader: MirrorReader,
+  where: Where<'client_contracts'>,
+): Contract[] => reader.fields('client_contracts', CONTRACT_FIELDS, { where });
 
 export const clientIdsOf = (contracts: readonly Contract[]): string[] => [
   ...new Set(contracts.flatMap(({ client_id }) => client_id || [])),
 ];
 
-export async function assignedContracts(
+export function assignedContracts(
   reader: MirrorReader,
   trainerIds: readonly string[],
   company_id: string,
-): Promise<Contract[]> {
-  const assignments = await reader.collect('client_trainer_assignments', {
+): Contract[] {
+  const assignments = reader.fields('client_trainer_assignments', ['client_contract_id'], {
     where: { trainer_id: { in: trainerIds }, company_id },
   });
   const id = { in: assignments.flatMap(({ client_contract_id }) => client_contract_id || []) };
-  return reader.collect('client_contracts', { where: { id, company_id } });
+  return contractsWhere(reader, { id, company_id });
 }
 
 function teamContracts(reader: MirrorReader, manager_id: string, company_id: string) {
@@ -35,19 +44,16 @@ function teamContracts(reader: MirrorReader, manager_id: string, company_id: str
 const SCOPE_MISMATCH = 'Analytics portfolio scope does not match the signed-in account';
 
 /** The signed-in member's own portfolio, by the most senior role. */
-export async function resolvePortfolioClientIds(
+export function resolvePortfolioClientIds(
   reader: MirrorReader,
   { userId, companyId, roles }: Viewer,
-): Promise<string[]> {
+): string[] {
   if (!userId || !companyId) throw new Error(SCOPE_MISMATCH);
   if (roles.includes('owner') || roles.includes('admin')) {
-    const where = { company_id: companyId };
-    return clientIdsOf(await reader.collect('client_contracts', { where }));
+    return clientIdsOf(contractsWhere(reader, { company_id: companyId }));
   }
-  if (roles.includes('manager')) return clientIdsOf(await teamContracts(reader, userId, companyId));
-  if (roles.includes('trainer')) {
-    return clientIdsOf(await assignedContracts(reader, [userId], companyId));
-  }
+  if (roles.includes('manager')) return clientIdsOf(teamContracts(reader, userId, companyId));
+  if (roles.includes('trainer')) return clientIdsOf(assignedContracts(reader, [userId], companyId));
   throw new Error('Analytics portfolio requires a staff role');
 }
 
@@ -58,18 +64,18 @@ export interface PortfolioSubject {
   readonly portfolioScope?: 'trainer' | 'manager-team';
 }
 
-export async function portfolioClientIds(
+export function portfolioClientIds(
   reader: MirrorReader,
   viewer: Viewer,
   { trainerId, companyId, portfolioScope }: PortfolioSubject,
-): Promise<string[]> {
+): string[] {
   if (companyId !== viewer.companyId) throw new Error(SCOPE_MISMATCH);
   if (!portfolioScope && trainerId === viewer.userId) {
     return resolvePortfolioClientIds(reader, viewer);
   }
   return clientIdsOf(
-    await (portfolioScope === 'manager-team'
+    portfolioScope === 'manager-team'
       ? teamContracts(reader, trainerId, companyId)
-      : assignedContracts(reader, [trainerId], companyId)),
+      : assignedContracts(reader, [trainerId], companyId),
   );
 }

@@ -147,9 +147,13 @@ it("keeps a client's figures neither past a cleared cache nor over a failed read
     await service.computePortfolioMetrics(me, companyId, LIVE);
     return computed() - before;
   };
-  vi.spyOn(reader, 'fields').mockImplementationOnce(() => {
-    throw new Error('disk');
-  });
+  const fields = reader.fields.bind(reader);
+  vi.spyOn(reader, 'fields')
+    // Whose figures these are must be known.
+    .mockImplementationOnce(fields)
+    .mockImplementationOnce(() => {
+      throw new Error('disk');
+    });
   expect([await computedByRead(), await computedByRead(), await computedByRead()]).toEqual([
     2, 2, 0,
   ]);
@@ -219,4 +223,24 @@ it('sums up exercises over clients, from the sets that can be records', async ()
   expect(await read()).toMatchObject([{ totalSessions: 4, bestWeight: 110 }]);
   add('exercises', { id: exercise_id, name: 'Back squat' });
   expect(await read()).toMatchObject([{ name: 'Back squat' }]);
+});
+
+it('finds everybody who has a questionnaire or has answered one', async () => {
+  const survey = { name: 'Check-in', is_active: true, rrule_string: 'FREQ=DAILY' };
+  const start_date = daysAgo(40);
+  const [asked, own, answered] = ['Asked', 'Own', 'Answered'].map((name) => addClient(name));
+  addClient('Neither');
+  add('surveys', { ...survey, start_date, client_contract_id: asked?.contractId });
+  add('surveys', { ...survey, start_date, created_by: own?.id });
+  const metric_id = add('progress_metrics', { name: 'Mood', metric_key: 'mood' });
+  const answer = { user_id: answered?.id, metric_id, source_type: 'survey', value_number: 5 };
+  add('metric_entries', { ...answer, measured_at: daysAgo(20) });
+
+  const { service } = signedInAs('owner');
+  const { summary, clients } = await service.computeSurveyPortfolio(
+    { trainerId: me, companyId },
+    30,
+  );
+  expect(summary).toMatchObject({ totalClients: 4, clientsWithWarnings: 1 });
+  expect(clients.map(({ clientId }) => clientId)).toEqual([asked, own, answered].map((c) => c?.id));
 });

@@ -11,13 +11,18 @@ import { computeClientOutline, type ProgressListener } from '../client/client-bu
 import { readContracts, type Subject } from '../client/consistency-rows';
 import type { JobReads } from '../job-reads';
 import { withOneRetry } from '../read-scope';
-import { ExerciseTally, readExerciseSummaries } from './exercise-tally';
+import { clientsWhoTrained, ExerciseTally, readExerciseSummaries } from './exercise-tally';
 import { PerClientCache } from './per-client-cache';
 import { type PortfolioSubject, portfolioClientIds, type Viewer } from './portfolio-clients';
 import { portfolioFigures } from './portfolio-figures';
 import { type PortfolioMember, toPortfolioMember } from './portfolio-member';
 import { type StoredSummaries, storedMembers } from './stored-summaries';
-import { type ClientSurveys, readClientSurveys, surveyPortfolio } from './survey-portfolio';
+import {
+  type ClientSurveys,
+  clientsWithSurveys,
+  readClientSurveys,
+  surveyPortfolio,
+} from './survey-portfolio';
 
 /** Clients who are computed within the time that a page may take to open. */
 const COMPUTED_AT_ONCE = 64;
@@ -140,11 +145,12 @@ export class PortfolioService {
 
   getPortfolioExercises(trainerId: string, companyId: string): Promise<PortfolioExerciseSummary[]> {
     return this.#run({ trainerId, companyId }, async ({ clientIds, reads }) => {
+      const trained = await clientsWhoTrained(reads, clientIds);
       // Compared only at the end: comparing every client after every query would be quadratic.
       const inputs = this.clients.scope();
-      for (const clientId of clientIds) inputs.watch(clientId);
+      for (const clientId of trained) inputs.watch(clientId);
       const request = {
-        clientIds,
+        clientIds: trained,
         companyId,
         sharedRevision: reads.catalog.revision(),
         compute: readExerciseSummaries,
@@ -161,13 +167,14 @@ export class PortfolioService {
     const { companyId } = subject;
     return this.#run(subject, async ({ clientIds, reads }) => {
       const request = {
-        clientIds,
+        clientIds: await clientsWithSurveys(reads, clientIds, companyId, days),
         companyId,
         sharedRevision: `${days} ${reads.catalog.revision()}`,
         compute: (own: JobReads, { clientId }: Subject) =>
           readClientSurveys(own, clientId, companyId, days),
       };
-      return surveyPortfolio(await this.#surveys.readAll(request, reads), days);
+      const surveys = await this.#surveys.readAll(request, reads);
+      return surveyPortfolio(surveys, clientIds.length, days);
     });
   }
 

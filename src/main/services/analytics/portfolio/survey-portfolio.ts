@@ -7,9 +7,11 @@ import type {
   SurveyPortfolioResult,
   SurveyTally,
 } from '@shared/surveys/survey-portfolio';
-import { computeSurveyMetrics } from '../client/survey-metrics';
-import { windowDaysOf } from '../client/time-spans';
+import { z } from 'zod';
+import { answersSince, computeSurveyMetrics } from '../client/survey-metrics';
+import { daysBefore, windowDaysOf } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
+import { contractsWhere } from './portfolio-clients';
 
 function tally(rates: readonly SurveyCompletionRate[]): SurveyTally {
   const expected = sum(rates.map((rate) => rate.expected));
@@ -23,6 +25,37 @@ const hasWarning = ({ insights }: SurveyPortfolioClient) =>
 
 export interface ClientSurveys extends Pick<SurveyMetricsResult, 'completionRates' | 'insights'> {
   readonly clientId: string;
+}
+
+const answering = z.object({ user_id: z.string() });
+
+/** Those who have a questionnaire or answered one: of the others there is nothing to compute. */
+export async function clientsWithSurveys(
+  reads: JobReads,
+  clientIds: readonly string[],
+  companyId: string,
+  rangeDays: number,
+): Promise<string[]> {
+  const since = daysBefore(Date.now(), windowDaysOf(rangeDays));
+  const answers = await reads.sliced.over(clientIds, (user_id, reader) =>
+    reader.aggregate({
+      from: { metric_entries: { user_id, ...answersSince(since) } },
+      sql: 'SELECT DISTINCT user_id FROM metric_entries',
+      row: answering,
+    }),
+  );
+  const owners = await reads.run((reader) => {
+    const surveys = reader.fields('surveys', ['client_contract_id', 'created_by'], {
+      where: { company_id: companyId, is_active: true },
+    });
+    const id = { in: surveys.flatMap(({ client_contract_id }) => client_contract_id ?? []) };
+    return [
+      ...contractsWhere(reader, { id }).map(({ client_id }) => client_id),
+      ...surveys.map(({ created_by }) => created_by),
+    ];
+  });
+  const concerned = new Set([...answers.map(({ user_id }) => user_id), ...owners]);
+  return clientIds.filter((clientId) => concerned.has(clientId));
 }
 
 export async function readClientSurveys(
@@ -40,8 +73,10 @@ export async function readClientSurveys(
   return { clientId, completionRates, insights };
 }
 
+/** `all` are those of `totalClients` who have anything to do with questionnaires. */
 export function surveyPortfolio(
   all: readonly ClientSurveys[],
+  totalClients: number,
   rangeDays: number,
 ): SurveyPortfolioResult {
   const clients: SurveyPortfolioClient[] = [];
@@ -61,7 +96,7 @@ export function surveyPortfolio(
     rangeDays: windowDaysOf(rangeDays),
     summary: {
       ...tally(rates),
-      totalClients: all.length,
+      totalClients,
       clientsWithWarnings: clients.filter(hasWarning).length,
     },
     surveys: [...groupBy(rates, ({ surveyName }) => surveyName)]

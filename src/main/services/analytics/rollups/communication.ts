@@ -4,7 +4,6 @@ import { localDay } from '@shared/days/client-day';
 import { teamMemberUserIds } from '@shared/people/staff-roles';
 import { z } from 'zod';
 import { buildConversationClientMap } from '../client-conversations';
-import { SLICE } from '../sliced-reader';
 import type { RollupScope } from './rollup-scope';
 
 const NONE: MessageCounts = { total: 0, fromStaff: 0, fromClients: 0 };
@@ -32,7 +31,7 @@ export async function communication({
   const clientsOf = await buildConversationClientMap(read, clientIds);
   const clients = new Set(clientIds);
   const staff = teamMemberUserIds(
-    await read.over([companyId], 1, (company_id, reader) =>
+    await read.over([companyId], (company_id, reader) =>
       reader.aggregate({
         from: { user_company_roles: { company_id, role: { not: 'client' } } },
         sql: 'SELECT user_id, role FROM user_company_roles WHERE user_id NOTNULL AND role NOTNULL',
@@ -43,7 +42,7 @@ export async function communication({
 
   let summary = NONE;
   const byDay = new Map<string, MessageCounts>();
-  const conversations = await read.over(clientsOf.keys(), SLICE.manyRows, (ids, reader) => {
+  const conversations = await read.over(clientsOf.keys(), (ids, reader) => {
     const messages = reader.aggregate({
       from: {
         chat_messages: {

@@ -1,6 +1,5 @@
 import type { PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { finiteOrNull } from '@shared/core/numbers';
-import { SLICE } from '../sliced-reader';
 import type { RollupScope } from './rollup-scope';
 
 const DEFAULT_MIN_COEFFICIENT = 0.3;
@@ -11,7 +10,7 @@ export async function correlations({
   clientIds,
   read,
 }: RollupScope): Promise<PortfolioRollupResult<'correlations'>> {
-  const insights = await read.over(clientIds, SLICE.someRows, (user_id, reader) =>
+  const insights = await read.over(clientIds, (user_id, reader) =>
     reader
       .rows('client_correlation_insights', { where: { user_id } })
       .map((row) => ({

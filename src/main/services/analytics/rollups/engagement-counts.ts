@@ -1,6 +1,5 @@
 import type { PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { z } from 'zod';
-import { SLICE } from '../sliced-reader';
 import type { RollupScope } from './rollup-scope';
 
 const row = z.object({ id: z.string(), count: z.number() });
@@ -24,7 +23,7 @@ export async function engagementCounts({
 }: RollupScope): Promise<PortfolioRollupResult<'engagement-counts'>> {
   const recent = { gte: since };
   const workouts = byClient(
-    await read.over(clientOfContract.keys(), SLICE.manyRows, (client_contract_id, reader) =>
+    await read.over(clientOfContract.keys(), (client_contract_id, reader) =>
       reader.aggregate({
         from: { workout_sessions: { client_contract_id, started_at: recent } },
         sql: 'SELECT client_contract_id AS id, count(1) AS count FROM workout_sessions GROUP BY 1',
@@ -34,7 +33,7 @@ export async function engagementCounts({
     (contractId) => clientOfContract.get(contractId),
   );
   const messages = byClient(
-    await read.over(clientIds, SLICE.manyRows, (sender_id, reader) =>
+    await read.over(clientIds, (sender_id, reader) =>
       reader.aggregate({
         from: { chat_messages: { sender_id, created_at: recent } },
         sql: 'SELECT sender_id AS id, count(1) AS count FROM chat_messages GROUP BY 1',
@@ -43,7 +42,7 @@ export async function engagementCounts({
     ),
   );
   const surveys = byClient(
-    await read.over(clientIds, SLICE.manyRows, (user_id, reader) =>
+    await read.over(clientIds, (user_id, reader) =>
       reader.aggregate({
         from: { survey_completions: { user_id, updated_at: recent, status: 'COMPLETED' } },
         sql: 'SELECT user_id AS id, count(1) AS count FROM survey_completions GROUP BY 1',

@@ -1,5 +1,5 @@
 import type { PortfolioRollupRequest } from '@shared/analytics/portfolio-rollup';
-import type { TableRow } from '@shared/sdk/table-row';
+import type { Contract } from '../portfolio/portfolio-clients';
 import type { SlicedReader } from '../sliced-reader';
 
 /** What every kind of rollup starts from. */
@@ -8,7 +8,7 @@ export interface RollupScope {
   /** The request's lower bound as an ISO instant in UTC, which compares with stored ones. */
   readonly since: string;
   /** The latest start first. */
-  readonly contracts: readonly TableRow<'client_contracts'>[];
+  readonly contracts: readonly Contract[];
   readonly clientOfContract: ReadonlyMap<string, string>;
   readonly clientIds: readonly string[];
   readonly read: SlicedReader;

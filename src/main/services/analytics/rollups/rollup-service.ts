@@ -5,6 +5,7 @@ import type {
 } from '@shared/analytics/portfolio-rollup';
 import { compareText } from '@shared/core/compare-text';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
+import { contractsWhere } from '../portfolio/portfolio-clients';
 import { type ReadPremises, ReadScope, sessionPremises } from '../read-scope';
 import { SlicedReader } from '../sliced-reader';
 import { cohort } from './cohort';
@@ -39,12 +40,10 @@ export class PortfolioRollupService {
   async compute(request: PortfolioRollupRequest): Promise<PortfolioRollupResult> {
     const scope = new ReadScope(this.premises);
     const { companyId, clientContractId, clientUserId } = request;
-    const contracts = await this.reader.collect('client_contracts', {
-      where: {
-        company_id: companyId,
-        ...(clientContractId && { id: clientContractId }),
-        ...(clientUserId && { client_id: clientUserId }),
-      },
+    const contracts = contractsWhere(this.reader, {
+      company_id: companyId,
+      ...(clientContractId && { id: clientContractId }),
+      ...(clientUserId && { client_id: clientUserId }),
     });
     contracts.sort((a, b) => compareText(b.started_at, a.started_at));
     const clientOfContract = new Map(

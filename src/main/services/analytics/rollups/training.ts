@@ -6,7 +6,6 @@ import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { DAY_MS, dateOnly, ymdUtc } from '@shared/days/civil-day';
 import { z } from 'zod';
-import { SLICE } from '../sliced-reader';
 import type { RollupScope } from './rollup-scope';
 
 /** A week that began before `since` is left out, even where it overlaps the window. */
@@ -17,7 +16,7 @@ export async function personalRecords({
   clientIds,
   read,
 }: RollupScope): Promise<PortfolioRollupResult<'personal-records'>> {
-  const records = await read.over(clientIds, SLICE.manyRows, (user_id, reader) =>
+  const records = await read.over(clientIds, (user_id, reader) =>
     reader
       .rows('client_personal_records', { where: { user_id, achieved_at: { gte: since } } })
       .map((row) => ({
@@ -47,7 +46,7 @@ export async function muscleLoad({
   let sessionCount = 0;
   // Load grows in proportion to weight, so one sum per exercise covers all its entries.
   const weights = new Map<string, number>();
-  await read.over(contractIds, SLICE.nestedRows, (client_contract_id, reader) => {
+  await read.over(contractIds, (client_contract_id, reader) => {
     const sessions = reader.columns('workout_sessions', ['id'], {
       where: { client_contract_id, started_at: { gte: since } },
     });
@@ -62,7 +61,7 @@ export async function muscleLoad({
     for (const { id, weight } of sums) weights.set(id, (weights.get(id) ?? 0) + weight);
     return [];
   });
-  const items = await read.over(weights.keys(), SLICE.someRows, (id, reader) =>
+  const items = await read.over(weights.keys(), (id, reader) =>
     reader.rows('exercises', { where: { id } }).map((exercise) => ({
       weight: weights.get(exercise.id) ?? 0,
       engagements: parseMuscleEngagementEntries(exercise.j_muscle_engagements),
@@ -76,7 +75,7 @@ export async function trainingVolume({
   clientIds,
   read,
 }: RollupScope): Promise<PortfolioRollupResult<'training-volume'>> {
-  const weeks = await read.over(clientIds, SLICE.manyRows, (user_id, reader) =>
+  const weeks = await read.over(clientIds, (user_id, reader) =>
     reader
       .rows('client_weekly_summaries', {
         where: { user_id, week_start: weeksFrom(since) },
@@ -120,7 +119,7 @@ export async function muscleBalance({
   clientIds,
   read,
 }: RollupScope): Promise<PortfolioRollupResult<'muscle-balance'>> {
-  const readings = await read.over(clientIds, SLICE.history, (user_id, reader) =>
+  const readings = await read.over(clientIds, (user_id, reader) =>
     reader
       .rows('client_muscle_volume', { where: { user_id, week_start: weeksFrom(since) } })
       .flatMap((row) => readMuscleVolumeRow(row) ?? [])

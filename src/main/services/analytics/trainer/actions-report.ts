@@ -9,7 +9,6 @@ import { groupBy } from '@shared/core/group-by';
 import { DAY_MS } from '@shared/days/civil-day';
 import { z } from 'zod';
 import type { Aggregate } from '../../persistence/reader/aggregate';
-import { SLICE } from '../sliced-reader';
 import { type Caseload, sentMessages } from './caseload';
 
 interface Action {
@@ -42,8 +41,7 @@ async function readActions(caseload: Caseload): Promise<Action[]> {
   const contractsOf = groupBy(contracts, ({ client_id }) => client_id);
   const actions: Action[][] = [];
   for (const [type, table, link] of AUTHORED) {
-    const size = table === 'metric_entries' ? SLICE.history : SLICE.manyRows;
-    const rows = await read.over(names.keys(), size, (user_id, reader) => {
+    const rows = await read.over(names.keys(), (user_id, reader) => {
       const contractIds = user_id.in.flatMap((id) => contractsOf.get(id) ?? []).map(({ id }) => id);
       const ofClients = link
         ? { anyOf: [{ user_id }, { [link]: { in: contractIds } }] }

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { Contract } from '../portfolio/portfolio-clients';
-import { SLICE, type SlicedReader } from '../sliced-reader';
+import type { SlicedReader } from '../sliced-reader';
 
 /** One trainer's clients, and the reader through which a report queries their rows. */
 export interface Caseload {
@@ -15,7 +15,7 @@ export interface Caseload {
 
 /** What the trainer wrote to clients from `since` on. */
 export const sentMessages = ({ trainerId, conversations, read }: Caseload, since = '') =>
-  read.over(conversations.keys(), SLICE.history, (conversation_id, reader) =>
+  read.over(conversations.keys(), (conversation_id, reader) =>
     reader.aggregate({
       from: { chat_messages: { conversation_id, created_at: { gte: since } } },
       // Here and with a plus, so that the conversation's index is used and not the sender's.

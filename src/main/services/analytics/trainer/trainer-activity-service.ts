@@ -12,7 +12,7 @@ import { buildConversationClientMap } from '../client-conversations';
 import { assignedContracts, clientIdsOf } from '../portfolio/portfolio-clients';
 import { type ReadPremises, ReadScope, sessionPremises } from '../read-scope';
 import { queryStaffActivity } from '../server/staff-client';
-import { SLICE, SlicedReader } from '../sliced-reader';
+import { SlicedReader } from '../sliced-reader';
 import { actionsReport } from './actions-report';
 import { type Caseload, sentMessages } from './caseload';
 import { estimateChatMinutes, type TimeSpent, timeReport } from './time-report';
@@ -62,8 +62,8 @@ export class TrainerActivityService {
 
   async #caseload(scope: ReadScope, trainerId: string, companyId: string): Promise<Caseload> {
     const read = new SlicedReader(this.reader, scope);
-    const contracts = await assignedContracts(this.reader, [trainerId], companyId);
-    const profiles = await read.over(clientIdsOf(contracts), SLICE.oneRow, (id, reader) =>
+    const contracts = assignedContracts(this.reader, [trainerId], companyId);
+    const profiles = await read.over(clientIdsOf(contracts), (id, reader) =>
       reader.rows('profiles', { where: { id } }).map((p) => [p.id, p.full_name ?? ''] as const),
     );
     const names = new Map(profiles.sort(([, a], [, b]) => a.localeCompare(b)));
@@ -76,7 +76,7 @@ export class TrainerActivityService {
 async function estimatedTime(caseload: Caseload): Promise<TimeSpent[]> {
   const { trainerId, names, conversations, read } = caseload;
   const since = new Date(Date.now() - WINDOW_DAYS * DAY_MS).toISOString();
-  const sessions = await read.over(names.keys(), SLICE.manyRows, (user_id, reader) =>
+  const sessions = await read.over(names.keys(), (user_id, reader) =>
     reader.aggregate({
       from: { workout_sessions: { user_id, created_by: trainerId, started_at: { gte: since } } },
       sql: `SELECT user_id AS clientId, total(duration_minutes) AS minutes FROM workout_sessions

@@ -12,7 +12,18 @@ export function selectedSubjectsLosingRows(
   selection: AnySelection,
 ): string[] | undefined {
   const named = selectedPeople(selection);
-  return store.subjectsLosingRows(table)?.filter((id) => named?.includes(id) ?? true);
+  const losing = store.subjectsLosingRows(table) ?? undefined;
+  if (!named || !losing?.length) return losing && [...losing];
+  const selected = new Set(named);
+  return losing.filter((id) => selected.has(id));
+}
+
+/** At least the selected rows of these people, found by the index that the selection uses. */
+function selectionOf(people: readonly string[], table: TableName, selection: AnySelection) {
+  const user_id = { in: people };
+  return selectedPeople(selection)
+    ? selectionSql(table, { ...selection, where: { ...selection.where, user_id } })
+    : allOf(selectionSql(table, selection), inList("json_extract(data, '$.user_id')", people));
 }
 
 /** Ids of the selected rows that health admission drops. */
@@ -20,10 +31,9 @@ function withheldIds(store: ReaderStore, table: TableName, selection: AnySelecti
   const subjects = selectedSubjectsLosingRows(store, table, selection);
   if (subjects?.length === 0) return [];
 
-  const selected = selectionSql(table, selection);
   const { sql, values } = subjects
-    ? allOf(selected, inList("json_extract(data, '$.user_id')", subjects))
-    : selected;
+    ? selectionOf(subjects, table, selection)
+    : selectionSql(table, selection);
   const admitted = store.getRowsSql(table, `SELECT data FROM "${table}" WHERE ${sql}`, values);
   const kept = new Set(admitted.map((row) => rowKeyFor(table, row)));
   return store
