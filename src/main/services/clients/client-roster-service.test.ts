@@ -105,6 +105,20 @@ it('reads the store again only after a write or five minutes, and returns copies
   expect(await names()).toContain('Dana');
 });
 
+it('is loaded again after a change in each of its tables, and no other', async () => {
+  const reads = [vi.spyOn(test.store, 'getRowsSql'), vi.spyOn(test.store, 'subjectsLosingRows')];
+  const readTables = () => new Set(reads.flatMap(({ mock }) => mock.calls.map(([table]) => table)));
+  await names();
+  const tables = readTables();
+  expect(tables.size).toBeGreaterThan(1);
+  for (const table of [...tables, 'tasks']) {
+    given(table, {});
+    for (const read of reads) read.mockClear();
+    await names();
+    expect([table, readTables()]).toEqual([table, table === 'tasks' ? new Set() : tables]);
+  }
+});
+
 /** Calls `act` in every turn of the event loop, as a busy sync would, until `work` is done. */
 async function whileBusy<T>(work: Promise<T>, act: () => void): Promise<T> {
   let turn = setImmediate(function again() {
@@ -125,7 +139,7 @@ it('loads once while a sync keeps writing, and never gives a later request the o
   await nextTurn();
   client(5, 'Dana Neu', 'active', ME);
   const typed = ['d', 'da', 'dan'].map((search) => names({ search, onlyMine: true }));
-  const results = await whileBusy(Promise.all([first, ...typed]), () => given('tasks', {}));
+  const results = await whileBusy(Promise.all([first, ...typed]), () => given('client_groups', {}));
   expect(results.at(-1)).toEqual(['Dana']);
   expect(reads).toHaveBeenCalledTimes(2 * readsOfOneLoad);
 });

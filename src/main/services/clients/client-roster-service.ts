@@ -5,7 +5,7 @@ import { type MemoStore, ReadMemo } from '../persistence/reader/read-memo';
 import type { ReaderStore } from '../persistence/reader/reader-store';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { type SessionIdentity, sessionIdentity } from '../sdk/session-identity';
-import { loadRoster, type Roster } from './load-roster';
+import { loadRoster, ROSTER_TABLES, type Roster } from './load-roster';
 import { rosterPage } from './roster-page';
 
 const isAtLeast = (value: number, least: number) => Number.isSafeInteger(value) && value >= least;
@@ -19,7 +19,7 @@ export class ClientRosterService {
     private readonly identity: () => SessionIdentity,
     private readonly clock: () => number,
   ) {
-    this.#memo = new ReadMemo(store);
+    this.#memo = new ReadMemo(store, ROSTER_TABLES);
   }
 
   async getRoster(query: ClientRosterQuery = {}): Promise<ClientRosterResult> {

@@ -25,6 +25,16 @@ interface Assignment {
   readonly trainerId: string;
 }
 
+export const ROSTER_TABLES = [
+  'user_company_roles',
+  'client_contracts',
+  'profiles',
+  'client_trainer_assignments',
+  'client_groups',
+  'client_group_memberships',
+  'trainer_substitutions',
+] as const;
+
 type GroupBadge = Pick<ClientRosterItem, 'groupAbbreviation' | 'groupColor'>;
 
 const { compare } = new Intl.Collator();

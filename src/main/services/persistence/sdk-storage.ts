@@ -275,9 +275,15 @@ export class SdkStorageService extends DailyMirrorOperations {
     this.#admission.install(admit, admitBatch, canPage, canFilter, subjectsLosingRows);
   }
 
-  /** Equal values mean that no query result has changed. Null within a transaction. */
-  getLocalReadRevision(): string | null {
-    return this.#open && sqliteReadRevision(this.#open.db);
+  /**
+   * Equal values mean that no query result has changed, or none of these tables. Null within a
+   * transaction, whose writes may still be undone.
+   */
+  getLocalReadRevision(tables?: readonly string[]): string | null {
+    if (!this.#open) return null;
+    const { db, writes } = this.#open;
+    if (!tables) return sqliteReadRevision(db);
+    return db.inTransaction ? null : writes.revisionOf(tables);
   }
 
   // --- writes --------------------------------------------------------------

@@ -14,6 +14,8 @@ import type { ReaderStore } from '../persistence/reader/reader-store';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { type SessionIdentity, sessionIdentity } from '../sdk/session-identity';
 
+const TASK_TABLES = ['tasks', 'task_assignments', 'task_comments'] as const;
+
 interface JoinedTask {
   readonly row: TableRow<'tasks'>;
   readonly assigneeIds: readonly string[];
@@ -65,7 +67,7 @@ export class TaskListService {
     private readonly identity: () => SessionIdentity,
     private readonly clock: () => number,
   ) {
-    this.#memo = new ReadMemo(store);
+    this.#memo = new ReadMemo(store, TASK_TABLES);
   }
 
   getListModel(query: TaskListQuery = {}): TaskListModel {

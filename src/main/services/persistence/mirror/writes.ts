@@ -66,6 +66,8 @@ function isStorable(table: string, row: MirrorRow): boolean {
 /** Every write of one connection. Each operation is one transaction, or part of the open one. */
 export class MirrorWrites implements ChildStore {
   readonly #confirmedWorkoutRows = new Map<string, string>();
+  /** How many rows of each table have changed. */
+  readonly #changes = new Map<string, number>();
   readonly #frames: WriteFrame[] = [];
   #isInRepeatableWrite = false;
 
@@ -153,6 +155,7 @@ export class MirrorWrites implements ChildStore {
         const remove = this.db.prepare(`DELETE FROM "${table}" WHERE id = ?`);
         for (const id of ids) remove.run(id);
       }
+      this.#countChanges(table, ids.length);
       if (table === HEALTH_STATE) this.summaries.clear();
       return changed;
     });
@@ -172,6 +175,7 @@ export class MirrorWrites implements ChildStore {
         this.revisions.recordClear(table);
         if (table === HEALTH_STATE) this.summaries.clear();
         this.db.exec(`DELETE FROM "${table}"`);
+        this.#countChanges(table, 1);
         this.db.prepare('DELETE FROM _sync_metadata WHERE table_name = ?').run(table);
       });
       if (table === HEALTH_STATE) this.effects.healthStateRemoved();
@@ -211,6 +215,11 @@ export class MirrorWrites implements ChildStore {
     const ahead = workoutRowStamp(stored) - workoutRowStamp(incoming);
     const deletedSince = Boolean(stored.deleted_at) && !incoming.deleted_at;
     return ahead > 0n || (ahead === 0n && deletedSince) ? stored : null;
+  }
+
+  /** Equal values mean that no row of these tables has changed. */
+  revisionOf(tables: readonly string[]): string {
+    return tables.map((table) => this.#changes.get(table) ?? 0).join();
   }
 
   forgetConfirmations(): void {
@@ -266,7 +275,7 @@ export class MirrorWrites implements ChildStore {
             IS NOT (excluded.data, excluded.updated_at, excluded.deleted_at)`,
     );
     for (const { id, data, updatedAt, deletedAt } of bindings) {
-      upsert.run(id, data, updatedAt, deletedAt);
+      this.#countChanges(table, upsert.run(id, data, updatedAt, deletedAt).changes);
     }
   }
 
@@ -278,6 +287,10 @@ export class MirrorWrites implements ChildStore {
     );
     const now = new Date().toISOString();
     for (const id of ids) mark.run(now, id);
+  }
+
+  #countChanges(table: string, count: number): void {
+    this.#changes.set(table, (this.#changes.get(table) ?? 0) + count);
   }
 
   #releaseConfirmation(table: string, id: string | null): void {

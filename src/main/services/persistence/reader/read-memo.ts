@@ -1,4 +1,5 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
+import type { TableName } from '@shared/sdk/generated/tables';
 import { registerLocalReadCache } from '../query/read-caches';
 import type { SdkStorageService } from '../sdk-storage';
 
@@ -23,16 +24,20 @@ interface Kept<Value> {
 }
 
 /**
- * Keeps the last result of one query while nothing is written to the mirror, so that a list is
- * loaded once and filtered in memory for each typed letter. Health consents are stored in the
- * mirror too, so a result never outlives the consents that it was loaded under.
+ * Keeps the last result of one query while none of its tables changes, so that a list is loaded
+ * once and filtered in memory for each typed letter. A change of the health consents clears every
+ * registered cache, so a result never outlives those that it was loaded under.
  */
 export class ReadMemo<Value> {
   #kept: Kept<Value> | null = null;
   readonly #loading = new Map<string, Promise<Value>>();
   #resets = 0;
 
-  constructor(private readonly store: MemoStore) {
+  /** `tables` are all that the query reads. */
+  constructor(
+    private readonly store: MemoStore,
+    private readonly tables: readonly TableName[],
+  ) {
     registerLocalReadCache(this);
   }
 
@@ -99,7 +104,7 @@ export class ReadMemo<Value> {
 
   /** Null inside a transaction. */
   #revision(): string | null {
-    const revision = this.store.getLocalReadRevision();
+    const revision = this.store.getLocalReadRevision(this.tables);
     return revision && `${this.#resets}:${revision}`;
   }
 }
