@@ -198,6 +198,7 @@ describe('revisions', () => {
     ).toEqual(['anna', 'ben']);
     expect(moved(() => storage.storeRows('profiles', [{ id: 'anna' }]))).toEqual(['anna']);
     expect(moved(() => storage.storeRows('exercises', [{ id: 'e' }]))).toEqual(['catalogue']);
+    expect(moved(() => storage.storeRows('tasks', [{ id: 't' }]))).toEqual([]);
     expect(
       moved(() => storage.storeRows('client_analytics', [{ id: 'x', user_id: 'anna' }])),
     ).toEqual([]);

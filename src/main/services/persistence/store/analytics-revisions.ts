@@ -1,4 +1,5 @@
-import { audienceOf, ClientLinks } from './client-links';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { ClientLinks, isAboutClients } from './client-links';
 import type { ClientSummaries } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { type MirrorRow, parseRow, type StorageRow } from './rows';
@@ -12,6 +13,20 @@ export interface StoredChange {
 
 /** What the analytics write themselves: as an input it would invalidate every result at once. */
 const OUTPUT_TABLES: ReadonlySet<string> = new Set(['client_analytics', 'analytics_run_log']);
+
+/**
+ * What clients' figures and the list of exercises are put together from beside the clients' own
+ * rows. The company's other tables, such as tasks, change all day and would empty their caches.
+ */
+const CATALOGUE_TABLES: ReadonlySet<string> = new Set<TableName>([
+  'user_company_roles',
+  'progress_metrics',
+  'exercises',
+  'exercise_equipment',
+  'equipment',
+  'exercise_brands',
+  'brands',
+]);
 
 const isInput = (table: string): boolean => !table.startsWith('_') && !OUTPUT_TABLES.has(table);
 
@@ -88,9 +103,8 @@ export class AnalyticsInputRevisions {
 
   /** True when the affected clients depend on the rows; shared data is counted immediately. */
   #isAboutClients(table: string): boolean {
-    const audience = isInput(table) ? audienceOf(table) : null;
-    if (audience === 'company') this.#catalogue += 1;
-    return audience === 'clients';
+    if (CATALOGUE_TABLES.has(table)) this.#catalogue += 1;
+    return isInput(table) && isAboutClients(table);
   }
 
   /** Returns the clients whom the rows are about. */

@@ -22,14 +22,9 @@ const PEOPLE: Readonly<Record<string, ClientScope>> = {
 const scopeOf = (table: string): ClientScope | undefined =>
   isTableName(table) ? (PEOPLE[table] ?? TABLES[table].scope) : undefined;
 
-/**
- * Whether a table's rows are about single clients or shared by all of them. Null for the private
- * data of the signed-in user.
- */
-export function audienceOf(table: string): 'clients' | 'company' | null {
-  if (table === MESSAGES || scopeOf(table)) return 'clients';
-  return isTableName(table) && TABLES[table].personal ? null : 'company';
-}
+/** Whether the rows are about single clients, though some may be shared by all of them. */
+export const isAboutClients = (table: string): boolean =>
+  table === MESSAGES || scopeOf(table) !== undefined;
 
 const belongsToCompany = (scope: ClientScope, row: MirrorRow): boolean =>
   (scope.sharedWhen !== undefined && Boolean(row[scope.sharedWhen])) ||
