@@ -1,4 +1,4 @@
-import { isUuid } from '@shared/core/guards';
+import { asRecord, isUuid } from '@shared/core/guards';
 import type { ProgramTarget } from '@shared/programs/program-adoption';
 import type { ProgramInstance } from '@shared/programs/program-snapshot';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -29,6 +29,16 @@ export function resolveScope(contractId: string | null): AdoptionScope {
     throw refusal('contract_unavailable', 403);
   }
   return { owner, user: contract.client_id, company, contractId };
+}
+
+/** Null when the contract isn't available to the signed-in company. */
+export function findScope(contractId: string | null): AdoptionScope | null {
+  try {
+    return resolveScope(contractId);
+  } catch (error) {
+    if (asRecord(error).status === 403) return null;
+    throw error;
+  }
 }
 
 export const isInScope = (program: ProgramInstance, scope: AdoptionScope): boolean =>

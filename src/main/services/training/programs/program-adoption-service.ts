@@ -17,7 +17,7 @@ import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { captureIdentity } from '../../sdk/identity-guard';
 import { retryDelayWithServerFloor } from '../../sdk/server-call';
 import { isFinalRefusal } from '../final-refusal';
-import { type AdoptionScope, isInScope, resolveScope } from './adoption-scope';
+import { type AdoptionScope, findScope, isInScope, resolveScope } from './adoption-scope';
 import { sendAdoption, serverPrograms } from './adoption-server';
 import {
   acknowledge,
@@ -80,13 +80,8 @@ export class ProgramAdoptionService {
 
   /** An unavailable contract has no records. */
   list(contractId: string | null): ProgramAdoptionRecord[] {
-    try {
-      const scope = resolveScope(contractId);
-      return this.#own().filter(({ program }) => isInScope(program, scope));
-    } catch (error) {
-      if (asRecord(error).status === 403) return [];
-      throw error;
-    }
+    const scope = findScope(contractId);
+    return scope ? this.#own().filter(({ program }) => isInScope(program, scope)) : [];
   }
 
   async preview(
@@ -172,12 +167,16 @@ export class ProgramAdoptionService {
     return this.list(contractId);
   }
 
-  /** Puts back a record that a forced sign-out kept. Throws while its contract is unavailable. */
+  /**
+   * Puts back a record that a forced sign-out kept. If its contract is gone, the program gets no
+   * rows, but the record still holds back the edits that were made to them.
+   */
   restore(record: ProgramAdoptionRecord): void {
     if (record.owner_id !== captureIdentity().userId) return;
-    if (!isInScope(record.program, resolveScope(record.program.client_contract_id))) return;
-    if (record.status === 'acknowledged') storeRecord(record);
-    else storeWithRows(record, 'keep');
+    const scope = findScope(record.program.client_contract_id);
+    if (scope && !isInScope(record.program, scope)) return;
+    if (scope && record.status !== 'acknowledged') storeWithRows(record, 'keep');
+    else storeRecord(record);
     this.#schedule();
   }
 

@@ -111,6 +111,26 @@ it('keeps the edits of a program back for as long as the program cannot be resto
   await expectEditEverywhere(entryId);
 });
 
+it('holds no other work back when the contract of an adoption has been deleted', async () => {
+  const contract = await app.given('client_contracts', {
+    client_id: app.contract.clientId,
+    status: 'active',
+  });
+  app.server.faults.always(ADOPT, { before: 'cut' });
+  const online = app.server.faults.always('POST /api/v1/sync/batch', { before: 'cut' });
+  await app.data('adoptProgram', contract.id, request());
+  await app.drain();
+  const { mainSdkService } = await app.modules();
+  const note = await mainSdkService
+    .getOfflineRepo('client_notes')
+    .create({ user_id: app.contract.clientId, content: 'Knee' });
+  app.server.database.write('client_contracts', { id: contract.id, deleted_at: new Date().toISOString() });
+  const back = app.forceSignOutAndReturn();
+  online();
+  await back;
+  await vi.waitFor(() => expect(app.server.database.live('client_notes', note.id)).toBeTruthy(), 5000);
+});
+
 it('adopts once for a double click, and refuses other content under the same id', async () => {
   const input = request();
   app.server.journal.clear();
