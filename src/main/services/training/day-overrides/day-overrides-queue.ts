@@ -9,6 +9,7 @@ import {
   isSameWrite,
   type PendingDayOverrideOp as Op,
   type QueueChange,
+  rebased,
   sharesSlot,
   withOp,
   withoutSuperseded,
@@ -85,6 +86,13 @@ export class DayOverridesQueue {
     const ops = this.getPending();
     const change = withoutSuperseded(ops, direct);
     if (change.ops.length < ops.length) this.#apply(change);
+  }
+
+  /** The later edits of a row that `ended` wrote go back to what was there before it. */
+  rebase(ended: Op): void {
+    const ops = this.getPending();
+    const next = ops.map((op) => rebased(op, ended));
+    if (next.some((op, index) => op !== ops[index])) this.#save(next);
   }
 
   discard(isGone: (op: Op) => boolean): void {

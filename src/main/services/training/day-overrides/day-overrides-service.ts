@@ -21,7 +21,7 @@ import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { isOwnMirror } from '../own-mirror';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
 import { adoptCommitted, retractWrite, showWrite } from './override-mirror';
-import type { PendingDayOverrideOp as Op } from './pending-op';
+import { type PendingDayOverrideOp as Op, rebased } from './pending-op';
 import { type PushOutcome, pushOverride } from './push-override';
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
@@ -49,10 +49,12 @@ export class DayOverridesService {
   readonly #queue = new DayOverridesQueue({
     store: sdkStorage,
     isReady: isOwnMirror,
-    replay: replayPendingOp,
-    onTerminalFailure: reconcileTerminalFailure,
-    onDisplaced: retractWrite,
+    replay: (op) => this.#replay(op),
+    onTerminalFailure: (op, reason) => this.#reject(op, reason),
+    onDisplaced: (op) => this.#undo(op),
   });
+  /** The direct writes that have no outcome yet. */
+  readonly #running = new Set<{ op: Op }>();
 
   upsert(input: DayOverrideUpsertInput): Promise<DayOverrideAnswer> {
     return this.#upsert(input, pushOverride);
@@ -151,21 +153,25 @@ export class DayOverridesService {
     return this.#write(op, push);
   }
 
-  async #write(op: Op, push: typeof pushOverride): Promise<DayOverrideAnswer> {
+  async #write(made: Op, push: typeof pushOverride): Promise<DayOverrideAnswer> {
     const identity = captureIdentity();
-    showWrite(op);
-    const outcome = await push(op);
+    showWrite(made);
+    const write = { op: made };
+    this.#running.add(write);
+    const outcome = await push(made);
+    this.#running.delete(write);
     if (!identity.isSame()) return failure(SESSION_CHANGED);
+    const { op } = write;
     switch (outcome.kind) {
       case 'success':
-        adoptCommitted(op, outcome.id, outcome.updatedAt);
+        this.#adopt(op, outcome);
         void this.#catchUpAfter(op);
         return { success: true };
       case 'stale':
-        retractSupersededOp(op);
+        this.#supersede(op);
         return { success: true, superseded: true };
       case 'http':
-        retractWrite(op);
+        this.#undo(op);
         return failure(outcome.message);
       case 'network':
         return this.#enqueue(op);
@@ -188,52 +194,69 @@ export class DayOverridesService {
       return { success: true, queued: true };
     } catch (error) {
       logger.error('[DayOverridesQueue] Failed to persist pending ops:', error);
-      retractWrite(op);
+      this.#undo(op);
       return failure(failureText(error));
     }
   }
-}
 
-/** Nothing was rejected, so there is no dead letter: the newer edit is pulled instead. */
-function retractSupersededOp(op: Op): void {
-  retractWrite(op);
-  sdkSyncService.requestCanonicalResync('day_overrides');
-}
-
-async function replayPendingOp(op: Op): Promise<ReplayOutcome> {
-  if (op.op === 'upsert' && !op.input) {
-    return { kind: 'drop', reason: 'malformed pending op (missing input)' };
+  #adopt(op: Op, { id, updatedAt }: { readonly id: string; readonly updatedAt: string }): void {
+    adoptCommitted(op, id, updatedAt);
+    // The server has that day in another row.
+    if (id !== op.id) this.#rebaseLaterEdits({ ...op, priorRow: null });
   }
-  const identity = captureIdentity();
-  const outcome = await pushOverride(op);
-  if (!identity.isSame()) return { kind: 'retry', reason: SESSION_CHANGED };
-  switch (outcome.kind) {
-    case 'success':
-      adoptCommitted(op, outcome.id, outcome.updatedAt);
-      return { kind: 'success' };
-    case 'stale':
-      retractSupersededOp(op);
-      return { kind: 'success' };
-    case 'http':
-      return outcome.isFinal
-        ? { kind: 'drop', reason: outcome.message }
-        : { kind: 'retry', reason: outcome.message, retryAfterMs: outcome.retryAfterMs };
-    case 'network':
-      return { kind: 'retry', reason: outcome.message };
-  }
-}
 
-function reconcileTerminalFailure(op: Op, reason: string): void {
-  retractWrite(op);
-  const upsert = op.priorRow ? 'update' : 'insert';
-  broadcast('onSyncDeadLetter', {
-    table: 'day_overrides',
-    id: op.id,
-    operation: op.op === 'delete' ? 'delete' : upsert,
-    code: 'rejected',
-    permissionReason: null,
-    message: reason,
-  });
+  #undo(op: Op): void {
+    retractWrite(op);
+    this.#rebaseLaterEdits(op);
+  }
+
+  /** An edit that is rolled back must not restore the optimistic row of one that ended before it. */
+  #rebaseLaterEdits(ended: Op): void {
+    for (const write of this.#running) write.op = rebased(write.op, ended);
+    this.#queue.rebase(ended);
+  }
+
+  /** Nothing was rejected, so there is no dead letter: the newer edit is pulled instead. */
+  #supersede(op: Op): void {
+    this.#undo(op);
+    sdkSyncService.requestCanonicalResync('day_overrides');
+  }
+
+  async #replay(op: Op): Promise<ReplayOutcome> {
+    if (op.op === 'upsert' && !op.input) {
+      return { kind: 'drop', reason: 'malformed pending op (missing input)' };
+    }
+    const identity = captureIdentity();
+    const outcome = await pushOverride(op);
+    if (!identity.isSame()) return { kind: 'retry', reason: SESSION_CHANGED };
+    switch (outcome.kind) {
+      case 'success':
+        this.#adopt(op, outcome);
+        return { kind: 'success' };
+      case 'stale':
+        this.#supersede(op);
+        return { kind: 'success' };
+      case 'http':
+        return outcome.isFinal
+          ? { kind: 'drop', reason: outcome.message }
+          : { kind: 'retry', reason: outcome.message, retryAfterMs: outcome.retryAfterMs };
+      case 'network':
+        return { kind: 'retry', reason: outcome.message };
+    }
+  }
+
+  #reject(op: Op, reason: string): void {
+    this.#undo(op);
+    const upsert = op.priorRow ? 'update' : 'insert';
+    broadcast('onSyncDeadLetter', {
+      table: 'day_overrides',
+      id: op.id,
+      operation: op.op === 'delete' ? 'delete' : upsert,
+      code: 'rejected',
+      permissionReason: null,
+      message: reason,
+    });
+  }
 }
 
 export const dayOverridesService = new DayOverridesService();

@@ -87,6 +87,16 @@ it('puts the row back when a direct write is refused', async () => {
   expect(await mirrored('2026-09')).toMatchObject([{ id, note: 'earlier' }]);
 });
 
+it('leaves nothing of two quick edits of a new override when both are refused', async () => {
+  const input = skip('2026-09-03');
+  app.server.faults.always(UPSERT, { before: 10, ...REFUSED });
+  await Promise.all([
+    app.call('upsertDayOverride', input),
+    app.call('upsertDayOverride', { ...input, note: 'second' }),
+  ]);
+  expect(await mirrored('2026-09-03')).toEqual([]);
+});
+
 it('lets a newer edit of the day win, without a dead letter', async () => {
   const letters = (await app.received('sync:dead-letter')).length;
   const online = app.server.faults.always(UPSERT, { before: 'cut' });

@@ -69,14 +69,15 @@ export function withoutSuperseded(ops: readonly Op[], newer: Op): QueueChange {
   return { ops: others.filter((op) => !isDisplaced(op)), displaced: others.filter(isDisplaced) };
 }
 
+/** An edit may have taken the optimistic row of an earlier one for the server's version. */
+export const rebased = (op: Op, earlier: Op): Op =>
+  op.id === earlier.id && op.priorRow?.updated_at === earlier.timestamp
+    ? { ...op, priorRow: earlier.priorRow }
+    : op;
+
 export function withOp(ops: readonly Op[], op: Op): QueueChange {
   if (ops.some((queued) => isLaterEdit(queued, op))) {
-    // The later edit may have taken this one's optimistic row for the server's.
-    const rebased = (queued: Op) =>
-      queued.id === op.id && queued.priorRow?.updated_at === op.timestamp
-        ? { ...queued, priorRow: op.priorRow }
-        : queued;
-    return { ops: ops.map(rebased), displaced: [] };
+    return { ops: ops.map((queued) => rebased(queued, op)), displaced: [] };
   }
   const { priorRow } = ops.find(({ id }) => id === op.id) ?? {};
   const rest = withoutSuperseded(ops, op);

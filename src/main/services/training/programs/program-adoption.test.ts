@@ -124,11 +124,17 @@ it('holds no other work back when the contract of an adoption has been deleted',
   const note = await mainSdkService
     .getOfflineRepo('client_notes')
     .create({ user_id: app.contract.clientId, content: 'Knee' });
-  app.server.database.write('client_contracts', { id: contract.id, deleted_at: new Date().toISOString() });
+  app.server.database.write('client_contracts', {
+    id: contract.id,
+    deleted_at: new Date().toISOString(),
+  });
   const back = app.forceSignOutAndReturn();
   online();
   await back;
-  await vi.waitFor(() => expect(app.server.database.live('client_notes', note.id)).toBeTruthy(), 5000);
+  await vi.waitFor(
+    () => expect(app.server.database.live('client_notes', note.id)).toBeTruthy(),
+    5000,
+  );
 });
 
 it('adopts once for a double click, and refuses other content under the same id', async () => {
