@@ -12,7 +12,7 @@ import { withCache } from '@/test/with-cache';
 import { useAnalyticsConnectivity } from './use-analytics-connectivity';
 import { useAnalyticsJob } from './use-analytics-jobs';
 import { useAnalyticsProgress } from './use-analytics-progress';
-import { useEngagementRollup } from './use-portfolio-analytics';
+import { useCommunicationRollup, useEngagementRollup } from './use-portfolio-analytics';
 import { usePortfolioMetrics } from './use-portfolio-metrics';
 
 signedIn();
@@ -121,6 +121,24 @@ it('progress follows one client, and an old clear never drops a newer event', ()
   expect(percentAfter(0, { percent: 20, clientId: 'other' })).toBe(10);
   expect(percentAfter(0, { percent: 20, trainerId: 'trainer', companyId: 'company' })).toBe(10);
   expect(percentAfter(800, { percent: 30, stage: 'Failed' })).toBeUndefined();
+});
+
+it('moves the range of a rollup along with the days that its screen stays open', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2031, 0, 10), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const portfolioRollup = vi.fn(async (_request: { readonly since: string }) =>
+    ok({ kind: 'communication' }),
+  );
+  stubBridge({ portfolioRollup });
+  const { wrapper } = withCache();
+  const { result } = renderHook(() => useCommunicationRollup({ rangeDays: 7 }), { wrapper });
+  await waitFor(() => expect(result.current.isSuccess).toBe(true));
+  vi.setSystemTime(Date.UTC(2031, 0, 11));
+  await act(() => result.current.refetch());
+  expect(portfolioRollup.mock.calls.map(([{ since }]) => since.slice(0, 10))).toEqual([
+    '2031-01-03',
+    '2031-01-04',
+  ]);
 });
 
 describe('the engagement list', () => {

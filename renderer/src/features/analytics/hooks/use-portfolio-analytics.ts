@@ -41,12 +41,11 @@ function useRollup<Kind extends PortfolioRollupKind>(
     ...(rangeDays !== undefined && { rangeDays }),
     ...(minCoefficient !== undefined && { minCoefficient }),
   };
-  const since = useMemo(
-    () => new Date(rangeDays === undefined ? 0 : Date.now() - rangeDays * DAY_MS).toISOString(),
-    [rangeDays],
-  );
   const fetchRollup = ipcQueryFn(async () => {
     assertSession(userId, companyId);
+    const since = new Date(
+      rangeDays === undefined ? 0 : Date.now() - rangeDays * DAY_MS,
+    ).toISOString();
     return ipc.analytics.portfolioRollup({ companyId: companyId ?? '', kind, since, ...options });
   });
   return useQuery({

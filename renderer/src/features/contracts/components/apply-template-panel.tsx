@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { Button, Input } from '@/components/ui';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
-import { todayLocalKey } from '@/lib/format';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { friendlyError } from '@/lib/friendly-error';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { trackUsage } from '@/lib/usage/reporting';
@@ -21,7 +21,9 @@ interface ApplyTemplatePanelProps {
 export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelProps) {
   const { t } = useTranslation();
   const [clientId, setClientId] = useState<string | null>(null);
-  const [startDate, setStartDate] = useState(() => todayLocalKey());
+  const today = useLocalToday();
+  const [chosenStart, chooseStart] = useState<string>();
+  const startDate = chosenStart ?? today;
   const apply = useApplyContractTemplate();
   const consent = useHealthConsent(clientId).state;
   const { locked, unknown } = templateGoalConsent(template.goal_seeds ?? [], consent);
@@ -46,7 +48,7 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
         type="date"
         label={t('contracts.templates.startDate')}
         value={startDate}
-        onChange={({ target }) => setStartDate(target.value)}
+        onChange={({ target }) => chooseStart(target.value)}
       />
       {clientId && unknown && (
         <p className="text-foreground-muted">{t('contracts.templates.consentUnknown')}</p>

@@ -4,8 +4,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
-import { todayLocalKey } from '@/lib/format';
 import { useDayOverrides } from '../hooks/use-day-overrides';
 import { useDraftGuard } from '../hooks/use-draft-guard';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
@@ -56,12 +56,20 @@ function ToolbarBody({
   replacePicker,
 }: FeatureOverrideToolbarProps) {
   const { t } = useTranslation();
-  const [date, setDate] = useState(todayLocalKey());
+  const today = useLocalToday();
+  const [choice, setChoice] = useState({ date: today, madeOn: today });
   const [view, setView] = useState<'idle' | 'day' | 'vacation'>('idle');
+  // On the next morning the toolbar is on that day, unless the editor is still open.
+  const date = view === 'day' || choice.madeOn === today ? choice.date : today;
+  const choose = (chosen: string) => setChoice({ date: chosen, madeOn: today });
   const { lookup, isLoading, error, refetch } = useDayOverrides({ clientContractId });
   const guard = useDraftGuard();
   const override = lookup(feature, date);
   const close = () => setView('idle');
+  function edit(): void {
+    choose(date);
+    setView('day');
+  }
 
   if (view === 'vacation')
     return <VacationModePanel clientContractId={clientContractId} onClose={close} />;
@@ -73,14 +81,14 @@ function ToolbarBody({
             type="date"
             aria-label={t('workouts.overrides.day')}
             value={date}
-            onChange={({ target: { value } }) => guard.leave(() => setDate(value))}
+            onChange={({ target: { value } }) => guard.leave(() => choose(value))}
           />
         </div>
         <Button
           variant="secondary"
           aria-expanded={view === 'day'}
           disabled={!isDayKey(date)}
-          onClick={() => guard.leave(() => setView(view === 'day' ? 'idle' : 'day'))}
+          onClick={() => guard.leave(view === 'day' ? close : edit)}
         >
           {t('workouts.overrides.change', {
             feature: featureLabel ?? t(`workouts.overrides.feature.${feature}`),

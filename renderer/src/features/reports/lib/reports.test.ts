@@ -92,7 +92,7 @@ it('puts a client without a score into no band', () => {
 });
 
 it('starts the range of team activity at local midnight', () => {
-  const { from } = rangeFromDays(7, new Date('2026-04-01T09:00'));
+  const { from } = rangeFromDays(7, '2026-04-01');
   expect(new Date(from)).toEqual(new Date('2026-03-25T00:00'));
 });
 

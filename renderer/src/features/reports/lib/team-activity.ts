@@ -1,15 +1,16 @@
 import type { StaffActivityResult } from '@shared/analytics/staff-reports';
 import { groupBy } from '@shared/core/group-by';
 import { sum } from '@shared/core/numbers';
+import { addDays } from '@shared/days/civil-day';
 import { rankBy } from '@/features/dashboards/lib/figures';
 
 type ActivityRow = StaffActivityResult['rows'][number];
 
-/** From local midnight that many days ago until now. */
-export function rangeFromDays(days: number, now = new Date()) {
-  const from = new Date(now.getFullYear(), now.getMonth(), now.getDate() - days);
-  return { from: from.toISOString(), to: now.toISOString() };
-}
+/** From local midnight that many days before `today` until now. */
+export const rangeFromDays = (days: number, today: string) => ({
+  from: new Date(`${addDays(today, -days)}T00:00`).toISOString(),
+  to: new Date().toISOString(),
+});
 
 export const secondsOf = (rows: readonly ActivityRow[]): number =>
   sum(rows.map((row) => row.total_seconds));

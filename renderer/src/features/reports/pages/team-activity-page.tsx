@@ -12,6 +12,7 @@ import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/r
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
 import { formatHours } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDayMonth, NOMINAL_TZ } from '@/lib/format/dates';
@@ -37,8 +38,9 @@ function TeamActivity() {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.teamActivity' });
   const [days, setDays] = useState(7);
   const [bucket, setBucket] = useState<(typeof BUCKET_OPTIONS)[number]>('day');
+  const today = useLocalToday();
   // The range ends now: built on every render, it would be a new query every time.
-  const filters = useMemo(() => ({ ...rangeFromDays(days), bucket }), [days, bucket]);
+  const filters = useMemo(() => ({ ...rangeFromDays(days, today), bucket }), [days, bucket, today]);
   const activity = useStaffActivity(filters);
 
   const actions = (
