@@ -7,6 +7,7 @@ import { useTranslation } from 'react-i18next';
 import { Spinner } from '@/components/ui';
 import { RRuleViewer } from '@/components/ui/rrule';
 import { doseLanguage, supplementDoseLine } from '@/features/supplements/lib/dose-line';
+import { byDayOrder, onlyDate } from '@/features/workouts/lib/plan-rows';
 import { formatDayMonth, formatNumber } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
 import { useCompletePlanRows } from '../hooks/use-complete-plan-rows';
@@ -32,13 +33,10 @@ export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
     Boolean(planId),
   );
   const lines = read.data?.items
-    .toSorted(
-      (a, b) =>
-        (a.day_index ?? 0) - (b.day_index ?? 0) || (a.order_in_day ?? 0) - (b.order_in_day ?? 0),
-    )
-    .map(({ id, name, scheduled_time, rrule }) => ({
+    .toSorted(byDayOrder)
+    .map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
       id,
-      facts: [name, scheduled_time],
+      facts: [name, onlyDate(specific_dates), scheduled_time],
       rule: rrule,
     }));
   return <Summary countKey="workoutsCount" read={read} lines={lines} anchorDay={anchorDay} />;

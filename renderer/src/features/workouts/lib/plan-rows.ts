@@ -1,6 +1,9 @@
 /** The rows of a client's plan: how they are read for the screens, and what is written. */
 
+import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
+import { isText } from '@shared/core/guards';
+import { jsonList } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import { canonicalActivityType } from '@shared/training/activity-catalogue';
 import { normalizeEntryKind } from '@shared/training/activity-entry';
@@ -12,6 +15,7 @@ import {
   type TemplateDayData,
   type TemplateExerciseData,
 } from '@shared/training/template-data';
+import { formatCalendarDate } from '@/lib/format';
 
 type Maybe<T> = T | null | undefined;
 
@@ -42,8 +46,19 @@ export const toWorkoutPlanView = (row: TableRow<'workout_plans'>) => ({
 
 export type WorkoutPlanView = ReturnType<typeof toWorkoutPlanView>;
 
+const firstDate = (day: TableRow<'workouts'>) => jsonList(day.specific_dates).find(isText);
+
+/** The date of a day that takes place just once. */
+export const onlyDate = (dates: unknown): string | null => {
+  const [first, ...others] = jsonList(dates);
+  return isText(first) && others.length === 0 ? formatCalendarDate(first) : null;
+};
+
+/** A program repeats the same day in every week, each time with a date of its own. */
 export const byDayOrder = (a: TableRow<'workouts'>, b: TableRow<'workouts'>): number =>
-  (a.day_index ?? 0) - (b.day_index ?? 0) || (a.order_in_day ?? 0) - (b.order_in_day ?? 0);
+  (a.day_index ?? 0) - (b.day_index ?? 0) ||
+  (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
+  compareText(firstDate(a), firstDate(b));
 
 /** A plan in the shape of a template, so that one editor and one copy serve both. */
 export function planDays(

@@ -6,6 +6,7 @@ import { RRuleEditor } from '@/components/ui/rrule';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { describeSchedule } from '../../lib/describe-schedule';
+import { onlyDate } from '../../lib/plan-rows';
 import { EntryAction } from '../entry-action';
 import { useEditorScope } from './editor-scope';
 import { NameField } from './name-field';
@@ -66,7 +67,8 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
   });
   const dates = day.specific_dates?.length ?? 0;
   const withoutRule =
-    dates > 0 ? t('workouts.editor.fixedDates', { count: dates }) : t('workouts.editor.noSchedule');
+    onlyDate(day.specific_dates) ??
+    t(`workouts.editor.${dates > 0 ? 'fixedDates' : 'noSchedule'}`, { count: dates });
   return (
     <>
       <Button
