@@ -1,4 +1,5 @@
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
+import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -10,4 +11,32 @@ it("shows a client's notes, in English and German", async () => {
 
   await trainer.setLanguage('de');
   await notes.getByRole('button', { name: 'Notiz hinzufügen' }).waitFor();
+  await trainer.setLanguage('en');
+});
+
+it("takes a lost client's notes and open plan off the screen, unsaved text included", async () => {
+  const { page, server } = trainer;
+  const plans = await trainer.openClientPanel('Aylin', 'workoutPlan');
+  await button(plans, 'Open in a tab').first().click();
+  const plan = page.getByText('Client plan');
+  await plan.waitFor();
+  const notes = await trainer.openClientPanel('Aylin', 'notes');
+  await button(notes, 'Add note').click();
+  await notes.getByRole('textbox').fill('Half a thought');
+
+  const [contract] = server.database.find(
+    'client_contracts',
+    ({ client_id }) => client_id === trainer.idOf('Aylin'),
+  );
+  const assignments = server.database.find(
+    'client_trainer_assignments',
+    ({ client_contract_id }) => client_contract_id === contract?.id,
+  );
+  for (const { id } of assignments) server.database.delete('client_trainer_assignments', `${id}`);
+
+  await page.getByText('What you had not saved here could not be saved any more.').waitFor();
+  expect(await notes.count()).toBe(0);
+  // Also from the hidden tab, which would come back with what it showed.
+  await expect.poll(() => plan.count()).toBe(0);
+  await trainer.pictures('client-lost');
 });

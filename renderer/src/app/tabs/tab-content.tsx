@@ -2,6 +2,7 @@ import { memo, useMemo } from 'react';
 import { ErrorBoundary } from '@/components/error-boundary';
 import { AiChatEditorContext } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { aiChatView } from '@/features/ai/lib/chat-view';
+import { ClientAccess } from '@/features/clients/components/client-access';
 import { PAGE_COMPONENTS } from '@/features/registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { TabQueries } from '@/lib/query/tab-queries';
@@ -30,5 +31,10 @@ function TabPage({ tab }: { tab: Tab }) {
   const ShellPage = SHELL_PAGES.get(tab.type);
   if (ShellPage) return <ShellPage tab={tab} />;
   const Page = PAGE_COMPONENTS[tab.type];
-  return Page ? <Page params={tab.params} /> : <TabPlaceholder tab={tab} />;
+  if (!Page) return <TabPlaceholder tab={tab} />;
+  const page = <Page params={tab.params} />;
+  const { clientId } = tab.params;
+  // The workspace itself says what is left of a client.
+  if (!clientId || tab.type === 'client-detail') return page;
+  return <ClientAccess clientId={clientId}>{page}</ClientAccess>;
 }

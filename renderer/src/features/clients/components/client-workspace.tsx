@@ -10,6 +10,7 @@ import { useClientPanelState, useClientPanels } from '../hooks/use-client-panels
 import { ClientSetupActionContext } from '../hooks/use-client-setup-intent';
 import { useWorkspaceNavigation } from '../hooks/use-workspace-navigation';
 import { isOpenByDefault, panelOrder, panelSections } from '../lib/client-workspace-sections';
+import { LostClient, useLostDrafts } from './client-access';
 import { ClientHeader } from './client-header';
 import { ClientOnboardingGuide } from './client-onboarding-guide';
 import { WorkspacePanel } from './workspace-panel';
@@ -25,6 +26,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   const inSection = (panelId: string) => panelSections(panelId).includes(section);
   const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
   const { contract } = useWorkspaceContract(clientId);
+  const lostDrafts = useLostDrafts(clientId);
   useAiChatViewDetails('client', { contractId: contract?.id, section });
   const isPreparing = contract?.status === 'pending';
   const inOverview = (content: ReactNode) => (
@@ -53,6 +55,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
       <div className="isolate">
         {isPreparing && guide}
         {Cockpit &&
+          lostDrafts === null &&
           inOverview(
             <Cockpit
               clientId={clientId}
@@ -79,14 +82,18 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
             ))}
         </ClientSetupActionContext>
         {!isPreparing && (contract || canCoach) && guide}
-        {isKnown && !panels.some(({ id }) => inSection(id)) && (
-          <EmptyState
-            icon={canCoach ? 'hourglass' : 'lock'}
-            title={t('clients.workspace.emptySection')}
-            description={!canCoach && t('clients.workspace.notAssigned')}
-            className="pt-16"
-          />
-        )}
+        {isKnown &&
+          !panels.some(({ id }) => inSection(id)) &&
+          (lostDrafts === null ? (
+            <EmptyState
+              icon={canCoach ? 'hourglass' : 'lock'}
+              title={t('clients.workspace.emptySection')}
+              description={!canCoach && t('clients.workspace.notAssigned')}
+              className="pt-16"
+            />
+          ) : (
+            <LostClient drafts={lostDrafts} />
+          ))}
       </div>
     </div>
   );

@@ -1,4 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
+import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { whereEquals, whereIn } from '@/lib/query/filters';
@@ -7,7 +8,7 @@ import { type Id, key } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
 import { isManagementRole } from '../lib/client-panels';
 import type { ClientContract } from '../lib/contract-name';
-import { useClientContracts } from './use-client-contracts';
+import { fetchClientContracts, useClientContracts } from './use-client-contracts';
 
 interface Assignment {
   readonly isAssigned: boolean;
@@ -78,6 +79,21 @@ export function useAssignment(clientId: Id): Assignment {
 }
 
 export const useIsAssigned = (clientId: Id): boolean => useAssignment(clientId).isAssigned;
+
+/**
+ * A trainer who has lost a client has none of the contracts left. Hidden tabs ask too: they keep
+ * what they show until they render again.
+ */
+export function useHasLostClient(clientId: Id): boolean {
+  const { userId, companyId, role } = useAuthStore();
+  const mayLose = !isManagementRole(role) && clientId !== userId;
+  const contracts = useAlwaysActiveQuery({
+    queryKey: queryKeys.clients.contracts(clientId),
+    queryFn: fetchClientContracts(clientId, companyId),
+    enabled: Boolean(mayLose && clientId && companyId),
+  });
+  return mayLose && contracts.data?.length === 0;
+}
 
 /** A pending contract is prepared by its own trainers: substitutions don't count. */
 export function usePreparationAssignment(

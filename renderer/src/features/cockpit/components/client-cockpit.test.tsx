@@ -1,9 +1,8 @@
 import { render, screen, within } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
-import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
-import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ClientCockpit } from './client-cockpit';
 
@@ -17,13 +16,9 @@ function show(contracts: readonly object[]) {
   render(<ClientCockpit clientId="c" onOpenPanel={() => {}} />, withCache());
 }
 
-it.each([
-  ['manager', 'This client has no contract yet'],
-  ['trainer', 'This client is no longer assigned to you'],
-] as const)('tells a %s why there is no contract to show', async (role, reason) => {
-  useAuthStore.getState().setAuth({ ...ACCOUNT, role });
+it('says so when the client has no contract', async () => {
   show([]);
-  await screen.findByText(reason);
+  await screen.findByText('This client has no contract yet');
 });
 
 it('shows failed queries as failures with a retry, never as a rate', async () => {

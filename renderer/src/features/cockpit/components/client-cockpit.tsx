@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui';
 import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-notice';
-import { useIsAssigned } from '@/features/clients/hooks/use-assignment';
 import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
 import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
@@ -27,6 +26,7 @@ export interface ClientCockpitProps {
 
 /** A client's landing view. It only reads; editing is left to the panels that it opens. */
 export function ClientCockpit(props: ClientCockpitProps) {
+  const { t } = useTranslation();
   const { contract, contracts } = useWorkspaceContract(props.clientId);
   return (
     <div className="@container px-6 pb-8">
@@ -38,31 +38,16 @@ export function ClientCockpit(props: ClientCockpitProps) {
           contract ? (
             <ContractCockpit key={contract.id} contractId={contract.id} {...props} />
           ) : (
-            <WithoutContract clientId={props.clientId} />
+            <EmptyState
+              icon="file-signature"
+              title={t('clients.cockpit.noContract')}
+              description={t('clients.cockpit.noContractBody')}
+              className="pt-8"
+            />
           )
         }
       </ReadView>
     </div>
-  );
-}
-
-/** A trainer who loses a client loses sight of the contracts, so none tells them nothing else. */
-function WithoutContract({ clientId }: { clientId: string }) {
-  const { t } = useTranslation();
-  return useIsAssigned(clientId) ? (
-    <EmptyState
-      icon="file-signature"
-      title={t('clients.cockpit.noContract')}
-      description={t('clients.cockpit.noContractBody')}
-      className="pt-8"
-    />
-  ) : (
-    <EmptyState
-      icon="user-minus"
-      title={t('clients.notAssigned')}
-      description={t('clients.notAssignedBody')}
-      className="pt-8"
-    />
   );
 }
 

@@ -12,7 +12,7 @@ export const workoutTemplateTab = ({ id, name }: Named): TabRequest => ({
   title: name,
 });
 
-export const workoutPlanTab = (plan: Named): TabRequest => ({
+export const workoutPlanTab = (plan: Named, clientId: string, contractId: string): TabRequest => ({
   ...workoutTemplateTab(plan),
-  params: { templateId: plan.id, mode: 'plan' },
+  params: { templateId: plan.id, mode: 'plan', clientId, contractId },
 });

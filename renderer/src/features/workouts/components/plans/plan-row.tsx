@@ -52,7 +52,7 @@ export function PlanRow({
 
   function openInTab(): void {
     if (isOpen) onToggle();
-    openTab(workoutPlanTab(plan));
+    openTab(workoutPlanTab(plan, clientId, contractId));
   }
 
   return (
