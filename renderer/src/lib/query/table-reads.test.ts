@@ -67,6 +67,7 @@ describe('a change reaches', () => {
     ['supplement_plan_items', queryKeys.clients.insightsPillars('a')],
     ['exercise_translations', queryKeys.clientActivity.feed('a', 'k', [], {})],
     ['client_contracts', queryKeys.contracts.renewals('', '')],
+    ['client_contracts', queryKeys.programStudio.targets('u', 'c', 'a')],
     ['supplement_completions', queryKeys.medication.completions('u', 'c', 'a', '', '')],
   ])('from %s %j', (table, read) => {
     expect(reaches(table, read)).toBe(true);

@@ -26,6 +26,7 @@ type Prefix =
   | 'notifications'
   | 'privacy'
   | 'profiles'
+  | 'programStudio/targets'
   | 'roles'
   | 'surveys'
   | 'workouts';
@@ -108,6 +109,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'contract-renewals',
     'engagement-chain',
     'analytics/survey-metrics',
+    'programStudio/targets',
   ],
   client_groups: ['clients/roster', 'clients/rosterGroups'],
   client_group_memberships: [
