@@ -10,12 +10,13 @@ import {
   supplementDayCounter,
   totalDoseCounts,
 } from '../supplements/dose-slots';
+import { isSessionCompleted } from '../training/session-status';
 import type { AdherenceWindow } from './adherence-window';
 import { expandPlannedDays, type PlannedDayIndex, type TrainingPlans } from './planned-days';
 
 type SessionFields = RowFields<
   'workout_sessions',
-  'status' | 'scheduled_date' | 'started_at' | 'deleted_at'
+  'status' | 'scheduled_date' | 'started_at' | 'completed_at' | 'deleted_at'
 >;
 
 export interface TrainingAdherence {
@@ -48,7 +49,7 @@ const countableAmong = (window: AdherenceWindow, days: ReadonlySet<string | null
 export const completedSessionDays = (sessions: readonly SessionFields[], zone: Zone): Set<string> =>
   new Set(
     sessions
-      .filter((session) => !session.deleted_at && session.status === 'completed')
+      .filter((session) => !session.deleted_at && isSessionCompleted(session))
       .flatMap((session) => workoutDayKey(session.scheduled_date, session.started_at, zone) ?? []),
   );
 

@@ -5,7 +5,7 @@ export interface SessionState {
   readonly completed_at?: string | null;
 }
 
-const TERMINAL_STATUSES = new Set(['completed', 'abandoned', 'cancelled', 'skipped', 'failed']);
+export const TERMINAL_STATUSES = ['completed', 'abandoned', 'cancelled', 'skipped', 'failed'];
 const SETTLED_ITEM_STATUSES = new Set(['completed', 'skipped', 'failed']);
 
 /** No client surface writes `overall_rating`, so no screen shows it. */
@@ -21,13 +21,17 @@ export const normalizeStatus = (status: Status): string =>
  */
 export function resolveSessionDisplayStatus(session: SessionState | null | undefined): string {
   const status = normalizeStatus(session?.status);
-  if (TERMINAL_STATUSES.has(status)) return status;
+  if (TERMINAL_STATUSES.includes(status)) return status;
   if (session?.completed_at) return 'completed';
   return status || 'planned';
 }
 
+/** Counts a session as done wherever the screens show it as done. */
+export const isSessionCompleted = (session: SessionState | null | undefined): boolean =>
+  resolveSessionDisplayStatus(session) === 'completed';
+
 export const isSessionFinished = (session: SessionState | null | undefined): boolean =>
-  TERMINAL_STATUSES.has(resolveSessionDisplayStatus(session));
+  TERMINAL_STATUSES.includes(resolveSessionDisplayStatus(session));
 
 /** Untouched entries and sets keep their seed status, which is stale once the session is over. */
 export function resolveItemDisplayStatus(status: Status, sessionFinished: boolean): string {

@@ -7,6 +7,7 @@ import { z } from 'zod';
 import { type ReadPremises, ReadScope, sessionPremises } from '../analytics/read-scope';
 import { registerLocalReadCache } from '../persistence/query/read-caches';
 import { type MirrorReader, mirrorReader } from '../persistence/reader/mirror-reader';
+import { COMPLETED_SESSIONS } from '../training/sessions/completed-sessions';
 import { computeSessionRecords, type SessionBest, type SessionRecords } from './session-records';
 
 const SESSIONS_PER_TURN = 30;
@@ -93,7 +94,7 @@ export class SessionRecordsService {
   async #read(userId: string): Promise<SessionRecords> {
     const scope = new ReadScope(this.premises);
     const sessions = this.reader.columns('workout_sessions', ['id'], {
-      where: { user_id: userId, status: 'completed' },
+      where: { user_id: userId, ...COMPLETED_SESSIONS },
     });
     const bests: SessionBest[] = [];
     for (const slice of slices(sessions, SESSIONS_PER_TURN)) {

@@ -8,7 +8,9 @@ type LoggedSet = readonly [kg: number, reps: number, more?: object];
 
 function logSession(n: number, [actual_weight_kg, actual_reps, more]: LoggedSet): void {
   const id = testId(n);
-  given('workout_sessions', { id, status: 'completed' });
+  // The status of a finished session may arrive later than its end.
+  const lagging = { status: 'in_progress', completed_at: '2026-08-10T16:00:00Z' };
+  given('workout_sessions', { id, ...(n === 0 ? lagging : { status: 'completed' }) });
   given('workout_session_exercises', {
     id,
     workout_session_id: id,

@@ -9,6 +9,7 @@ import { finiteOrNull, sum } from '@shared/core/numbers';
 import { dateOnly, eachDay, earlierDay } from '@shared/days/civil-day';
 import { DEFAULT_PERIOD } from '@shared/days/timeframe';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
+import { isSessionCompleted } from '@shared/training/session-status';
 import type { ClientFrame } from '../client-frame';
 import { dayOverrides } from '../schedule-reads';
 import type { SessionRecords } from '../session-records';
@@ -77,7 +78,7 @@ export function loadContext(
 }
 
 export function trainingTotals({ bundle, records }: PeriodContext, range: DayRange) {
-  const completed = bundle.sessionsIn(range).filter(({ status }) => status === 'completed');
+  const completed = bundle.sessionsIn(range).filter(isSessionCompleted);
   return {
     sessions: completed.length,
     volumeKg: sum(completed.map((session) => finiteOrNull(session.total_volume_kg) ?? 0)),

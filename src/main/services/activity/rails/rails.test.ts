@@ -42,6 +42,19 @@ it('counts the running day in the sums and in no rate', () => {
   expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1 });
 });
 
+it('counts a finished session whose status has not arrived yet', () => {
+  const completed_at = '2026-08-10T16:00:00Z';
+  given(
+    'workout_sessions',
+    session('2026-08-10T15:00:00Z', { status: 'in_progress', completed_at }),
+    session('2026-08-09T15:00:00Z', { status: 'cancelled', completed_at }),
+  );
+  expect(rail()).toMatchObject({
+    training: { sessions: { current: 1 }, readout: { completed: 1, abandoned: 1, inProgress: 0 } },
+    adherence: [{ current: { pct: 100 } }, {}, {}],
+  });
+});
+
 it('has no figures for an empty window, and refuses an endless one', () => {
   const { training, adherence } = rail({ type: 'custom', from: '2026-08-10', to: '2026-08-01' });
   expect(training).toMatchObject({ sessions: { current: null }, readout: null, series: [] });

@@ -3,6 +3,7 @@ import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { instantMs } from '@shared/days/client-day';
+import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { resolveSessionDisplayName } from '@shared/training/session-views';
 import type { ClientFrame } from '../client-frame';
 import { nameMap } from '../name-map';
@@ -35,8 +36,8 @@ export function workoutWindowReadout(
   clientContractId: string,
   sessions: readonly DatedSession[],
 ): WorkoutWindowReadout | null {
-  const buckets = groupBy(sessions, ({ status }) =>
-    BUCKET_OF_STATUS.get(status?.replaceAll('-', '_') ?? ''),
+  const buckets = groupBy(sessions, (session) =>
+    BUCKET_OF_STATUS.get(resolveSessionDisplayStatus(session)),
   );
   if (buckets.has(undefined)) return null;
   const count = (bucket: Parameters<typeof buckets.get>[0]) => buckets.get(bucket)?.length ?? 0;

@@ -1,6 +1,7 @@
 /** The rows behind one client's figures, but for measurements and diary. Dated ones cover 90 days. */
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
+import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { JobReads } from '../job-reads';
 import {
@@ -69,7 +70,7 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
   const ofClient = { user_id: clientId };
 
   const workoutSessions = between(rows.workoutSessions, since);
-  const completedSessions = workoutSessions.filter(({ status }) => status === 'completed');
+  const completedSessions = workoutSessions.filter(isSessionCompleted);
   const [nutritionPlans, lastDiaryDay, performed, milestones, notes, chatMessages, staffIds] =
     await Promise.all([
       reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }),

@@ -11,6 +11,7 @@ import { clamp, percentOf } from '@shared/core/numbers';
 import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
 import { type SupplementDayCounts, supplementDayCounter } from '@shared/supplements/dose-slots';
+import { isSessionCompleted } from '@shared/training/session-status';
 import type { ConsistencyRows } from './consistency-rows';
 import { between, daysBefore, daysSince, type Timed } from './time-spans';
 
@@ -99,7 +100,7 @@ export class ConsistencySampler {
       taken: rangeSums(doses.map(({ taken }) => taken)),
       skipped: rangeSums(doses.map(({ skipped }) => skipped)),
     };
-    this.#sessions = rows.workoutSessions.filter(({ status }) => status === 'completed');
+    this.#sessions = rows.workoutSessions.filter(isSessionCompleted);
     this.#loggedDays = spansByDay(rows.ownEntries, timeZone);
   }
 

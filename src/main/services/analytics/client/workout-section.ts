@@ -9,7 +9,7 @@ import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
 import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
-import { isSessionFinished } from '@shared/training/session-status';
+import { isSessionCompleted, isSessionFinished } from '@shared/training/session-status';
 import type { ClientData } from './client-data';
 import type { Session } from './consistency-rows';
 import { isKgWorkingSet, isPrEligibleSet, type PerformedExercise } from './session-detail';
@@ -150,7 +150,7 @@ export function computeWorkoutAnalytics({
   // A session that is still being trained hasn't been left unfinished.
   const incompleteWorkouts = workoutSessions.filter(
     (session) =>
-      session.status !== 'completed' &&
+      !isSessionCompleted(session) &&
       (isSessionFinished(session) || daysSince(session.at, now) > 0),
   ).length;
   return {

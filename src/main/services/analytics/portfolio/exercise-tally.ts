@@ -4,6 +4,7 @@ import { roundTo } from '@shared/core/numbers';
 import { epley1RM } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
 import { z } from 'zod';
+import { COMPLETED_SESSIONS } from '../../training/sessions/completed-sessions';
 import { BUNDLE_DAYS } from '../client/client-data';
 import type { Subject } from '../client/consistency-rows';
 import { isPrEligibleSet, loadSessionDetail } from '../client/session-detail';
@@ -25,7 +26,7 @@ function bestEstimate(estimates: readonly number[]) {
 }
 
 const completedSince = (now: number) => ({
-  status: 'completed',
+  ...COMPLETED_SESSIONS,
   started_at: { gte: isoInstant(daysBefore(now, BUNDLE_DAYS)) },
 });
 

@@ -8,7 +8,7 @@ import {
   type ProgressEntry,
   type SessionDetail,
 } from '@shared/training/session-reports';
-import { resolveSessionDisplayStatus } from '@shared/training/session-status';
+import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
 import { instantOf } from '../../persistence/store/instants';
@@ -86,9 +86,7 @@ export async function readProgressReport(
   contractId: string,
   exerciseId?: string,
 ): Promise<ProgressEntry[]> {
-  const sessions = sessionsOf(reader, contractId).filter(
-    (session) => resolveSessionDisplayStatus(session) === 'completed',
-  );
+  const sessions = sessionsOf(reader, contractId).filter(isSessionCompleted);
   const entries = reader.rows('workout_session_exercises', {
     where: {
       workout_session_id: { in: idsOf(sessions) },
