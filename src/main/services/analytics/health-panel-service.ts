@@ -1,3 +1,4 @@
+import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import { slices } from '@shared/core/slices';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
@@ -7,7 +8,11 @@ import type { HealthPanelModel, HealthPanelRequest } from '@shared/metrics/healt
 import { isHeartRateKey, METRIC_WINDOW_LIMITS } from '@shared/metrics/metric-window';
 import { logger } from '../../logger';
 import { metricDailyMirrorService } from '../metrics/daily-mirror-service';
-import { type MetricWindowReader, metricWindowReader } from '../metrics/window-reader';
+import {
+  type MetricWindowPage,
+  type MetricWindowReader,
+  metricWindowReader,
+} from '../metrics/window-reader';
 import { registerLocalReadCache } from '../persistence/query/read-caches';
 import { type MirrorReader, mirrorReader } from '../persistence/reader/mirror-reader';
 import { sdkStorage } from '../persistence/sdk-storage';
@@ -37,7 +42,16 @@ export class HealthPanelService {
   }
 
   async read({ clientId }: HealthPanelRequest): Promise<HealthPanelModel> {
-    const scope = new ReadScope(this.premises, () => this.#epoch);
+    const now = Date.now();
+    // Wide enough for every zone, and for the night that ends on the first day.
+    const from = new Date(now - (PANEL_DAYS + 2) * DAY_MS).toISOString();
+    const fetchRaw = () =>
+      this.#fetchRawWindow(clientId, from, new Date(now + DAY_MS).toISOString());
+
+    const scope = this.#scope();
+    // The server takes its time for both, so they are fetched together unless nothing has changed.
+    const isKnown = this.#cache.peek(clientId, this.#scope().watch(clientId)) !== null;
+    const ahead = isKnown ? null : fetchRaw();
     const withheld = await this.ensureMirror(clientId, PANEL_DAYS).catch(() => []);
     scope.assertCurrent();
     // Only now, since installing the daily values has moved the client's revision.
@@ -45,7 +59,6 @@ export class HealthPanelService {
     const cached = this.#cache.get(clientId, revision);
     if (cached) return cached;
 
-    const now = Date.now();
     const { timezone } = resolveClientZone(this.reader.get('profiles', clientId)?.timezone);
     const fold = new HealthPanelFold(
       timezone,
@@ -53,8 +66,6 @@ export class HealthPanelService {
       now,
     );
     fold.withhold(withheld);
-    // Wide enough for every zone, and for the night that ends on the first day.
-    const from = new Date(now - (PANEL_DAYS + 2) * DAY_MS).toISOString();
     const where = {
       user_id: clientId,
       measured_at: { gte: from },
@@ -64,16 +75,16 @@ export class HealthPanelService {
       scope.assertCurrent();
       for (const row of rows) fold.consume(row);
     }
-    const isComplete = await this.#foldRawWindow(
-      fold,
-      clientId,
-      from,
-      new Date(now + DAY_MS).toISOString(),
-    );
+    const raw = await (ahead ?? fetchRaw());
+    for (const page of raw.pages) {
+      await nextLoopTurn();
+      fold.withhold(page.withheld);
+      for (const row of page.data) fold.consume(row);
+    }
     scope.assertCurrent();
 
-    const model = { ...fold.model(), incomplete: !isComplete };
-    if (isComplete) this.#cache.set(clientId, revision, model, timezone);
+    const model = { ...fold.model(), incomplete: !raw.isComplete };
+    if (raw.isComplete) this.#cache.set(clientId, revision, model, timezone);
     return model;
   }
 
@@ -82,19 +93,22 @@ export class HealthPanelService {
     this.#cache.clear();
   }
 
-  /** Resolves to false when the server couldn't be read: offline, the mirror's values still show. */
-  async #foldRawWindow(fold: HealthPanelFold, subject: string, from: string, to: string) {
+  #scope(): ReadScope {
+    return new ReadScope(this.premises, () => this.#epoch);
+  }
+
+  /** Never fails: offline, the mirror's values still show. */
+  async #fetchRawWindow(subject: string, from: string, to: string) {
+    const pages: MetricWindowPage[] = [];
     try {
       for (const keys of slices(WINDOW_KEYS, METRIC_WINDOW_LIMITS.keys)) {
-        for await (const page of this.rawWindow.pages({ subject, keys, from, to })) {
-          fold.withhold(page.withheld);
-          for (const row of page.data) fold.consume(row);
-        }
+        for await (const page of this.rawWindow.pages({ subject, keys, from, to }))
+          pages.push(page);
       }
-      return true;
+      return { pages, isComplete: true };
     } catch (error) {
       logger.warn('[HealthPanel] Raw readings unavailable:', error);
-      return false;
+      return { pages, isComplete: false };
     }
   }
 }

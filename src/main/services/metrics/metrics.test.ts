@@ -177,6 +177,16 @@ describe('the health panel', () => {
     expect(firstPages).toHaveLength(1);
   });
 
+  it('asks for daily and for raw values at the same time', async () => {
+    store.purgeMetricDailyMirror(clientId);
+    const rawRequested = vi.waitFor(() =>
+      expect(app.server.journal.of(WINDOW)).not.toHaveLength(0),
+    );
+    app.server.faults.next(DAYS, { before: rawRequested });
+    expect((await panel()).incomplete).toBe(false);
+    await rawRequested;
+  });
+
   it('shows what is cached while the server is out of reach, and says that it is not all', async () => {
     app.server.faults.always(DAYS, { before: 'cut' });
     app.server.faults.always(WINDOW, { before: 'cut' });
