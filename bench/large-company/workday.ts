@@ -45,11 +45,18 @@ async function work(
   return figures;
 }
 
+/** A mirror that was at work before also has the clients' figures, which a download lacks. */
+async function computeFigures(home: string): Promise<void> {
+  const workstation = await Workstation.start(home);
+  await workstation.main.call('preparePortfolio').finally(() => workstation.end());
+}
+
 export async function measureWorkday(
   home: string,
   screens: readonly TabDescriptor[],
   clients: readonly TabDescriptor[],
 ): Promise<Figure[]> {
+  await computeFigures(home);
   const workstation = await Workstation.start(home);
   const figures = await work(workstation, screens, clients).finally(() => workstation.end());
   const starts = await compareStarts(home);

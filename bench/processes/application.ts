@@ -3,6 +3,7 @@ import { monitorEventLoopDelay } from 'node:perf_hooks';
 import { startApplication } from '@main/application';
 import { setLogSink } from '@main/logger';
 import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop';
+import { portfolioService } from '@main/services/analytics/portfolio/portfolio-service';
 import { sdkSyncService } from '@main/services/sync/sdk-sync-service';
 import { mainWindowRef } from '@main/windows/main-window';
 import { offerCommands } from '../measuring/own-process';
@@ -28,6 +29,7 @@ delays.enable();
 const commands = {
   userData: () => desktop.app.userData,
   synchronize: () => sdkSyncService.performInitialSync(),
+  preparePortfolio: () => portfolioService.prepare(),
   evaluate: (script: string) => mainWindowRef()?.page.evaluate(script),
   openTab: (tab: object) => mainWindowRef()?.page.send('tab:open', tab),
   /** Waits for the replies that pages still expect, and returns their number. */

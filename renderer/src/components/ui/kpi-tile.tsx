@@ -14,7 +14,7 @@ export type KpiTileTone = keyof typeof ICON_TONES;
 
 export interface KpiTileProps {
   label: string;
-  value: string | number;
+  value: ReactNode;
   icon?: IconName;
   /** Tooltip of the whole tile. */
   title?: string;

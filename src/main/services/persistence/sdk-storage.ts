@@ -429,6 +429,17 @@ export class SdkStorageService extends DailyMirrorOperations {
     this.atomicWrite(() => this.#open?.summaries.store(scope, summaries), { isRepeatable: true });
   }
 
+  /** The last figures over many clients. */
+  readClientTotals(scope: string, subject: string): string | undefined {
+    return this.#open?.summaries.readTotals(scope, subject);
+  }
+
+  storeClientTotals(scope: string, subject: string, value: string): void {
+    this.atomicWrite(() => this.#open?.summaries.storeTotals(scope, subject, value), {
+      isRepeatable: true,
+    });
+  }
+
   clearClientSummaries(): void {
     this.#open?.summaries.clear();
   }

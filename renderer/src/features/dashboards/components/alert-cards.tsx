@@ -16,7 +16,7 @@ import {
   severityLabel,
 } from '../lib/portfolio';
 import { AlertClientLinks } from './alert-client-links';
-import { CardNote, CutText } from './report-layout';
+import { CardContent, CardNote, CutText } from './report-layout';
 import { ShortList } from './short-list';
 import { WorkCard } from './work-card';
 
@@ -28,7 +28,8 @@ const SEVERITY_BADGES = {
 } as const;
 
 interface AlertsProps {
-  alerts: readonly PortfolioAlert[];
+  /** Absent while they are being computed. */
+  alerts: readonly PortfolioAlert[] | undefined;
   clients: readonly ClientSummary[];
 }
 
@@ -39,36 +40,40 @@ export function PortfolioAlertsCard({ alerts, clients }: AlertsProps) {
     <WorkCard
       icon="alert-triangle"
       title={t('analytics.trainerDashboard.alertsTitle')}
-      count={alerts.length}
+      count={alerts?.length}
     >
-      {alerts.length === 0 && <CardNote>{t('analytics.trainerDashboard.noAlerts')}</CardNote>}
-      <ShortList items={alerts} limit={5}>
-        {(shown) => (
-          <ul className="grid grid-cols-[auto_minmax(0,1fr)] gap-3">
-            {shown.map((alert) => {
-              const { title, description } = formatPortfolioAlert(alert, t);
-              return (
-                <li key={alert.key} className="col-span-2 grid grid-cols-subgrid">
-                  <Badge
-                    variant={SEVERITY_BADGES[alert.severity]}
-                    className={cn(
-                      'justify-self-start',
-                      alert.severity === 'high' && 'ring-1 ring-warning',
-                    )}
-                  >
-                    {severityLabel(alert.severity, t)}
-                  </Badge>
-                  <div>
-                    <CutText text={title} className="font-medium" />
-                    <p className="text-2xs text-foreground-muted">{description}</p>
-                    <AlertClientLinks clientIds={alert.clients} clientNames={names} />
-                  </div>
-                </li>
-              );
-            })}
-          </ul>
+      {alerts?.length === 0 && <CardNote>{t('analytics.trainerDashboard.noAlerts')}</CardNote>}
+      <CardContent data={alerts}>
+        {(known) => (
+          <ShortList items={known} limit={5}>
+            {(shown) => (
+              <ul className="grid grid-cols-[auto_minmax(0,1fr)] gap-3">
+                {shown.map((alert) => {
+                  const { title, description } = formatPortfolioAlert(alert, t);
+                  return (
+                    <li key={alert.key} className="col-span-2 grid grid-cols-subgrid">
+                      <Badge
+                        variant={SEVERITY_BADGES[alert.severity]}
+                        className={cn(
+                          'justify-self-start',
+                          alert.severity === 'high' && 'ring-1 ring-warning',
+                        )}
+                      >
+                        {severityLabel(alert.severity, t)}
+                      </Badge>
+                      <div>
+                        <CutText text={title} className="font-medium" />
+                        <p className="text-2xs text-foreground-muted">{description}</p>
+                        <AlertClientLinks clientIds={alert.clients} clientNames={names} />
+                      </div>
+                    </li>
+                  );
+                })}
+              </ul>
+            )}
+          </ShortList>
         )}
-      </ShortList>
+      </CardContent>
     </WorkCard>
   );
 }
@@ -79,21 +84,26 @@ export function AlertRollup({ alerts }: Pick<AlertsProps, 'alerts'>) {
     <Card
       icon="alert-triangle"
       title={t('analytics.ownerDashboard.alertSummaryTitle')}
-      count={alerts.length}
+      count={alerts?.length}
     >
-      {alerts.length === 0 && <CardNote>{t('analytics.ownerDashboard.noActiveAlerts')}</CardNote>}
-      {[...groupBy(alerts, ({ type }) => type)].map(([type, { length }]) => (
-        <div key={type} className="flex h-6 items-center gap-3">
-          <CutText text={enumLabel(t, 'alertType', type)} className="text-foreground-muted" />
-          <span className="figures font-medium">{length}</span>
-        </div>
-      ))}
+      {alerts?.length === 0 && <CardNote>{t('analytics.ownerDashboard.noActiveAlerts')}</CardNote>}
+      <CardContent data={alerts}>
+        {(known) =>
+          [...groupBy(known, ({ type }) => type)].map(([type, { length }]) => (
+            <div key={type} className="flex h-6 items-center gap-3">
+              <CutText text={enumLabel(t, 'alertType', type)} className="text-foreground-muted" />
+              <span className="figures font-medium">{length}</span>
+            </div>
+          ))
+        }
+      </CardContent>
     </Card>
   );
 }
 
 interface OpportunitiesCardProps {
-  opportunities: readonly Opportunity[];
+  /** Absent while they are being computed. */
+  opportunities: readonly Opportunity[] | undefined;
   /** Fewer of them, without their descriptions. */
   brief?: boolean;
 }
@@ -104,24 +114,30 @@ export function OpportunitiesCard({ opportunities, brief = false }: Opportunitie
     ? t('analytics.ownerDashboard.topOpportunitiesTitle')
     : t('analytics.trainerDashboard.opportunitiesTitle');
   return (
-    <Card icon="lightbulb" title={title} count={opportunities.length}>
-      {opportunities.length === 0 && (
+    <Card icon="lightbulb" title={title} count={opportunities?.length}>
+      {opportunities?.length === 0 && (
         <CardNote>{t('analytics.trainerDashboard.noOpportunities')}</CardNote>
       )}
-      <ul className="space-y-3">
-        {opportunities.slice(0, brief ? 4 : 5).map((opportunity) => {
-          const texts = formatOpportunity(opportunity, t);
-          return (
-            <li key={opportunity.key} className="border-accent border-l-2 pl-2.5">
-              <p className="font-medium">{texts.title}</p>
-              {!brief && <p className="text-2xs text-foreground-muted">{texts.description}</p>}
-              <p className={cn('text-2xs', brief ? 'text-foreground-muted' : 'text-accent-ink')}>
-                {texts.action}
-              </p>
-            </li>
-          );
-        })}
-      </ul>
+      <CardContent data={opportunities}>
+        {(known) => (
+          <ul className="space-y-3">
+            {known.slice(0, brief ? 4 : 5).map((opportunity) => {
+              const texts = formatOpportunity(opportunity, t);
+              return (
+                <li key={opportunity.key} className="border-accent border-l-2 pl-2.5">
+                  <p className="font-medium">{texts.title}</p>
+                  {!brief && <p className="text-2xs text-foreground-muted">{texts.description}</p>}
+                  <p
+                    className={cn('text-2xs', brief ? 'text-foreground-muted' : 'text-accent-ink')}
+                  >
+                    {texts.action}
+                  </p>
+                </li>
+              );
+            })}
+          </ul>
+        )}
+      </CardContent>
     </Card>
   );
 }

@@ -27,20 +27,21 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
   const [isExpanded, setExpanded] = useState(false);
   const [search, setSearch] = useState('');
   const profiles = useLookupStore((state) => state.profiles);
-  const all = [...new Set(clientIds)].filter(Boolean).map((id) => ({
+  const all = [...new Set(clientIds)].filter(Boolean);
+  if (all.length === 0) return null;
+  const labelled = (id: string) => ({
     id,
     label:
       clientNames.get(id) ||
       personNameOf(profiles.get(id)) ||
       `${t('analytics.portfolio.clientTabTitle')} ${id.slice(0, 8)}`,
-  }));
-  if (all.length === 0) return null;
+  });
 
   const isSearchable = isExpanded && all.length > SEARCHABLE_ABOVE;
   const wanted = isSearchable ? search.trim().toLocaleLowerCase() : '';
   const shown = isExpanded
-    ? all.filter(({ label }) => label.toLocaleLowerCase().includes(wanted))
-    : all.slice(0, COLLAPSED);
+    ? all.map(labelled).filter(({ label }) => label.toLocaleLowerCase().includes(wanted))
+    : all.slice(0, COLLAPSED).map(labelled);
   const toggle = () => {
     setExpanded(!isExpanded);
     setSearch('');

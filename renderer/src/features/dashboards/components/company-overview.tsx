@@ -14,7 +14,8 @@ import { TrendsRow } from './trends';
 const FIGURES = ['active', 'new30d', 'engagement', 'adherence', 'retention', 'churn30d'] as const;
 
 interface CompanyOverviewProps {
-  portfolio: PortfolioMetrics;
+  /** Absent while it is being computed. */
+  portfolio?: PortfolioMetrics;
   variant: 'owner' | 'manager';
   /** Further rows of the main column. */
   children?: ReactNode;
@@ -24,23 +25,26 @@ interface CompanyOverviewProps {
 export function CompanyOverview({ portfolio, variant, children }: CompanyOverviewProps) {
   const aside = (
     <>
-      <PortfolioAlertsCard alerts={portfolio.alerts} clients={clientsOf(portfolio)} />
+      <PortfolioAlertsCard
+        alerts={portfolio?.alerts}
+        clients={portfolio ? clientsOf(portfolio) : []}
+      />
       <MyOpenTasksCard />
-      <AlertRollup alerts={portfolio.alerts} />
-      <OpportunitiesCard opportunities={portfolio.opportunities} brief />
+      <AlertRollup alerts={portfolio?.alerts} />
+      <OpportunitiesCard opportunities={portfolio?.opportunities} brief />
     </>
   );
   return (
     <WithAside aside={aside}>
       <KeyFigures portfolio={portfolio} names={FIGURES} />
-      <TrendsRow trends={portfolio.trends} />
+      <TrendsRow trends={portfolio?.trends} />
       <CardRow columns="wideFirst">
-        <SegmentBreakdown segments={portfolio.clientSegments} />
-        <GoalsCard goals={portfolio.goals} tolerated={{ atRisk: 2, withoutGoals: 3 }} />
+        <SegmentBreakdown segments={portfolio?.clientSegments} />
+        <GoalsCard goals={portfolio?.goals} tolerated={{ atRisk: 2, withoutGoals: 3 }} />
       </CardRow>
       <CardRow columns="wideFirst">
-        <CommunicationCard communication={portfolio.communication} />
-        <WorkoutPerformanceCard workouts={portfolio.performance.workouts} />
+        <CommunicationCard communication={portfolio?.communication} />
+        <WorkoutPerformanceCard performance={portfolio?.performance} />
       </CardRow>
       <CardRow columns="wideFirst">
         <GoalsRollupSection variant={variant} />

@@ -7,7 +7,8 @@ import { KEY_FIGURES, type KeyFigureName } from '../lib/key-figures';
 import { TileRow } from './report-layout';
 
 interface KeyFiguresProps {
-  portfolio: PortfolioMetrics;
+  /** Absent while it is being computed. */
+  portfolio: PortfolioMetrics | undefined;
   names: readonly KeyFigureName[];
   accents?: readonly KeyFigureName[];
   /** A line below some of the values. */
@@ -16,19 +17,24 @@ interface KeyFiguresProps {
 
 const EIGHT_TILES = 'grid-cols-2 @min-[640px]:grid-cols-4 @min-[1440px]:grid-cols-8';
 
+const PendingFigure = () => (
+  <span className="inline-block h-4 w-14 animate-pulse rounded-inner bg-surface-2" />
+);
+
 export function KeyFigures({ portfolio, names, accents = [], subs = {} }: KeyFiguresProps) {
   const { t } = useTranslation();
   return (
     <TileRow className={names.length === 8 ? EIGHT_TILES : undefined}>
       {names.map((name) => {
         const { icon, value, hasBasis, change } = KEY_FIGURES[name];
-        const [current = 0, previous] = change?.(portfolio) ?? [];
+        const [current = 0, previous] = (portfolio && change?.(portfolio)) ?? [];
+        const isKnown = portfolio && hasBasis?.(portfolio) !== false;
         return (
           <KpiTile
             key={name}
             label={t(`analytics.trainerDashboard.stat.${name}`)}
             icon={icon}
-            value={hasBasis?.(portfolio) === false ? NO_VALUE : value(portfolio)}
+            value={isKnown ? value(portfolio) : portfolio ? NO_VALUE : <PendingFigure />}
             sub={subs[name]}
             tone={accents.includes(name) ? 'accent' : 'default'}
             title={name === 'churn30d' ? t('analytics.portfolio.kpi.churn30dHint') : undefined}

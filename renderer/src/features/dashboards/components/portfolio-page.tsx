@@ -24,6 +24,8 @@ interface PortfolioPageProps {
   withoutClients?: true;
   /** Cards with their own data, which stay when the portfolio fails. */
   independent?: ReactNode;
+  /** The page without its figures, shown once their computation takes a while. */
+  pending?: ReactNode;
   children: (portfolio: PortfolioMetrics) => ReactNode;
 }
 
@@ -33,6 +35,7 @@ export function PortfolioPage({
   subtitle,
   withoutClients,
   independent,
+  pending,
   children,
 }: PortfolioPageProps) {
   const { t } = useTranslation();
@@ -46,7 +49,7 @@ export function PortfolioPage({
 
   const actions = (
     <>
-      {data && <PortfolioState portfolio={data} />}
+      {(data || pending) && <PortfolioState portfolio={data} isRefreshing={isFetching} />}
       <Button
         variant="secondary"
         size="sm"
@@ -62,7 +65,7 @@ export function PortfolioPage({
   return (
     <ReportPage title={title} subtitle={subtitle} actions={actions}>
       {data && children(data)}
-      {!data && !error && <PortfolioProgress />}
+      {!data && !error && <PortfolioProgress>{pending}</PortfolioProgress>}
       {!data && error && (
         <>
           <ErrorState
@@ -88,18 +91,25 @@ function useProgressText(): string | undefined {
   return `${enumLabel(t, 'portfolioStage', progress.stage)} · ${formatPercent(progress.percent)}`;
 }
 
-function PortfolioProgress() {
-  return <LoadingState icon="chart-bar" message={useProgressText()} />;
+function PortfolioProgress({ children }: { children: ReactNode }) {
+  const progress = useProgressText();
+  return progress && children ? children : <LoadingState icon="chart-bar" message={progress} />;
+}
+
+interface PortfolioStateProps {
+  portfolio: PortfolioMetrics | undefined;
+  isRefreshing: boolean;
 }
 
 /** As of when the figures are, and whether newer ones are on their way. */
-function PortfolioState({ portfolio }: { portfolio: PortfolioMetrics }) {
+function PortfolioState({ portfolio, isRefreshing }: PortfolioStateProps) {
   const { t } = useTranslation();
   const progress = useProgressText();
-  const updated = t('analytics.portfolio.updated', { at: formatDateTime(portfolio.lastUpdated) });
+  const updated =
+    portfolio && t('analytics.portfolio.updated', { at: formatDateTime(portfolio.lastUpdated) });
   return (
-    <span className="text-2xs text-foreground-subtle">
-      {progress ? `${updated} · ${progress}` : updated}
+    <span className="text-2xs text-foreground-subtle" data-refreshing={isRefreshing || undefined}>
+      {[updated, progress].filter(Boolean).join(' · ')}
     </span>
   );
 }

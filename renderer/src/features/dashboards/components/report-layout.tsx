@@ -1,6 +1,7 @@
 /** The frame and the rows that dashboards and reports are laid out in. */
 
 import type { ComponentPropsWithRef, ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
 import { PageHeader } from '@/components/ui/page-header';
 import { cn } from '@/lib/cn';
 
@@ -82,6 +83,28 @@ export function MiniRow({ children }: { children: ReactNode }) {
   return (
     <div className="grid auto-cols-fr grid-flow-col divide-x divide-hairline py-1.5 *:px-1">
       {children}
+    </div>
+  );
+}
+
+interface CardContentProps<Data> {
+  data: Data | undefined;
+  children: (data: Data) => ReactNode;
+}
+
+/** What a card shows of its data. Until they are there, it keeps their place. */
+export function CardContent<Data>({ data, children }: CardContentProps<Data>) {
+  const { t } = useTranslation();
+  if (data !== undefined) return children(data);
+  return (
+    <div
+      role="status"
+      aria-label={t('common.loading')}
+      className="animate-pulse space-y-2 *:h-4 *:rounded-inner *:bg-surface-2"
+    >
+      <div />
+      <div className="w-3/4" />
+      <div className="w-1/2" />
     </div>
   );
 }

@@ -10,7 +10,7 @@ import { cn } from '@/lib/cn';
 import { formatPercent } from '@/lib/format';
 import { bandBgClass, bandLabel, bandShade } from '@/lib/labels/engagement-bands';
 import { shareOf } from '../lib/figures';
-import { MiniRow } from './report-layout';
+import { CardContent, MiniRow } from './report-layout';
 
 interface SegmentProps {
   segments: PortfolioMetrics['clientSegments'];
@@ -78,32 +78,40 @@ function BandLegend({ band: { label, value, share, background } }: { band: Bands
   );
 }
 
-export function SegmentBreakdown({ segments }: SegmentProps) {
+/** Without segments, they are still being computed. */
+export function SegmentBreakdown({ segments }: Partial<SegmentProps>) {
   const { t } = useTranslation();
-  const bands = useBands(segments);
   return (
     <Card
       icon="chart-pie"
       title={t('analytics.ownerDashboard.clientSegmentsTitle')}
       note={t('analytics.ownerDashboard.byScore')}
     >
-      <div className="flex items-center gap-6">
-        <BandDonut
-          bands={bands}
-          size={110}
-          ring={24}
-          caption={t('analytics.ownerDashboard.totalLabel')}
-        />
-        <div className="min-w-0 flex-1">
-          <StackedBands bands={bands} />
-          <div className="grid grid-flow-col grid-cols-2 grid-rows-3 gap-x-10">
-            {bands.map((band) => (
-              <BandLegend key={band.label} band={band} />
-            ))}
-          </div>
+      <CardContent data={segments}>{(known) => <BandOverview segments={known} />}</CardContent>
+    </Card>
+  );
+}
+
+function BandOverview({ segments }: SegmentProps) {
+  const { t } = useTranslation();
+  const bands = useBands(segments);
+  return (
+    <div className="flex items-center gap-6">
+      <BandDonut
+        bands={bands}
+        size={110}
+        ring={24}
+        caption={t('analytics.ownerDashboard.totalLabel')}
+      />
+      <div className="min-w-0 flex-1">
+        <StackedBands bands={bands} />
+        <div className="grid grid-flow-col grid-cols-2 grid-rows-3 gap-x-10">
+          {bands.map((band) => (
+            <BandLegend key={band.label} band={band} />
+          ))}
         </div>
       </div>
-    </Card>
+    </div>
   );
 }
 

@@ -22,7 +22,7 @@ import { formatPercent } from '@/lib/format';
 import { activityColour } from '../lib/activity-kinds';
 import { formatMinutes, rankBy, shareOf, shortDays } from '../lib/figures';
 import { openClient } from '../lib/open-client';
-import { CardNote, CutText, RowButton } from './report-layout';
+import { CardContent, CardNote, CutText, RowButton } from './report-layout';
 import { type ReportColumn, ReportTable } from './report-table';
 import { ShortList } from './short-list';
 
@@ -69,18 +69,7 @@ function WidgetCard<Report>({
           onRetry={read.refetch}
         />
       )}
-      {!hasFailed && data && children(data)}
-      {!hasFailed && !data && (
-        <div
-          role="status"
-          aria-label={t('common.loading')}
-          className="animate-pulse space-y-2 *:h-4 *:rounded-inner *:bg-surface-2"
-        >
-          <div />
-          <div className="w-3/4" />
-          <div className="w-1/2" />
-        </div>
-      )}
+      {!hasFailed && <CardContent data={data ?? undefined}>{children}</CardContent>}
     </Card>
   );
 }

@@ -7,7 +7,7 @@ import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDayShortMonth, NOMINAL_TZ } from '@/lib/format/dates';
 import { PERCENT_SCALE } from '../lib/figures';
 import { sparkHeights } from '../lib/portfolio';
-import { CardNote, CardRow, CutText } from './report-layout';
+import { CardContent, CardNote, CardRow, CutText } from './report-layout';
 
 type Trends = PortfolioMetrics['trends'];
 
@@ -17,15 +17,14 @@ const SERIES = [
   { name: 'retention', field: 'retentionRate', color: 'var(--color-info-ink)' },
 ] as const;
 
-export function TrendsRow({ trends }: { trends: Trends }) {
+/** Without trends, they are still being computed. */
+export function TrendsRow({ trends }: { trends: Trends | undefined }) {
   const { t } = useTranslation();
-  if (SERIES.every(({ field }) => trends[field].length < 2)) return null;
+  if (trends && SERIES.every(({ field }) => trends[field].length < 2)) return null;
   return (
     <CardRow columns="thirds">
       {SERIES.map(({ name, field, color }) => {
-        const last = trends[field].at(-1);
-        // An axis that hugs a flat line at 100% would end at 101%.
-        const isFlat = trends[field].every(({ value }) => value === last?.value);
+        const last = trends?.[field].at(-1);
         return (
           <Card
             key={name}
@@ -35,19 +34,26 @@ export function TrendsRow({ trends }: { trends: Trends }) {
               last && <span className="figures font-medium">{formatPercent(last.value)}</span>
             }
           >
-            <MiniLineChart
-              points={trends[field].map(({ date, value }) => ({
-                label: formatDayShortMonth(date.slice(0, 10), NO_VALUE, NOMINAL_TZ),
-                value,
-              }))}
-              color={color}
-              height={100}
-              scale={isFlat ? PERCENT_SCALE : undefined}
-              formatValue={formatPercent}
-              fill
-              showXLabels
-              showYLabels
-            />
+            <CardContent data={trends?.[field]}>
+              {(points) => (
+                <MiniLineChart
+                  points={points.map(({ date, value }) => ({
+                    label: formatDayShortMonth(date.slice(0, 10), NO_VALUE, NOMINAL_TZ),
+                    value,
+                  }))}
+                  color={color}
+                  height={100}
+                  // An axis that hugs a flat line at 100% would end at 101%.
+                  scale={
+                    points.every(({ value }) => value === last?.value) ? PERCENT_SCALE : undefined
+                  }
+                  formatValue={formatPercent}
+                  fill
+                  showXLabels
+                  showYLabels
+                />
+              )}
+            </CardContent>
           </Card>
         );
       })}

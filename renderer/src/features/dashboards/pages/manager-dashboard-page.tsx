@@ -24,7 +24,10 @@ export function ManagerDashboardPage() {
   return (
     <>
       <SectionQueries dimension="trainer" />
-      <PortfolioPage title={t('analytics.managerDashboard.title')}>
+      <PortfolioPage
+        title={t('analytics.managerDashboard.title')}
+        pending={<CompanyOverview variant="manager" />}
+      >
         {(portfolio) => (
           <CompanyOverview portfolio={portfolio} variant="manager">
             <CardRow>

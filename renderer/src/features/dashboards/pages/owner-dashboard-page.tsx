@@ -8,7 +8,11 @@ export function OwnerDashboardPage() {
   return (
     <>
       <SectionQueries dimension="manager" />
-      <PortfolioPage title={t('analytics.ownerDashboard.title')} withoutClients>
+      <PortfolioPage
+        title={t('analytics.ownerDashboard.title')}
+        withoutClients
+        pending={<CompanyOverview variant="owner" />}
+      >
         {(portfolio) => <CompanyOverview portfolio={portfolio} variant="owner" />}
       </PortfolioPage>
     </>

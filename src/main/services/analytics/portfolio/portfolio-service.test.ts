@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { listedValues } from '../../persistence/reader/where-sql';
 import { AnalyticsService } from '../analytics-service';
@@ -23,7 +24,9 @@ function signedInAs(...roles: string[]) {
     publish,
   });
   const viewer = () => ({ userId: me, companyId, roles });
-  const stored = summariesIn<PortfolioMember>(company.mirror.store, () => roles.join());
+  const stored = summariesIn<PortfolioMember, PortfolioMetrics>(company.mirror.store, () =>
+    roles.join(),
+  );
   const service = new PortfolioService(clients, viewer, stored);
   const rows = vi.spyOn(reader, 'rows');
   /** How many clients' goals were read: several in one query. */
@@ -124,6 +127,33 @@ describe('after a restart', () => {
       computed: 70,
       metrics: { communication: { totalNotesLast30d: 1 } },
     });
+  });
+
+  it('tells the last totals without asking what still holds, until a client may hide something', async () => {
+    const [anna] = [addClient('Anna'), addClient('Ben')];
+    const subject = { trainerId: me, companyId };
+    const known = async (options = { withoutClients: true }, ...roles: string[]) => {
+      const { service, reader } = signedInAs(...roles, 'owner');
+      const fields = vi.spyOn(reader, 'fields');
+      const totals = await service.getKnownPortfolio(subject, options);
+      return { clients: totals?.overview.totalClients, reads: fields.mock.calls.length };
+    };
+    const compute = () => signedInAs('owner').service.prepare();
+    expect(await known()).toMatchObject({ clients: undefined });
+    await compute();
+    expect(await known()).toEqual({ clients: 2, reads: 0 });
+    expect(await known(undefined, 'admin'), 'with other rights').toMatchObject({
+      clients: undefined,
+    });
+    add('client_notes', { user_id: anna.id, created_at: daysAgo(1) });
+    expect(await known()).toEqual({ clients: 2, reads: 0 });
+
+    const withdrawal = { id: me, sharingVersions: { [`${anna.id}/body`]: 1 } };
+    company.mirror.store.storeRows('_legal_health_state', [withdrawal]);
+    expect(await known()).toMatchObject({ clients: undefined });
+    await compute();
+    company.mirror.store.deleteRows('profiles', [anna.id], false);
+    expect(await known()).toMatchObject({ clients: undefined });
   });
 
   it('knows nothing any more of a client who has withdrawn a consent, or after a wipe', async () => {

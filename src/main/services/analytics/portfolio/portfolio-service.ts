@@ -34,7 +34,19 @@ export interface PortfolioOptions extends Pick<PortfolioSubject, 'portfolioScope
   /** Publishes no snapshots of the clients. */
   readonly liveRead?: boolean;
   readonly skipCache?: boolean;
+  /** The bands keep their counts. */
+  readonly withoutClients?: boolean;
 }
+
+const withoutClients = (portfolio: PortfolioMetrics): PortfolioMetrics => ({
+  ...portfolio,
+  clientSegments: {
+    bands: portfolio.clientSegments.bands.map((band) => ({ ...band, clients: [] })),
+  },
+});
+
+const nameOf = ({ trainerId, companyId, portfolioScope }: PortfolioSubject): string =>
+  JSON.stringify([trainerId, companyId, portfolioScope]);
 
 interface PortfolioJob {
   readonly clientIds: readonly string[];
@@ -53,11 +65,13 @@ export class PortfolioService {
   #recalling: Promise<unknown> = Promise.resolve();
   /** The trainers whose next portfolio uses no cached figures. */
   readonly #cleared = new Set<string>();
+  /** The portfolios that were computed since the start. */
+  readonly #computed = new Set<string>();
 
   constructor(
     private readonly clients: AnalyticsService,
     private readonly viewer: () => Viewer,
-    stored: StoredSummaries<PortfolioMember> | null = null,
+    private readonly stored: StoredSummaries<PortfolioMember, PortfolioMetrics> | null = null,
   ) {
     this.#members = new PerClientCache(clients, stored);
     this.#exercises = new PerClientCache(clients);
@@ -88,7 +102,10 @@ export class PortfolioService {
     });
     // A page that nothing was computed for would only render once more before it has the figures.
     if (reported >= 0) onProgress({ stage: 'complete', percent: 100 });
-    return metrics;
+    const totals = withoutClients(metrics);
+    this.#computed.add(nameOf(subject));
+    this.stored?.storeTotals(nameOf(subject), totals);
+    return options.withoutClients ? totals : metrics;
   }
 
   /**
@@ -96,24 +113,38 @@ export class PortfolioService {
    * first opening of a day, all clients of a large company are computed again. Null when it takes
    * no time, or too little is known.
    */
-  getKnownPortfolio(subject: PortfolioSubject): Promise<PortfolioMetrics | null> {
-    const known = this.#findKnownPortfolio(subject);
+  getKnownPortfolio(
+    subject: PortfolioSubject,
+    options: Pick<PortfolioOptions, 'withoutClients'> = {},
+  ): Promise<PortfolioMetrics | null> {
+    const known = this.#findKnownPortfolio(subject, options);
     this.#recalling = known.catch(() => null);
     return known;
   }
 
-  #findKnownPortfolio(subject: PortfolioSubject): Promise<PortfolioMetrics | null> {
+  async #findKnownPortfolio(
+    subject: PortfolioSubject,
+    options: Pick<PortfolioOptions, 'withoutClients'>,
+  ): Promise<PortfolioMetrics | null> {
+    const lastTotals = () =>
+      options.withoutClients ? this.stored?.readTotals(nameOf(subject)) : undefined;
+    // After a start, finding out which clients' figures still hold already takes too long.
+    const last = this.#computed.has(nameOf(subject)) ? null : lastTotals();
+    if (last) return last;
     return this.#run(subject, async ({ clientIds, reads }) => {
       const request = this.#membersOf(clientIds, subject.companyId, { liveRead: true });
       const { missing } = await this.#members.findAll(request, reads);
       if (missing.length <= COMPUTED_AT_ONCE) return null;
+      const totals = lastTotals();
+      if (totals) return totals;
       const known = await this.#members.findKnown(clientIds, reads);
       if (known.length < KNOWN_SHARE * clientIds.length) return null;
       const since = known.reduce((first, { computedAt }) => Math.min(first, computedAt), Infinity);
-      return portfolioFigures(
+      const figures = portfolioFigures(
         known.map(({ value }) => value),
         since,
       );
+      return options.withoutClients ? withoutClients(figures) : figures;
     });
   }
 
@@ -141,6 +172,7 @@ export class PortfolioService {
         reads.assertCurrent();
       }
     });
+    await this.computePortfolioMetrics(userId, companyId, { liveRead: true });
   }
 
   getPortfolioExercises(trainerId: string, companyId: string): Promise<PortfolioExerciseSummary[]> {
@@ -187,6 +219,7 @@ export class PortfolioService {
     this.#exercises.clear();
     this.#surveys.clear();
     this.#cleared.clear();
+    this.#computed.clear();
   }
 
   #membersOf(clientIds: readonly string[], companyId: string, options: PortfolioOptions) {

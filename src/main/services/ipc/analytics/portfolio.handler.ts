@@ -1,4 +1,3 @@
-import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { z } from 'zod';
 import { portfolioService } from '../../analytics/portfolio/portfolio-service';
 import { sendEvent } from '../../broadcast';
@@ -17,14 +16,6 @@ const portfolioOptions = z.strictObject({
   withoutClients: z.boolean().optional(),
 });
 
-/** The bands keep their counts. */
-const withoutClients = (portfolio: PortfolioMetrics): PortfolioMetrics => ({
-  ...portfolio,
-  clientSegments: {
-    bands: portfolio.clientSegments.bands.map((band) => ({ ...band, clients: [] })),
-  },
-});
-
 const INVALID_SCOPE = 'Invalid survey portfolio scope';
 const SURVEY_DAYS = 30;
 
@@ -33,29 +24,17 @@ export class PortfolioIpcHandler extends BaseIpcHandler {
     computePortfolioMetrics: {
       label: 'Failed to compute portfolio metrics',
       args: z.tuple([id, id, portfolioOptions.optional()]),
-      run: async ([trainerId, companyId, options], { page }) => {
-        const portfolio = await portfolioService.computePortfolioMetrics(
-          trainerId,
-          companyId,
-          options,
-          (progress) =>
-            sendEvent(page, 'onAnalyticsProgress', { trainerId, companyId, ...progress }),
-        );
-        return options?.withoutClients ? withoutClients(portfolio) : portfolio;
-      },
+      run: ([trainerId, companyId, options], { page }) =>
+        portfolioService.computePortfolioMetrics(trainerId, companyId, options, (progress) =>
+          sendEvent(page, 'onAnalyticsProgress', { trainerId, companyId, ...progress }),
+        ),
       failure: readFailure('[AnalyticsIpcHandler] Error computing portfolio metrics:'),
     },
     getKnownPortfolio: {
       label: 'Failed to load the last portfolio',
       args: z.tuple([id, id, portfolioOptions.optional()]),
-      run: async ([trainerId, companyId, { portfolioScope, ...options } = {}]) => {
-        const known = await portfolioService.getKnownPortfolio({
-          trainerId,
-          companyId,
-          portfolioScope,
-        });
-        return known && options.withoutClients ? withoutClients(known) : known;
-      },
+      run: ([trainerId, companyId, { portfolioScope, ...options } = {}]) =>
+        portfolioService.getKnownPortfolio({ trainerId, companyId, portfolioScope }, options),
       failure: readFailure('[AnalyticsIpcHandler] Error loading the last portfolio:'),
     },
     getConsistencyScores: {

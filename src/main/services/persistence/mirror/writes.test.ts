@@ -252,6 +252,7 @@ describe('clearAll', () => {
     test.store.clearAll();
     expect(localTables()).toEqual([
       '_client_summaries',
+      '_client_totals',
       '_legal_health_state',
       '_local_migrations',
       '_sync_cursors',

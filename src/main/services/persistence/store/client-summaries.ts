@@ -20,7 +20,12 @@ export const CREATE_CLIENT_SUMMARIES = `
     value TEXT NOT NULL
   );
   CREATE INDEX IF NOT EXISTS _client_summaries_current ON _client_summaries (client)
-    WHERE is_current = 1;`;
+    WHERE is_current = 1;
+  CREATE TABLE IF NOT EXISTS _client_totals (
+    subject TEXT PRIMARY KEY,
+    scope TEXT NOT NULL,
+    value TEXT NOT NULL
+  );`;
 
 const OUTDATE = 'UPDATE _client_summaries SET is_current = NULL WHERE is_current = 1';
 const LISTED = 'client IN (SELECT value FROM json_each(?))';
@@ -28,7 +33,8 @@ const LISTED = 'client IN (SELECT value FROM json_each(?))';
 /**
  * What was computed of each client, so that a start needn't compute everybody again. A change of a
  * client's rows outdates the summary in the transaction that writes them. It then still tells what
- * was known at its time, unless the client has lost rows or withdrawn a consent.
+ * was known at its time, unless the client has lost rows or withdrawn a consent. The totals are the
+ * last figures over many clients, and go as soon as one of them may tell too much.
  */
 export class ClientSummaries {
   constructor(private readonly db: StoreDatabase) {}
@@ -59,6 +65,18 @@ export class ClientSummaries {
       insert.run(client, scope, computedAt, timeZone, value);
   }
 
+  /** JSON, or undefined when nothing is known of the subject under this scope. */
+  readTotals(scope: string, subject: string): string | undefined {
+    const find = 'SELECT value FROM _client_totals WHERE subject = ? AND scope = ?';
+    return prepareOnce<[string, string], { value: string }>(this.db, find).get(subject, scope)
+      ?.value;
+  }
+
+  storeTotals(scope: string, subject: string, value: string): void {
+    const insert = 'INSERT OR REPLACE INTO _client_totals (subject, scope, value) VALUES (?, ?, ?)';
+    prepareOnce(this.db, insert).run(subject, scope, value);
+  }
+
   outdate(clients: Iterable<string>): void {
     const list = [...clients];
     if (list.length > 0) prepareOnce(this.db, `${OUTDATE} AND ${LISTED}`).run(JSON.stringify(list));
@@ -69,12 +87,13 @@ export class ClientSummaries {
   }
 
   remove(clients: Iterable<string>): void {
-    prepareOnce(this.db, `DELETE FROM _client_summaries WHERE ${LISTED}`).run(
-      JSON.stringify([...clients]),
-    );
+    const list = [...clients];
+    if (list.length === 0) return;
+    prepareOnce(this.db, `DELETE FROM _client_summaries WHERE ${LISTED}`).run(JSON.stringify(list));
+    prepareOnce(this.db, 'DELETE FROM _client_totals').run();
   }
 
   clear(): void {
-    prepareOnce(this.db, 'DELETE FROM _client_summaries').run();
+    this.db.exec('DELETE FROM _client_summaries; DELETE FROM _client_totals;');
   }
 }

@@ -1,5 +1,6 @@
 import { logger } from '@main/logger';
 import { isTableName } from '@shared/sdk/generated/tables';
+import { ClientSummaries } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
 import { MirrorOwner } from './mirror-owner';
@@ -13,6 +14,7 @@ const CLEAR_ALL_PRESERVED_TABLES: readonly string[] = [
   '_sync_metadata',
   '_sync_cursors',
   '_client_summaries',
+  '_client_totals',
   '_local_migrations',
   '_legal_health_state',
 ];
@@ -57,9 +59,8 @@ export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
       // Catalogued tables always exist, so that no query has to check first.
       db.exec(isTableName(table) ? `DELETE FROM "${table}"` : `DROP TABLE "${table}"`);
     }
-    db.exec(
-      'DELETE FROM _sync_metadata; DELETE FROM _sync_cursors; DELETE FROM _client_summaries;',
-    );
+    db.exec('DELETE FROM _sync_metadata; DELETE FROM _sync_cursors;');
+    new ClientSummaries(db).clear();
   })();
   logger.info('[SdkStorage] Cleared all data');
 }
