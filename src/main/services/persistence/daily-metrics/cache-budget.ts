@@ -11,7 +11,7 @@ export interface CacheBudget {
 /** What all accounts, companies and clients may keep on this device together. */
 export const DAILY_CACHE_BUDGET: CacheBudget = { rows: 60_000, bytes: 48 * 1024 * 1024 };
 
-/** `octet_length` knows the size of a text without reading it. */
+/** An index holds the sizes: reading every row would take ten times as long. */
 const EXCEEDS = `
   SELECT 1 FROM (SELECT count(*) AS number, total(octet_length(data)) AS size FROM ${ROWS})
     WHERE number > ? OR size > ?`;

@@ -26,6 +26,7 @@ export const CREATE_TABLES = `
     (actor, company, deleted_at, ${field('user_id')}, ${field('measured_at')});
   CREATE INDEX IF NOT EXISTS ${ROWS}_user_key_measured ON ${ROWS}
     (actor, company, deleted_at, ${field('user_id')}, ${field('metric_key')}, ${field('measured_at')});
+  CREATE INDEX IF NOT EXISTS ${ROWS}_size ON ${ROWS} (octet_length(data));
   CREATE TABLE IF NOT EXISTS ${COVERAGE} (
     id TEXT PRIMARY KEY, actor TEXT NOT NULL, company TEXT NOT NULL, subject TEXT NOT NULL,
     metric_key TEXT NOT NULL, from_day TEXT NOT NULL, to_day TEXT NOT NULL,
