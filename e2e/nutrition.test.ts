@@ -77,7 +77,7 @@ it('builds a template, keeps it when the tab closes at once, and assigns it offl
   expect(await figure(region(editor, 'Daily targets'), 'Calories').inputValue()).toBe('2219');
 
   const panel = await trainer.openClientPanel('Aylin', 'nutritionPlan');
-  await panel.getByText(/: (nothing|.* kcal) recorded/).waitFor();
+  await panel.locator('[data-client-plan-id]').first().waitFor();
   await server.goOffline();
   await button(panel, 'Assign plan').click();
   await panel.getByText(TEMPLATE).click();

@@ -1,34 +1,36 @@
 import { useTranslation } from 'react-i18next';
 import { InlineDateField } from '@/components/ui';
-import { formatCalendarDate } from '@/lib/format';
+import { calendarDatePart, formatShortMonthDate } from '@/lib/format';
+import { PLAN_KINDS, type PlanKind } from '../lib/plan-kinds';
+
+const formatPlanDate = (day: string) => formatShortMonthDate(calendarDatePart(day));
 
 interface PlanPeriodFieldsProps {
-  /** The group of texts that words this kind of plan. */
-  texts: 'workouts.plans' | 'nutrition.plan' | 'supplements.plan';
+  kind: PlanKind;
   startDate: string | null;
   endDate: string | null;
-  earliestEnd?: string | null;
+  /** The first day that the plan may end on, when it began without a start date. */
+  earliestEnd: string | null;
   disabled: boolean;
-  formatDay?: (day: string) => string;
   onSave: (change: { start_date: string | null } | { end_date: string | null }) => Promise<unknown>;
 }
 
 /** A plan's first and last day, each edited in place. */
 export function PlanPeriodFields({
-  texts,
+  kind,
   startDate,
   endDate,
-  earliestEnd = startDate,
+  earliestEnd,
   disabled,
-  formatDay = formatCalendarDate,
   onSave,
 }: PlanPeriodFieldsProps) {
   const { t } = useTranslation();
+  const { texts } = PLAN_KINDS[kind];
   return (
     <div className="flex flex-wrap items-center gap-2 text-foreground-muted">
       <InlineDateField
         value={startDate}
-        label={startDate ? formatDay(startDate) : t(`${texts}.noStart`)}
+        label={startDate ? formatPlanDate(startDate) : t(`${texts}.noStart`)}
         ariaLabel={t(`${texts}.startDate`)}
         max={endDate ?? undefined}
         disabled={disabled}
@@ -37,7 +39,7 @@ export function PlanPeriodFields({
       –
       <InlineDateField
         value={endDate}
-        label={endDate ? formatDay(endDate) : t(`${texts}.noEnd`)}
+        label={endDate ? formatPlanDate(endDate) : t('clients.planList.noEnd')}
         ariaLabel={t(`${texts}.endDate`)}
         min={earliestEnd ?? undefined}
         disabled={disabled}

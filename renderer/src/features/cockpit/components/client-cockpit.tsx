@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui';
 import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-notice';
-import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { WithWorkspaceContract } from '@/features/clients/components/with-workspace-contract';
 import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
 import { combineReads } from '@/lib/query/read-state';
@@ -27,26 +26,24 @@ export interface ClientCockpitProps {
 /** A client's landing view. It only reads; editing is left to the panels that it opens. */
 export function ClientCockpit(props: ClientCockpitProps) {
   const { t } = useTranslation();
-  const { contract, contracts } = useWorkspaceContract(props.clientId);
   return (
     <div className="@container px-6 pb-8">
       <div className="pt-3 empty:hidden">
         <PhaseExpiryNotice clientId={props.clientId} />
       </div>
-      <ReadView read={contracts}>
-        {() =>
-          contract ? (
-            <ContractCockpit key={contract.id} contractId={contract.id} {...props} />
-          ) : (
-            <EmptyState
-              icon="file-signature"
-              title={t('clients.cockpit.noContract')}
-              description={t('clients.cockpit.noContractBody')}
-              className="pt-8"
-            />
-          )
+      <WithWorkspaceContract
+        clientId={props.clientId}
+        noContract={
+          <EmptyState
+            icon="file-signature"
+            title={t('clients.cockpit.noContract')}
+            description={t('clients.cockpit.noContractBody')}
+            className="pt-8"
+          />
         }
-      </ReadView>
+      >
+        {({ id }) => <ContractCockpit contractId={id} {...props} />}
+      </WithWorkspaceContract>
     </div>
   );
 }

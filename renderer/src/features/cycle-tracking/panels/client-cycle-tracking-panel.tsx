@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
-import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { WithWorkspaceContract } from '@/features/clients/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { LogRow, PeriodRow } from '../components/cycle-rows';
 import { PhaseInfoCard } from '../components/phase-info-card';
@@ -12,17 +12,19 @@ const RECENT_PERIODS = 6;
 
 export function ClientCycleTrackingPanelWrapper({ clientId }: PanelProps) {
   const { t } = useTranslation();
-  const { contract, contracts } = useWorkspaceContract(clientId);
-  if (contract) return <ClientCycleTrackingPanel clientId={clientId} />;
-  if (contracts.isLoading) return <Spinner size="sm" />;
-  if (contracts.error)
-    return <ErrorState variant="compact" error={contracts.error} onRetry={contracts.refetch} />;
   return (
-    <EmptyState
-      icon="sync"
-      title={t('cycleTracking.empty.noContractTitle')}
-      description={t('cycleTracking.empty.noContractDesc')}
-    />
+    <WithWorkspaceContract
+      clientId={clientId}
+      noContract={
+        <EmptyState
+          icon="sync"
+          title={t('cycleTracking.empty.noContractTitle')}
+          description={t('cycleTracking.empty.noContractDesc')}
+        />
+      }
+    >
+      {() => <ClientCycleTrackingPanel clientId={clientId} />}
+    </WithWorkspaceContract>
   );
 }
 

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
+import { WithWorkspaceContract } from '@/features/clients/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { DayOverridePanel } from '@/features/day-overrides/components/day-override-panel';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
@@ -16,7 +17,6 @@ import { RowAction } from '../components/row-action';
 import { CreateMealScheduleDialog } from '../components/schedules/create-meal-schedule-dialog';
 import { MealScheduleRow } from '../components/schedules/meal-schedule-row';
 import { ScheduleDayHeading } from '../components/schedules/schedule-day-heading';
-import { WithWorkspaceContract } from '../components/with-workspace-contract';
 import {
   useClientMealSchedules,
   useDeleteMealSchedule,
@@ -42,7 +42,7 @@ export function ClientMealSchedulePanelWrapper({ clientId }: PanelProps) {
         />
       }
     >
-      {(contractId) => <ClientMealSchedulePanel userId={clientId} contractId={contractId} />}
+      {({ id }) => <ClientMealSchedulePanel userId={clientId} contractId={id} />}
     </WithWorkspaceContract>
   );
 }

@@ -3,25 +3,11 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   nutrition: {
     plan: {
-      assign: ['Assign plan', 'Plan zuweisen'],
       assignTitle: ['Assign a nutrition plan', 'Ernährungsplan zuweisen'],
-      submit: {
-        template: ['Assign', 'Zuweisen'],
-        create: ['Create plan', 'Plan erstellen'],
-        copy: ['Copy plan', 'Plan kopieren'],
-      },
-      empty: ['No current or upcoming plan', 'Kein aktueller oder kommender Plan'],
-      emptyHelp: [
-        'Assign a template, start a blank plan or copy one from another client.',
-        'Weise eine Vorlage zu, beginne einen leeren Plan oder kopiere den eines anderen Klienten.',
-      ],
       noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
       active: ['Active', 'Aktiv'],
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],
-      phase: ['Phase', 'Phase'],
-      openInTab: ['Open in a tab', 'In einem Tab öffnen'],
-      delete: ['Delete plan', 'Plan löschen'],
       deleteMessage: [
         '“{{name}}” will be deleted. The client’s diary stays.',
         '„{{name}}“ wird gelöscht. Das Tagebuch des Klienten bleibt erhalten.',
@@ -35,7 +21,6 @@ export const words = {
       startDate: ['Start date', 'Startdatum'],
       endDate: ['End date', 'Enddatum'],
       noStart: ['No start', 'Kein Start'],
-      noEnd: ['Open end', 'Offenes Ende'],
       templates: ['Templates', 'Vorlagen'],
       searchTemplates: ['Search templates', 'Vorlagen suchen'],
       noTemplates: ['No templates', 'Keine Vorlagen'],

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, SearchInput } from '@/components/ui';
-import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { WithWorkspaceContract } from '@/features/clients/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { DayOverridePanel } from '@/features/day-overrides/components/day-override-panel';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
@@ -20,12 +20,13 @@ const PAGE_SIZE = 20;
 
 export function ClientWorkoutSessionsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
-  const { contract, contracts } = useWorkspaceContract(clientId);
-  if (contract) return <History key={contract.id} clientId={clientId} contractId={contract.id} />;
   return (
-    <ReadView read={contracts}>
-      {() => <EmptyState icon="history" title={t('workouts.plans.noContract')} />}
-    </ReadView>
+    <WithWorkspaceContract
+      clientId={clientId}
+      noContract={<EmptyState icon="history" title={t('workouts.plans.noContract')} />}
+    >
+      {({ id }) => <History clientId={clientId} contractId={id} />}
+    </WithWorkspaceContract>
   );
 }
 

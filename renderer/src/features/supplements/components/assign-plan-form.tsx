@@ -121,7 +121,7 @@ export function AssignPlanForm({
             disabled={!hasChoice || assignment.partialPlanId !== undefined}
             onClick={submit}
           >
-            {t(`supplements.plan.submit.${mode}`)}
+            {t(`clients.planList.submit.${mode}`)}
           </Button>
         </>
       }

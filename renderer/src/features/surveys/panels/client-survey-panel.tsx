@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, UIcon } from '@/components/ui';
-import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { WithWorkspaceContract } from '@/features/clients/components/with-workspace-contract';
 import {
   useClientSetupIntent,
   useOncePerRequest,
@@ -18,21 +18,19 @@ import type { SurveyListItem } from '../lib/survey-records';
 
 export function ClientSurveyPanelWrapper({ clientId }: PanelProps) {
   const { t } = useTranslation();
-  const { contract, contracts } = useWorkspaceContract(clientId);
   return (
-    <ReadView read={contracts}>
-      {() =>
-        contract ? (
-          <ClientSurveyPanel key={contract.id} clientId={clientId} contractId={contract.id} />
-        ) : (
-          <EmptyState
-            icon="file-signature"
-            title={t('surveys.panel.noContract')}
-            description={t('surveys.panel.noContractDesc')}
-          />
-        )
+    <WithWorkspaceContract
+      clientId={clientId}
+      noContract={
+        <EmptyState
+          icon="file-signature"
+          title={t('surveys.panel.noContract')}
+          description={t('surveys.panel.noContractDesc')}
+        />
       }
-    </ReadView>
+    >
+      {({ id }) => <ClientSurveyPanel clientId={clientId} contractId={id} />}
+    </WithWorkspaceContract>
   );
 }
 

@@ -21,4 +21,5 @@ export function useClientWorkoutPlans(contractId: string | null | undefined) {
 export const useUpdateWorkoutPlan = () =>
   useEntityUpdate('workoutPlans', { meta: { silent: true } });
 
-export const useDeleteWorkoutPlan = () => useEntityDelete('workoutPlans');
+export const useDeleteWorkoutPlan = () =>
+  useEntityDelete('workoutPlans', { meta: { silent: true } });

@@ -3,26 +3,12 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   workouts: {
     plans: {
-      assign: ['Assign plan', 'Plan zuweisen'],
       assignTitle: ['Assign a workout plan', 'Trainingsplan zuweisen'],
-      submit: {
-        template: ['Assign', 'Zuweisen'],
-        create: ['Create plan', 'Plan erstellen'],
-        copy: ['Copy plan', 'Plan kopieren'],
-      },
-      empty: ['No current or upcoming plan', 'Kein aktueller oder kommender Plan'],
-      emptyHelp: [
-        'Assign a template, start a blank plan or copy one from another client.',
-        'Weise eine Vorlage zu, beginne einen leeren Plan oder kopiere den eines anderen Klienten.',
-      ],
       noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
       preparing: [
         'The contract is still being prepared. Plans can be made ready now.',
         'Der Vertrag wird noch vorbereitet. Pläne kannst du schon jetzt anlegen.',
       ],
-      phase: ['Phase', 'Phase'],
-      openInTab: ['Open in a tab', 'In einem Tab öffnen'],
-      delete: ['Delete plan', 'Plan löschen'],
       deleteMessage: [
         '“{{name}}” will be deleted with all its days.',
         '„{{name}}“ wird mit allen Tagen gelöscht.',
@@ -33,7 +19,6 @@ export const words = {
       startDate: ['Start date', 'Startdatum'],
       endDate: ['End date', 'Enddatum'],
       noStart: ['No start', 'Kein Start'],
-      noEnd: ['Open end', 'Offenes Ende'],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
       endBeforeStart: [

@@ -116,7 +116,7 @@ export function AssignPlanForm({
             {t('common.cancel')}
           </Button>
           <Button loading={isBusy} disabled={!source || !isReady} onClick={() => run(submit)}>
-            {t(`nutrition.plan.submit.${mode}`)}
+            {t(`clients.planList.submit.${mode}`)}
           </Button>
         </>
       }

@@ -148,7 +148,7 @@ export function AssignPlanForm({
             disabled={!source && mode !== 'create'}
             onClick={submit}
           >
-            {t(`workouts.plans.submit.${mode}`)}
+            {t(`clients.planList.submit.${mode}`)}
           </Button>
         </>
       }

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import type { PanelProps } from '@/features/contribution';
+import { useClientDay } from '@/hooks/use-client-day';
+import type { PlanKind } from '../lib/plan-kinds';
+import { type PlanListEntry, planListStatus } from '../lib/plan-list';
+import { useClientSetupIntent, useOncePerRequest } from './use-client-setup-intent';
+import { usePlanListView } from './use-plan-list-view';
+
+interface ClientPlansOptions<Plan extends PlanListEntry> extends PanelProps {
+  kind: PlanKind;
+  contractId: string;
+  plans: readonly Plan[];
+  read: { readonly isLoading: boolean; readonly error: Error | null; refetch(): unknown };
+}
+
+/** How a row of the list stands: unfolded or not, and kept out of sight when it was open before. */
+export interface PlanRowState {
+  readonly status: ReturnType<typeof planListStatus>;
+  readonly isHidden: boolean;
+  readonly isOpen: boolean;
+  onToggle(): void;
+}
+
+export type ClientPlans<Plan extends PlanListEntry> = ReturnType<typeof useClientPlans<Plan>>;
+
+/** A client's plans of one kind: which are listed, which one is unfolded, and the form for another. */
+export function useClientPlans<Plan extends PlanListEntry>({
+  kind,
+  clientId,
+  contractId,
+  plans,
+  read,
+  onExpandWorkspace,
+}: ClientPlansOptions<Plan>) {
+  const { today } = useClientDay(clientId);
+  const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
+  const [openId, setOpenId] = useState<string | null>(null);
+  const view = usePlanListView(plans, today, openId);
+  const isReady = !read.isLoading && !read.error;
+
+  function open(planId: string | null): void {
+    setOpenId(planId);
+    if (planId) onExpandWorkspace?.();
+  }
+
+  const request = useClientSetupIntent(kind, clientId, contractId);
+  useOncePerRequest(isReady ? request : undefined, ({ action, entityId, startDate = '' }) => {
+    const plan = entityId ? plans.find(({ id }) => id === entityId) : view.ordered[0];
+    if (action === 'create' || (!plan && !entityId)) setForm({ startDate });
+    else if (plan) open(plan.id);
+  });
+
+  return {
+    kind,
+    read,
+    view,
+    isReady,
+    form,
+    startForm: () => setForm({ startDate: '' }),
+    /** Unfolds the plan that the form made, if it is named. */
+    closeForm(planId?: string): void {
+      setForm(null);
+      if (planId) open(planId);
+    },
+    rowState: (plan: Plan): PlanRowState => ({
+      status: planListStatus(plan, today),
+      isHidden: !view.visible(plan),
+      isOpen: plan.id === openId,
+      onToggle: () => open(plan.id === openId ? null : plan.id),
+    }),
+  };
+}
