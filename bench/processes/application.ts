@@ -3,9 +3,6 @@ import { monitorEventLoopDelay } from 'node:perf_hooks';
 import { startApplication } from '@main/application';
 import { setLogSink } from '@main/logger';
 import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop';
-import { portfolioService } from '@main/services/analytics/portfolio/portfolio-service';
-import { sdkSyncService } from '@main/services/sync/sdk-sync-service';
-import { mainWindowRef } from '@main/windows/main-window';
 import { offerCommands } from '../measuring/own-process';
 
 const scans: string[] = [];
@@ -25,6 +22,10 @@ desktop.requests.handle = (channel, handler) =>
   });
 await startApplication(desktop);
 delays.enable();
+// Only now, since the application loads its larger part while the browser starts.
+const { portfolioService } = await import('@main/services/analytics/portfolio/portfolio-service');
+const { sdkSyncService } = await import('@main/services/sync/sdk-sync-service');
+const { mainWindowRef } = await import('@main/windows/main-window');
 
 const commands = {
   userData: () => desktop.app.userData,

@@ -1,7 +1,5 @@
 import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { BRAND_CONFIG } from '@shared/brand/brand-config';
-import type { FlavorId } from '@shared/brand/brands';
 import { logger } from './logger';
 import { desktop } from './platform/current';
 import { MIGRATION_MARKER, writeMarker } from './services/persistence/secrets/adopted-database';
@@ -15,18 +13,6 @@ const MIGRATED_FILES = [STORE_FILE, SDK_DB_FILE_NAME, 'chat-event-state.json', '
 const VERIFIED_ON_FIRST_OPEN: readonly string[] = [SDK_DB_FILE_NAME];
 const DB_FILES = ['.db', '.db-wal', '.db-shm'];
 const MIGRATION_TMP_SUFFIX = '.adopting';
-
-const resolveUserDataDirName = (flavorId: FlavorId) => `${flavorId}-desktop`;
-
-/** Gives the flavour a folder of its own, before anything reads or writes files. */
-export function applyUserDataPath(): void {
-  try {
-    const { app } = desktop();
-    app.userData = join(app.paths.appData, resolveUserDataDirName(BRAND_CONFIG.flavorId));
-  } catch (error) {
-    logger.error('[UserData] Could not apply the per-flavor userData path.', error);
-  }
-}
 
 /**
  * Takes over what is worth keeping from the older shared folder. Only for the instance that holds

@@ -7,6 +7,7 @@ import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
 import { pageRoleOf } from './page-role';
+import { preloadShownScreen } from './tabs/preload-shown-screen';
 
 export type BootPhase = 'checking' | 'syncing' | 'error' | 'unauthenticated' | 'ready';
 
@@ -41,8 +42,11 @@ export async function bootstrap(
     unwrap(await after(ipc.sync.startInitialSync()));
   }
   useSyncStore.getState().setSyncState({ initialSyncComplete: true, isSyncing: false });
-  const names = useLookupStore.getState().hydrate(companyId ?? '');
-  await after(Promise.all([names, openAccountStorage(userId)]));
+  // Tells which tabs are open, whose code then loads beside the names.
+  await after(openAccountStorage(userId));
+  await after(
+    Promise.all([preloadShownScreen(), useLookupStore.getState().hydrate(companyId ?? '')]),
+  );
   auth.setInitialized(true);
   return 'ready';
 }

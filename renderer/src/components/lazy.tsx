@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { LoadingState } from './ui/loading-state';
 
-const loaders: (() => Promise<unknown>)[] = [];
+const loaders = new Map<unknown, () => Promise<void>>();
 
 /**
  * Loads the modules of all lazy components while the page has nothing else to do, so that the
@@ -9,12 +9,17 @@ const loaders: (() => Promise<unknown>)[] = [];
  */
 export async function preloadLazyComponents(): Promise<void> {
   // A module that loads may declare more of them, which this loop still reaches.
-  for (const load of loaders) {
+  for (const component of loaders.keys()) {
     await new Promise((idle) => requestIdleCallback(idle));
-    // The component tries again when it is rendered, and shows the failure there.
-    await load().catch(() => undefined);
+    await preloadLazyComponent(component);
   }
 }
+
+/** Never fails: the component tries again when it is rendered, and shows the failure there. */
+export const preloadLazyComponent = async (component: unknown): Promise<void> =>
+  loaders
+    .get(component)?.()
+    .catch(() => undefined);
 
 /**
  * A component whose module loads when it is first rendered, unless it was preloaded.
@@ -30,10 +35,9 @@ export function lazy<Name extends string, Props extends object>(
   const loadOnce = async () => {
     cached ??= (await load())[name];
   };
-  loaders.push(loadOnce);
 
   // biome-ignore lint/correctness/noComponentHookFactories: called once per screen, at module level
-  return function Lazy(props: Props) {
+  function Lazy(props: Props) {
     const [Loaded, setLoaded] = useState(() => cached);
     useEffect(() => {
       if (Loaded) return;
@@ -49,5 +53,7 @@ export function lazy<Name extends string, Props extends object>(
 
     if (Loaded) return <Loaded {...props} />;
     return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
-  };
+  }
+  loaders.set(Lazy, loadOnce);
+  return Lazy;
 }

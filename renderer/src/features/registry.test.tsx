@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import { Component, type ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
-import { lazy } from '@/components/lazy';
+import { lazy, preloadLazyComponent } from '@/components/lazy';
 import { gather } from './contribution';
 import { PAGE_COMPONENTS } from './registry';
 
@@ -35,4 +35,10 @@ it('loads a screen when it is first shown, and again after a failure', async () 
   await screen.findByText('loaded');
   expect(render(<Lazy />).container).toHaveTextContent('loaded');
   expect(load).toHaveBeenCalledTimes(2);
+});
+
+it('shows a preloaded screen at once', async () => {
+  const Lazy = lazy(async () => ({ Screen }), 'Screen');
+  await preloadLazyComponent(Lazy);
+  expect(render(<Lazy />).container).toHaveTextContent('loaded');
 });

@@ -1,5 +1,5 @@
 import { displayNameOf } from '@shared/people/display-name';
-import type { Person } from '@shared/people/person';
+import { type Person, personOf } from '@shared/people/person';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 import type { TableRow } from '@shared/sdk/table-row';
 import { create } from 'zustand';
@@ -73,7 +73,7 @@ export const useLookupStore = create<LookupState>((set, get) => ({
       });
       const former = get();
       set({
-        profiles: peopleById(people, former.profiles),
+        profiles: peopleById(people.map(personOf), former.profiles),
         company: replaceEqualDeep(former.company, company),
         roles: replaceEqualDeep(former.roles, roles),
         isHydrating: false,

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { valuesOf } from '@/test/directory';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { useAuthStore } from './auth-store';
@@ -25,21 +26,23 @@ describe('the lookup tables', () => {
 
   it("hand the user's own profile’s food preference to the settings, and nobody else’s", async () => {
     const shown = () => useSettingsStore.getState().showUnverifiedFoods;
-    await hydrate({ people: [{ id: 'colleague', show_unverified_foods: false }], roles: [] });
+    const chosenBy = (id: string, show_unverified_foods: boolean) =>
+      hydrate({ people: valuesOf({ id, show_unverified_foods }), roles: [] });
+    await chosenBy('colleague', false);
     expect(shown()).toBe(true);
-    await hydrate({ people: [{ id: ACCOUNT.userId, show_unverified_foods: false }], roles: [] });
+    await chosenBy(ACCOUNT.userId, false);
     expect(shown()).toBe(false);
-    await hydrate({ people: [{ id: ACCOUNT.userId, show_unverified_foods: true }], roles: [] });
+    await chosenBy(ACCOUNT.userId, true);
     expect(shown()).toBe(true);
   });
 
   it('keep what they had when a read breaks, and are empty when it is refused', async () => {
     vi.spyOn(console, 'log').mockImplementation(() => {});
     vi.spyOn(console, 'error').mockImplementation(() => {});
-    const people = [
+    const people = valuesOf(
       { id: 'a', first_name: ' Ada ', last_name: '' },
       { id: 'b', email: 'b@c.de ' },
-    ];
+    );
     const roles = [{ id: 'r', user_id: 'a', role: 'client' }];
     await hydrate({ people, roles }, { id: 'company-1' });
     const broken = await hydrate(new Error('network down'));

@@ -5,7 +5,9 @@ import { logger } from '../logger';
 import { portfolioService } from '../services/analytics/portfolio/portfolio-service';
 import { getOfflineMessageQueue } from '../services/chat/outbox/current-queue';
 import { scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
+import { clientRosterService } from '../services/clients/client-roster-service';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
+import { readDirectory } from '../services/people/directory';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hints';
@@ -23,6 +25,7 @@ import { desktopLoginRejection } from './login-rejection';
 import { evictPreviousAccount, handleAuthenticationFailure } from './sign-out';
 
 const REALTIME_DELAY_MS = 100;
+const FIRST_SCREEN_MS = 2000;
 const ACCOUNT_CHANGED = 'Account session changed during this operation';
 
 /** Turns an accepted sign-in, or a restored session, into a running one. */
@@ -49,13 +52,13 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     // Opening it sends what the last run left in it.
     getOfflineMessageQueue();
     scheduleChatBadgeUpdate();
-    sdkSyncService
-      .performInitialSync()
-      .catch((error) => logger.warn('[Login] Initial sync failed:', error))
-      .then(preparePortfolio);
+    const isMirrorWhole = sdkSyncService.isMirrorWhole();
+    if (!isMirrorWhole) void bringUpToDate();
     followConsentsOfOtherDevices();
     // Opened first: with the last window gone the application would quit.
-    await createWindow();
+    const opening = createWindow();
+    if (isMirrorWhole) void readFirstScreenAhead();
+    await opening;
     if (!identity.isSame()) {
       await showLoginWindow();
       mainWindowRef()?.destroy();
@@ -63,12 +66,41 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     }
     loginWindowRef()?.destroy();
     startRealtimeSoon();
+    if (isMirrorWhole) bringUpToDateSoon();
     noteAppOpened();
     return { success: true };
   } catch (error) {
     logger.error('[Login] completePostLogin error:', error);
     return { success: false, error: failureText(error) || 'Post-login initialization failed' };
   }
+}
+
+/** The browser takes longer to open the window than this takes: names, and the list of clients. */
+async function readFirstScreenAhead(): Promise<void> {
+  try {
+    await readDirectory();
+    await clientRosterService.getRoster();
+  } catch (error) {
+    logger.info('[Login] Reading ahead for the window ended early:', String(error));
+  }
+}
+
+async function bringUpToDate(): Promise<void> {
+  try {
+    await sdkSyncService.performInitialSync();
+  } catch (error) {
+    logger.warn('[Login] Initial sync failed:', error);
+  }
+  await preparePortfolio();
+}
+
+/** The window shows the mirror as it is, and has this process to itself until its first screen. */
+function bringUpToDateSoon(): void {
+  const identity = captureIdentity();
+  const timer = setTimeout(() => {
+    if (identity.isSame()) void bringUpToDate();
+  }, FIRST_SCREEN_MS);
+  timer.unref();
 }
 
 /** The first dashboard or report over all clients then has little left to compute. */

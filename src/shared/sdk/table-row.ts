@@ -48,6 +48,11 @@ export type TableRow<T extends TableName> = Stamps &
 /** The rows behind the entity names: `EntityRows['clientNotes']`. */
 export type EntityRows = { readonly [T in TableName as EntityName<T>]: TableRow<T> };
 
+/** The values of some columns of one row, in the order of the list of names. */
+export type FieldValues<T extends TableName, Names extends readonly (keyof TableRow<T>)[]> = {
+  readonly [Place in keyof Names]: TableRow<T>[Names[Place]];
+};
+
 /** The columns of a table that a rule reads, so that callers may pass a projection. */
 export type RowFields<T extends TableName, Column extends keyof TableRow<T>> = Pick<
   TableRow<T>,

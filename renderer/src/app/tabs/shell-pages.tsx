@@ -9,9 +9,12 @@ import type { TabType } from '@/lib/tabs/tab-types';
 import { useAuthStore } from '@/stores/auth-store';
 import { TabPlaceholder } from './tab-placeholder';
 
+export const dashboardRole = (role: string | undefined) =>
+  role === 'owner' || role === 'manager' ? role : 'trainer';
+
 function RoleDashboard({ tab }: { tab: Tab }) {
   const role = useAuthStore((state) => state.role);
-  const Dashboard = DASHBOARD_COMPONENTS[role === 'owner' || role === 'manager' ? role : 'trainer'];
+  const Dashboard = DASHBOARD_COMPONENTS[dashboardRole(role)];
   return (
     <div className="flex h-full flex-col">
       <DashboardNotificationReviewBanner />

@@ -2,6 +2,7 @@ import { QueryObserver } from '@tanstack/react-query';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
+import { valuesOf } from '@/test/directory';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { queueAnalyticsRefresh } from './analytics-invalidation';
@@ -239,7 +240,7 @@ it('keeps the names of a page current, but never with older ones', async () => {
 });
 
 it('reads names again that are announced without rows, or whose company comes late', async () => {
-  const directory = { people: [{ id: 'a', first_name: 'Ada' }], roles: [] };
+  const directory = { people: valuesOf({ id: 'a', first_name: 'Ada' }), roles: [] };
   const getDirectory = async () => ({ success: true, data: directory });
   const get = async (id: string) => ({ success: true, data: { id } });
   vi.stubGlobal('api', { entity: () => ({ get }) });

@@ -38,5 +38,20 @@ it('opens offline once a later pass has brought the table that the first one mis
 
   await app.server.goOffline();
   app = await runMain(app);
+  expect(await app.ask('sync:getStatus')).toMatchObject({ data: { initialSyncComplete: true } });
   expect(await app.ask('sync:startInitialSync')).toEqual({ success: true });
+});
+
+it('catches up after a restart, once the window has filled from the mirror', async () => {
+  let app = await runMain();
+  onTestFinished(() => app.release());
+  await app.signIn('trainer');
+  const { userId } = app.server.account('trainer');
+  const ownName = async () => app.ask('profiles:get', userId);
+  app = await runMain(app);
+  app.server.database.write('profiles', { id: userId, first_name: 'Renate' });
+  await vi.waitFor(
+    async () => expect(await ownName()).toMatchObject({ data: { first_name: 'Renate' } }),
+    { timeout: 20_000, interval: 50 },
+  );
 });

@@ -134,12 +134,10 @@ export class SdkSyncService {
    * shown as it is. All the rest reaches the windows as it arrives.
    */
   async awaitMirror(): Promise<void> {
-    const pass = this.performInitialSync();
-    pass.catch((error) => logger.warn('[SdkSync] Catching up at the start failed:', error));
-    if (!this.isMirrorWhole()) await Promise.race([pass, this.roster]);
+    if (!this.isMirrorWhole()) await Promise.race([this.performInitialSync(), this.roster]);
   }
 
-  private isMirrorWhole(): boolean {
+  isMirrorWhole(): boolean {
     return sdkStorage.getSyncCursor(WHOLE_MIRROR_MARK) !== null;
   }
 

@@ -36,7 +36,8 @@ async function checkHealth(): Promise<void> {
 
 function syncStatus(): SyncStatus {
   const isAuthenticated = sdkAuthService.isAuthenticated();
-  const initialSyncComplete = sdkSyncService.isInitialSyncComplete();
+  const initialSyncComplete =
+    sdkSyncService.isInitialSyncComplete() || sdkSyncService.isMirrorWhole();
   return {
     isInitialized: true,
     isAuthenticated,

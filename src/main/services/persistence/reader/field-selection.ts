@@ -7,26 +7,35 @@ import type { ReaderStore } from './reader-store';
 import { selectedPeople } from './where-sql';
 
 /**
- * The id and the named fields of every admitted match. All rows leave the engine as one JSON text,
- * because handing values over one at a time costs more than finding them.
+ * The named fields of every admitted match, as a list for each row. All rows leave the engine as one
+ * JSON text, because handing values over one at a time costs more than finding them.
  */
-export function selectFields(
+export function selectFieldValues(
   store: ReaderStore,
   table: TableName,
-  fields: readonly [string, ...string[]],
+  fields: readonly string[],
   selection: AnySelection,
-): MirrorRow[] {
-  const names = ['id', ...fields];
-  const paths = names.map((name) => fieldPathSql(table, name)).join(', ');
+): readonly (readonly unknown[])[] {
+  const paths = fields.map((name) => fieldPathSql(table, name)).join(', ');
   const { sql, values } = admittedSelectionSql(store, table, selection);
   const statement = `SELECT json_group_array(json_extract(data, ${paths})) AS list
     FROM ${store.readSourceOf(table, selectedPeople(selection))} WHERE ${sql}`;
   if (selection.where) store.warnIfScanning(statement, values);
   const [{ list }] = store.selectRecords(statement, values) as [{ readonly list: string }];
-  const tuples: readonly (readonly unknown[])[] = JSON.parse(list);
-  return tuples.map((tuple) => {
+  return JSON.parse(list);
+}
+
+/** The id and the named fields of every admitted match. */
+export function selectFields(
+  store: ReaderStore,
+  table: TableName,
+  fields: readonly string[],
+  selection: AnySelection,
+): MirrorRow[] {
+  const names = ['id', ...fields];
+  return selectFieldValues(store, table, names, selection).map((values) => {
     const row: Record<string, unknown> = {};
-    for (const [index, name] of names.entries()) row[name] = tuple[index];
+    for (const [index, name] of names.entries()) row[name] = values[index];
     return row;
   });
 }

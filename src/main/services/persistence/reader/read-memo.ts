@@ -9,9 +9,9 @@ export type MemoStore = Pick<
 >;
 
 const MAX_CACHE_AGE_MS = 5 * 60_000;
-const MAX_CACHE_BYTES = 16 * 1024 * 1024;
+const MAX_CACHE_LENGTH = 16 * 1024 * 1024;
 
-const isTooLarge = (value: unknown) => Buffer.byteLength(JSON.stringify(value)) > MAX_CACHE_BYTES;
+const isTooLarge = (value: unknown) => JSON.stringify(value).length > MAX_CACHE_LENGTH;
 
 /** A load that yields wherever it may be paused. */
 export type Steps<Value> = Generator<void, Value, void>;

@@ -1,0 +1,93 @@
+import { ensureDatabaseKeyAccessible } from './database-key-access';
+import { installDiagnostics } from './diagnostics';
+import { logger } from './logger';
+import type { Desktop } from './platform/desktop';
+import { installMediaCache } from './services/files/media-cache';
+import { startAiIntegration } from './services/ipc/ai/start-ai-integration';
+import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
+import { registerIpcHandlers } from './services/ipc/register-handlers';
+import { metricDailyMirrorService } from './services/metrics/daily-mirror-service';
+import { setMetricDailyRawListener } from './services/persistence/daily-metrics/raw-changes';
+import { installHealthProtection } from './services/persistence/health/install';
+import { sdkStorage } from './services/persistence/sdk-storage';
+import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
+import { getMqttRealtimeService } from './services/realtime/mqtt-realtime-service';
+import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
+import { mainSdkService } from './services/sdk/main-sdk-service';
+import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hooks';
+import { API_BASE_URL } from './services/server-address';
+import { startSyncDiagnostics } from './services/sync/diagnosis/sync-diagnosis';
+import { sdkSyncService } from './services/sync/sdk-sync-service';
+import { startScreenTimeService } from './services/telemetry/screen-time';
+import { startTelemetryOutbox } from './services/telemetry/telemetry-outbox';
+import { installTrainingQueues } from './services/training/training-queues';
+import { autoUpdater } from './services/updates/auto-updater';
+import { installChat } from './session/install-chat';
+import { completePostLogin } from './session/post-login';
+import { handleAuthCallback } from './session/sign-in-link';
+import { handleAuthenticationFailure } from './session/sign-out';
+import { adoptSharedUserData } from './user-data-folder';
+import { shownLanguage } from './windows/appearance';
+import { bringForward } from './windows/bring-forward';
+import { loginWindowRef, showLoginWindow } from './windows/login-window';
+import { mainWindowRef } from './windows/main-window';
+
+/** Opens the mirror, serves the pages' requests and resolves when the first window is open. */
+export async function openApplication(
+  desktop: Desktop,
+  closeLogs: () => Promise<void>,
+): Promise<void> {
+  adoptSharedUserData();
+  installDiagnostics();
+  desktop.app.onSecondLaunch(() => {
+    const window = mainWindowRef() ?? loginWindowRef();
+    if (window) void bringForward(window);
+  });
+  desktop.app.onQuitRequest(() => beginCredentialShutdown().finally(closeLogs));
+  desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
+  installHealthProtection();
+
+  // Open before anybody has signed in: the entity channels read through the store.
+  if (!(await ensureDatabaseKeyAccessible(() => mainSdkService.initialize({})))) return;
+
+  setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
+  setAfterPull((table) => sdkSyncService.purges.followPull(table));
+  // Exercises and sets arrive inside their session: this notifies open windows of them.
+  sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));
+  setMetricDailyRawListener((changes) => metricDailyMirrorService.queueRawChanges(changes));
+  sdkAuthService.connectShell({ solveCaptcha, handleAuthenticationFailure });
+  installMediaCache();
+  installChat();
+  startSyncDiagnostics();
+  void startTelemetryOutbox();
+  desktop.app.onQuit(startScreenTimeService());
+  registerSdkEntityHandlers();
+  registerIpcHandlers();
+  desktop.app.onQuit(await startAiIntegration());
+  desktop.app.onQuit(installTrainingQueues());
+  autoUpdater().start();
+  desktop.app.onQuit(() => autoUpdater().stop());
+  await desktop.app.ready();
+  await openFirstWindow();
+  desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
+}
+
+async function openFirstWindow(): Promise<void> {
+  if (await sdkAuthService.initializeFromStoredCredentials()) {
+    const resumed = await completePostLogin();
+    if (resumed.success) return;
+    logger.warn('[Startup] The stored session could not be resumed:', resumed.error);
+  }
+  await showLoginWindow();
+}
+
+/** The captcha window is loaded only when the server asks for a check. */
+async function solveCaptcha(captchaPath: string) {
+  const { solveCaptchaInWindow } = await import('./windows/captcha-window');
+  return solveCaptchaInWindow({
+    apiBaseUrl: API_BASE_URL,
+    captchaPath,
+    lang: shownLanguage(),
+    parent: loginWindowRef() ?? mainWindowRef(),
+  });
+}
