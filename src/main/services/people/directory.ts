@@ -7,7 +7,7 @@ import { sessionIdentity } from '../sdk/session-identity';
 /** Ids are random, so these select a quarter of the people each. */
 const QUARTERS = [{ lt: '4' }, { gte: '4', lt: '8' }, { gte: '8', lt: 'c' }, { gte: 'c' }] as const;
 
-const memo = new ReadMemo<Directory>(sdkStorage);
+const memo = new ReadMemo<Directory>(sdkStorage, ['profiles', 'user_company_roles']);
 
 /** What every window loads before it shows anything. */
 export const readDirectory = (): Promise<Directory> =>
