@@ -30,6 +30,13 @@ describe('planned days', () => {
     expect([...expandPlannedDays(input, october(6), october(11))]).toEqual(days.map(october));
   });
 
+  it('includes one-off dates, which are all that an adopted program has', () => {
+    const dates = [2, 7, 9, 12].map(october);
+    const workouts = [{ ...workout(null), specific_dates: dates }];
+    const input = { plans: [{ id: 'p', start_date: october(1), end_date: october(8) }], workouts };
+    expect([...expandPlannedDays(input, october(6), october(11))]).toEqual([october(7)]);
+  });
+
   it.each([null, ' ', 'whenever', 'FREQ=HOURLY'])('the rule %j plans nothing', (rule) => {
     const input = { plans: [{ id: 'p' }], workouts: [workout(rule)] };
     expect(expandPlannedDays(input, october(6), october(11)).size).toBe(0);

@@ -1,9 +1,10 @@
 /** The days on which a client's workout plans schedule training. */
 
 import { groupBy } from '../core/group-by';
-import { dateOnly, earlierDay, laterDay } from '../days/civil-day';
+import { dateOnly, earlierDay } from '../days/civil-day';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import type { RowFields } from '../sdk/table-row';
+import { parseSpecificDates } from '../supplements/schedule';
 
 type PlanSpan = RowFields<
   'workout_plans',
@@ -15,7 +16,10 @@ export type WorkoutPlanFields = PlanSpan & PlanOrigin & { readonly id: string };
 
 export interface TrainingPlans {
   readonly plans: readonly WorkoutPlanFields[];
-  readonly workouts: readonly RowFields<'workouts', 'workout_plan_id' | 'rrule' | 'deleted_at'>[];
+  readonly workouts: readonly RowFields<
+    'workouts',
+    'workout_plan_id' | 'rrule' | 'specific_dates' | 'deleted_at'
+  >[];
   /** Day keys or timestamps. */
   readonly skipDates?: Iterable<string>;
 }
@@ -47,7 +51,19 @@ export function planGovernsDay(plan: PlanSpan, day: string, today: string): bool
   return day >= (dateOnly(plan.start_date) ?? '') && day <= last;
 }
 
-/** A day counts once, however many workouts fall on it. Only rules plan a day; one-off dates don't. */
+/** The days of a range on which a rule fires or a one-off date falls. Neither means no day. */
+export const scheduledDays = (
+  rule: string | null | undefined,
+  dates: unknown,
+  anchor: string,
+  from: string,
+  to: string,
+): string[] =>
+  [...new Set([...ruleDaysBetween(rule, anchor, from, to), ...parseSpecificDates(dates)])].filter(
+    (day) => from <= day && day <= to,
+  );
+
+/** A day counts once, however many workouts fall on it. */
 export function expandPlannedDays(
   { plans, workouts, skipDates = [] }: TrainingPlans,
   from: string,
@@ -61,9 +77,11 @@ export function expandPlannedDays(
   );
   const days = plans.flatMap((plan) => {
     const anchor = planAnchorDay(plan) ?? from;
-    const [first, last] = [laterDay(from, anchor), earlierDay(to, dateOnly(plan.end_date) ?? to)];
+    const last = earlierDay(to, dateOnly(plan.end_date) ?? to);
     return (workoutsByPlan.get(plan.id) ?? [])
-      .flatMap((workout) => ruleDaysBetween(workout.rrule, anchor, first, last))
+      .flatMap(({ rrule, specific_dates }) =>
+        scheduledDays(rrule, specific_dates, anchor, from, last),
+      )
       .filter((day) => planGovernsDay(plan, day, to));
   });
   return new Set(days.filter((day) => !skipped.has(day) && accept(day)));

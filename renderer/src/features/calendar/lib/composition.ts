@@ -1,9 +1,8 @@
 /** What the composers of the calendar's events share. */
+import { scheduledDays } from '@shared/analytics/planned-days';
 import { dateOnly } from '@shared/days/civil-day';
 import { clock } from '@shared/days/time-of-day';
-import { ruleDaysBetween } from '@shared/rrule/rule-days';
 import { latestUpdated } from '@shared/supplements/dose-slots';
-import { parseSpecificDates } from '@shared/supplements/schedule';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import type { TFunction } from 'i18next';
 import { formatTime } from '@/lib/format';
@@ -46,16 +45,12 @@ export const overrideText = ({ t }: Composition, override: Override | undefined)
   (override.note ||
     (override.mode !== 'note' && t(`enums.calendarEventStatus.${planStatus(override)}`)));
 
-/** The days of the range on which a rule fires or a one-off date falls. Neither means no day. */
 export const plannedDays = (
   rule: string | null | undefined,
   dates: unknown,
   anchor: string | null,
   { from, to }: DayRange,
-) =>
-  [
-    ...new Set([...ruleDaysBetween(rule, anchor ?? from, from, to), ...parseSpecificDates(dates)]),
-  ].filter((day) => from <= day && day <= to);
+) => scheduledDays(rule, dates, anchor ?? from, from, to);
 
 /** Of a stored time of day, or of an instant on the viewer's clock. */
 export const hhmm = (value: string | null | undefined): string | undefined =>
