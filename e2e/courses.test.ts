@@ -76,6 +76,18 @@ it('rolls back an assignment that the server refuses, with one toast', async () 
   await trainer.pictures('course-assignments');
 });
 
+it('assigns a course whose category was deleted', async () => {
+  const { database, companyId } = trainer.server;
+  const course = { company_id: companyId, title: 'Ohne Regal', is_public: true, sort_order: 0 };
+  database.write('kb_courses', { ...course, category_id: crypto.randomUUID() });
+  const panel = await trainer.openClientPanel('Felix Seidel', 'knowledgeBase');
+  await press(panel, 'Assign course');
+  await press(panel, 'Without a category');
+  await trainer.pictures('course-without-category');
+  await press(panel, 'Assign');
+  await panel.getByRole('listitem').filter({ hasText: 'Ohne Regal' }).waitFor();
+});
+
 it('keeps a lesson draft when its tab is closed, and when the lesson is deleted elsewhere', async () => {
   const { page, server } = trainer;
   const library = await trainer.openTab({ type: 'kb-browser', title: 'Knowledge base' });

@@ -13,6 +13,7 @@ import {
   useKBCategories,
   useKBCourses,
   useKBCoursesByCategory,
+  useKBCoursesWithoutCategory,
 } from '../hooks/use-knowledge-base';
 import { kbDescription, kbTitle } from '../lib/kb-rows';
 
@@ -50,31 +51,38 @@ export function InlineCoursePicker({
 }: InlineCoursePickerProps) {
   const { t } = useTranslation();
   const lang = useKbLanguage();
-  const [categoryId, setCategoryId] = useState<string>();
+  /** Null stands for the courses whose category was deleted. */
+  const [categoryId, setCategoryId] = useState<string | null>();
   const categories = useKBCategories();
-  const candidates = useKBCoursesByCategory(categoryId).data?.filter(
+  const filed = useKBCoursesByCategory(categoryId).data;
+  const unfiled = useKBCoursesWithoutCategory().data;
+  const chips = [
+    ...(categories.data ?? []).map((row) => ({ id: row.id, title: kbTitle(row, lang) })),
+    ...(unfiled?.length ? [{ id: null, title: t('kb.noCategory') }] : []),
+  ];
+  const candidates = (categoryId === null ? unfiled : filed)?.filter(
     ({ id }) => !excludeCourseIds.includes(id),
   );
   const assigner = useCourseAssigner();
-  const hint = categories.data?.length === 0 ? 'kb.empty.noCourses' : 'kb.assignments.pickCategory';
+  const hint = chips.length > 0 ? 'kb.assignments.pickCategory' : 'kb.empty.noCourses';
   return (
     <Picker heading={t('kb.assignments.pickerHeading')} onClose={onClose}>
       <ReadView read={categories}>
-        {(rows) => (
+        {() => (
           <FilterChips>
-            {rows.map((row) => (
+            {chips.map(({ id, title }) => (
               <FilterChip
-                key={row.id}
-                pressed={row.id === categoryId}
-                onClick={() => setCategoryId(row.id === categoryId ? undefined : row.id)}
+                key={id}
+                pressed={id === categoryId}
+                onClick={() => setCategoryId(id === categoryId ? undefined : id)}
               >
-                {kbTitle(row, lang)}
+                {title}
               </FilterChip>
             ))}
           </FilterChips>
         )}
       </ReadView>
-      {!categoryId && <p className="text-foreground-muted">{t(hint)}</p>}
+      {categoryId === undefined && <p className="text-foreground-muted">{t(hint)}</p>}
       {candidates?.length === 0 && (
         <p className="text-foreground-muted">{t('kb.assignments.allAssigned')}</p>
       )}
