@@ -14,9 +14,9 @@ interface Turn {
 
 /** Sends the thread's draft. A reply counts only while its turn is still the running one. */
 export function useChatTurn(view: AiChatView, threadKey: string, onFailure: () => void) {
-  const { bind, context, errorCode: bindingError } = useChatBinding(view);
   const running = useRef<Turn | null>(null);
   const [isPending, setPending] = useState(false);
+  const { bind, context, errorCode: bindingError } = useChatBinding(view, isPending);
   const [turnError, setTurnError] = useState<string | null>(null);
 
   const drop = useCallback(() => {

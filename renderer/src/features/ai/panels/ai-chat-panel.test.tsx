@@ -18,11 +18,12 @@ beforeAll(() => i18n.changeLanguage('en'));
 afterEach(() => void Object.assign(AI_AVAILABILITY, { chat: false }));
 
 const ok = <Data,>(data: Data) => ({ success: true, data });
-const viewOf = (clientId: string): AiChatView => ({
+const viewOf = (clientId: string, details?: Partial<AiChatView>): AiChatView => ({
   tabId: clientId,
   kind: 'client',
   clientId,
   dirty: false,
+  ...details,
 });
 const input = () => screen.getByRole('textbox', { name: 'Instruction for the AI' });
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
@@ -57,7 +58,7 @@ async function openPanel(reason = 'ready') {
   await userEvent.type(input(), 'Anna only');
   return {
     chat,
-    show: (clientId: string) => rerender(<AiChatPanel view={viewOf(clientId)} />),
+    show: (...view: Parameters<typeof viewOf>) => rerender(<AiChatPanel view={viewOf(...view)} />),
     invalidate: () => act(() => invalidate()),
     respond: (response: unknown = ok({ text: 'The answer', usage: null, proposalIds: [] })) =>
       act(async () => replies.shift()?.(response)),
@@ -87,6 +88,16 @@ it.each<[string, (panel: Panel) => unknown, string[]]>([
   );
   expect(screen.getByRole('log')).toHaveTextContent('The answer');
   expect(input()).toHaveValue('');
+});
+
+it('lets a turn end before it follows the trainer to another section of the client', async () => {
+  const { chat, ...panel } = await openPanel();
+  await press('Send');
+  panel.show('anna', { section: 'nutrition', dirty: true });
+  expect(chat.context).toHaveBeenCalledOnce();
+  await panel.respond();
+  expect(screen.getByRole('log')).toHaveTextContent('The answer');
+  expect(chat.context).toHaveBeenLastCalledWith(expect.objectContaining({ section: 'nutrition' }));
 });
 
 it('keeps the draft of each client, also when its turn fails', async () => {
