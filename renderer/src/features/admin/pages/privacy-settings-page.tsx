@@ -5,6 +5,7 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { LegalCenter } from '@/features/legal/components/legal-center';
 import { SettingsGroup, SettingsRow } from '@/features/settings/components/settings-group';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { AdminPageShell } from '../components/admin-kit';
 import { SaveNotice } from '../components/save-notice';
 import { usePrivacySettings, useUpdatePrivacy } from '../hooks/use-company';
@@ -19,6 +20,8 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
   const { data: settings, error, isLoading, refetch } = usePrivacySettings(companyId);
   const update = useUpdatePrivacy();
   const [choice, setChoice] = useState<boolean>();
+  // A switch looks as if it had taken effect already.
+  useUnsentGuard({ isUnsent: choice !== undefined, discard: () => setChoice(undefined) });
   const label = t('admin.privacy.toggles.allow_client_contacts.label');
 
   function save(): void {

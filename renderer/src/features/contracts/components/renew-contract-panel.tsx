@@ -3,6 +3,7 @@ import { Trans, useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Switch } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { contractTab } from '@/lib/tabs/tab-requests';
@@ -29,7 +30,9 @@ export function RenewContractPanel({
   onClose: () => void;
 }) {
   const { t } = useTranslation();
-  const [values, setValues] = useState(() => renewalDefaults(contract.end_date, todayLocalKey()));
+  const [proposed] = useState(() => renewalDefaults(contract.end_date, todayLocalKey()));
+  const [values, setValues] = useState(proposed);
+  useUnsentGuard({ isUnsent: values !== proposed, discard: onClose });
   const renew = useRenewContract();
   const heading = t('contracts.detail.renewHeading');
 
