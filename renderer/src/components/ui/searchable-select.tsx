@@ -136,11 +136,10 @@ export function SearchableSelect({
                 index={entries.indexOf(option)}
                 disabled={option.disabled}
               >
-                {option.label}
+                {/* A space, since screen readers would join the two words. */}
+                {option.label}{' '}
                 {option.hint && (
-                  <span className="ml-2 inline-block text-2xs text-foreground-muted">
-                    {option.hint}
-                  </span>
+                  <span className="ml-1 text-2xs text-foreground-muted">{option.hint}</span>
                 )}
               </ListOption>
             ))}
