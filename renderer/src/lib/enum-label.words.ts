@@ -1,6 +1,7 @@
 import { NOTE_CATEGORY_LABELS } from '@shared/clients/note-categories';
 import { PHASE_INTENT_LABELS } from '@shared/habits/phase-intents';
-import type { Words } from '@/i18n/catalogue';
+import type { SharingCategory } from '@shared/health/health-consent';
+import type { Text, Words } from '@/i18n/catalogue';
 
 /** Labels of stored enumeration values. */
 export const words = {
@@ -98,7 +99,18 @@ export const words = {
         performance: ['Performance', 'Leistung'],
         wellness: ['Wellness', 'Wohlbefinden'],
         other: ['Other', 'Sonstiges'],
-      },
+        // The stored categories of a metric; the system's own are filed by consent.
+        body_weight: ['Body weight', 'Körpergewicht'],
+        body_composition: ['Body composition', 'Körperzusammensetzung'],
+        body_measurements: ['Measurements', 'Umfänge'],
+        body: ['Body', 'Körper'],
+        vitals: ['Vitals', 'Vitalwerte'],
+        activity: ['Activity', 'Aktivität'],
+        nutrition: ['Nutrition', 'Ernährung'],
+        sleep: ['Sleep', 'Schlaf'],
+        reproductive: ['Reproductive health', 'Reproduktive Gesundheit'],
+        blood_markers: ['Blood markers', 'Blutwerte'],
+      } satisfies Words & Record<SharingCategory, Text>,
     },
     calendar: {
       category: {
