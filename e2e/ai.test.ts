@@ -152,10 +152,19 @@ it("prepares a nutrition plan in the chat beside a client's tab", async () => {
   await press(ai, 'Grant access');
   await ai.getByText('Granted to Quorvandel KI: Felix').waitFor();
 
-  await trainer.openClient('Felix');
+  const workspace = await trainer.openClient('Felix');
   await chat.getByText('Felix Seidel').waitFor();
   await press(chat, 'Nutrition plan');
+  let respond = () => {};
+  const before = new Promise<void>((resolve) => {
+    respond = resolve;
+  });
+  trainer.server.faults.next('POST /api/v2/ai-chat/completions', { before });
   await press(chat, 'Send');
+  // The trainer goes on reading while the model works.
+  await workspace.getByRole('tab', { name: 'History' }).click();
+  await workspace.getByRole('tab', { name: 'History', selected: true }).waitFor();
+  respond();
   await chat.getByRole('log').getByRole('table').waitFor();
   await trainer.pictures('ai-chat');
   await press(chat, 'Review the proposal');

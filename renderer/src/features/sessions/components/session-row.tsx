@@ -28,7 +28,7 @@ export function SessionRow({ session, override, expanded, onOpen, onOverride }: 
     <div className={cn('flex items-center gap-2', isSkipped && 'opacity-60')}>
       <button
         type="button"
-        className="-ml-2 grid min-h-8 min-w-0 flex-1 @min-[600px]:grid-cols-[minmax(0,20rem)_7rem_10rem_1fr] grid-cols-[1fr_auto] items-center gap-x-2 rounded-control px-2 text-left hover:bg-surface-2"
+        className="-ml-2 grid min-h-8 min-w-0 flex-1 @min-[600px]:grid-cols-[minmax(0,20rem)_7rem_10rem_minmax(8rem,1fr)] grid-cols-[1fr_auto] items-center gap-x-2 rounded-control px-2 text-left hover:bg-surface-2"
         onClick={() => onOpen(session.id, name)}
       >
         <span className="flex min-w-0 items-center gap-2">
