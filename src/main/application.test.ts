@@ -89,3 +89,13 @@ it('leaves the folder alone when another instance holds it', async () => {
   expect(second.app.quitted).toBe(true);
   expect(existsSync(second.app.userData)).toBe(false);
 });
+
+it('takes a start that a quit has cut short for no failure', async () => {
+  const { startApplication } = await import('./application');
+  const cutShort = createStandInDesktop();
+  const failing = () => Promise.reject(new Error('The browser has ended'));
+  cutShort.app.holdSingleInstance = failing;
+  await expect(startApplication(cutShort)).rejects.toThrow('The browser has ended');
+  cutShort.app.holdSingleInstance = () => cutShort.app.quit().then(failing);
+  await startApplication(cutShort);
+});

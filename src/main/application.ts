@@ -4,8 +4,17 @@ import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
 import { applyUserDataPath } from './user-data-path';
 
-/** Brings the application up on a desktop. Resolves when its first window is open. */
+/** Brings the application up on a desktop. Resolves when its first window is open, or on a quit. */
 export async function startApplication(desktop: Desktop): Promise<void> {
+  try {
+    await start(desktop);
+  } catch (error) {
+    // A quit takes away whatever the start was still waiting for, and ends the process itself.
+    if (!desktop.app.quitting) throw error;
+  }
+}
+
+async function start(desktop: Desktop): Promise<void> {
   limitHeapGrowth();
   installDesktop(desktop);
   applyUserDataPath();

@@ -311,6 +311,8 @@ export interface DesktopApp {
   /** Handlers that run synchronously. */
   onQuit(listener: () => void): Release;
   quit(): Promise<void>;
+  /** From the first step of a quit on, unless a page has refused it. */
+  readonly quitting: boolean;
 }
 
 // --- updates ---------------------------------------------------------------

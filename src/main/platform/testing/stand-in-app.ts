@@ -26,6 +26,10 @@ export class StandInApp implements DesktopApp {
   readonly #events = new Emitter<{ launch: readonly string[]; address: string; quit: undefined }>();
   readonly #quitRequests = new Set<() => Promise<void> | undefined>();
 
+  get quitting(): boolean {
+    return this.quitted;
+  }
+
   lastingPath(path: string): string {
     return path;
   }
