@@ -5,7 +5,8 @@ import { onAccountReset } from './account-reset';
 import { useAuthStore } from './auth-store';
 
 const items = new Map<string, string>();
-const writing = new Set<string>();
+/** By item, the write that is under way. */
+const writes = new Map<string, Promise<void>>();
 let opened: { readonly account: string; readonly release: Release } | null = null;
 
 const read = (name: string): string | null => items.get(name) ?? null;
@@ -23,25 +24,21 @@ function take(name: string, value: string | null): void {
 
 function change(name: string, value: string | null): void {
   if (!opened || read(name) === value) return;
+  const { account } = opened;
   keep(name, value);
-  if (!writing.has(name)) void write(name, opened.account);
+  if (writes.has(name)) return;
+  const written = write(name, account).finally(() => writes.delete(name));
+  writes.set(name, written);
+  written.catch((error) => opened?.account === account && showErrorToast(error));
 }
 
 /** One write at a time for each item: the next one takes whatever is newest by then. */
 async function write(name: string, account: string): Promise<void> {
-  const isOpen = () => opened?.account === account;
-  writing.add(name);
-  try {
-    let value: string | null;
-    do {
-      value = read(name);
-      unwrap(await ipc.pageStorage.set({ account, name, value }));
-    } while (isOpen() && read(name) !== value);
-  } catch (error) {
-    if (isOpen()) showErrorToast(error);
-  } finally {
-    writing.delete(name);
-  }
+  let value: string | null;
+  do {
+    value = read(name);
+    unwrap(await ipc.pageStorage.set({ account, name, value }));
+  } while (opened?.account === account && read(name) !== value);
 }
 
 /**
@@ -53,6 +50,8 @@ export const accountStorage = {
   getItem: read,
   setItem: change,
   removeItem: (name: string) => change(name, null),
+  /** Resolves once the last change of the item is on the disk, or rejects. */
+  saved: async (name: string): Promise<void> => writes.get(name),
 };
 
 /** Fills the storage. Whoever has read it before follows the window's `storage` events. */

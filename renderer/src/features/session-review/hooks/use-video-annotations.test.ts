@@ -33,10 +33,27 @@ it("offers only the account's own older notes of the clip, and imports them once
   const { result } = renderHook(() => useVideoAnnotations('clip'));
   expect(result.current).toMatchObject({ legacyCount: 1, annotations: [{ canDelete: false }] });
 
-  act(() => void result.current.importLegacy());
-  act(() => void result.current.importLegacy());
+  await act(() => result.current.importLegacy());
+  await act(() => result.current.importLegacy());
   await waitFor(() => expect(result.current.pending).toBe(false));
   expect(put.mock.calls).toMatchObject([[ACCOUNT.userId, { revision: 0 }]]);
   expect(result.current).toMatchObject({ legacyCount: 0, annotations: [{ canDelete: true }] });
   expect(localStorage.getItem(annotationStorageKey('clip'))).toBe(notes);
+});
+
+it('reports a mark that could not be stored on this computer, and adds it on a second try', async () => {
+  const setPageItem = vi.fn(async () => ({ success: true }));
+  stubBridge({ setPageItem });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  await openAccountStorage(ACCOUNT.userId);
+  const { result } = renderHook(() => useVideoAnnotations('full'));
+  const add = () =>
+    act(() =>
+      result.current.add(markOfDraft({ type: 'comment', text: 'deeper', timestampMs: 0 }, 'full')),
+    );
+  setPageItem.mockRejectedValueOnce(new Error('The disk is full'));
+  expect(await add()).toBe(false);
+  expect(result.current).toMatchObject({ saveFailed: true, annotations: [] });
+  expect(await add()).toBe(true);
+  expect(result.current).toMatchObject({ saveFailed: false, annotations: [{ text: 'deeper' }] });
 });

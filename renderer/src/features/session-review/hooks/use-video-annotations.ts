@@ -35,7 +35,7 @@ function keepInSync(store: VideoAnnotationStore, onOtherKey: (key: string | null
 
 export type UseVideoAnnotations = ReturnType<typeof useVideoAnnotations>;
 
-/** The marks of one clip. Every change returns whether it was stored on this computer. */
+/** The marks of one clip. Every change resolves to whether it was stored on this computer. */
 export function useVideoAnnotations(mediaId: string) {
   const account = useAuthStore((state) => state.userId) ?? '';
   const store = useMemo(
@@ -55,10 +55,10 @@ export function useVideoAnnotations(mediaId: string) {
       return keepInSync(store, (key) => key === legacyFlagKey(account, mediaId) && readNotes());
   }, [store, account, mediaId]);
 
-  function attempt(change: (store: VideoAnnotationStore) => void): boolean {
+  async function attempt(change: (store: VideoAnnotationStore) => unknown): Promise<boolean> {
     if (!store) return false;
     try {
-      change(store);
+      await change(store);
       setSaveFailed(false);
       return true;
     } catch {
@@ -95,8 +95,8 @@ export function useVideoAnnotations(mediaId: string) {
     discard: (id: string) => attempt((own) => own.discard(id)),
     retry: () => void store?.sync(),
     importLegacy: () =>
-      attempt((own) => {
-        for (const note of notes) own.add(asNew(note));
+      attempt(async (own) => {
+        for (const note of notes) await own.add(asNew(note));
         if (notes.length > 0) settleNotes('true');
       }),
     dismissLegacy: () => attempt(() => settleNotes('dismissed')),

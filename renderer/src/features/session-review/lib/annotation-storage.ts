@@ -25,10 +25,15 @@ export interface StoredAnnotations {
   readonly rejected: readonly RejectedAnnotation[];
 }
 
-export type AnnotationStorage = Pick<Storage, 'getItem' | 'setItem'>;
+type Readable = Pick<Storage, 'getItem'>;
+
+export interface AnnotationStorage extends Readable, Pick<Storage, 'setItem'> {
+  /** Resolves once the last change of the item is on the disk, or rejects. */
+  saved(name: string): Promise<void>;
+}
 
 /** Storage that can't be read counts as empty. */
-export function readItem(storage: AnnotationStorage, key: string): string | null {
+export function readItem(storage: Readable, key: string): string | null {
   try {
     return storage.getItem(key);
   } catch {
@@ -61,7 +66,7 @@ export function parseStoredAnnotations(text: string | null): StoredAnnotations {
   };
 }
 
-export const legacyNotes = (storage: AnnotationStorage, account: string, mediaId: string) =>
+export const legacyNotes = (storage: Readable, account: string, mediaId: string) =>
   readItem(storage, legacyFlagKey(account, mediaId)) === null
     ? parseAnnotationList(readItem(storage, annotationStorageKey(mediaId))).filter(
         (note) => note.mediaId === mediaId && note.createdBy === account,

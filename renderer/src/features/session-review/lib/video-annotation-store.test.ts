@@ -20,7 +20,12 @@ function setUp() {
     }),
     remove: async (id: string) => saved.delete(id),
   };
-  const open = async (storage: Pick<Storage, 'getItem' | 'setItem'> = localStorage) => {
+  const storage = {
+    getItem: (key: string) => localStorage.getItem(key),
+    setItem: (key: string, value: string) => localStorage.setItem(key, value),
+    saved: async () => {},
+  };
+  const open = async () => {
     const store = new VideoAnnotationStore('key', storage, server);
     await store.start();
     return store;
@@ -85,12 +90,3 @@ it.each([
     expect(store.getSnapshot()).toMatchObject(state);
   },
 );
-
-it('refuses a mark that does not fit into storage', async () => {
-  const setItem = () => {
-    throw new Error('Full');
-  };
-  const store = await setUp().open({ getItem: () => null, setItem });
-  expect(() => store.add(comment('a'))).toThrow('Full');
-  expect(textsOf(store)).toEqual([]);
-});

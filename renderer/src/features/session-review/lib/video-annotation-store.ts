@@ -54,6 +54,8 @@ const isSameMark = (a: VideoAnnotation, b: VideoAnnotation) =>
 
 const without = <T extends AnnotationChange>(changes: readonly T[], id: string): T[] =>
   changes.filter(({ annotation }) => annotation.id !== id);
+const only = <T extends AnnotationChange>(changes: readonly T[], id: string): T[] =>
+  changes.filter(({ annotation }) => annotation.id === id);
 
 const applied = (marks: readonly VideoAnnotation[], { op, annotation }: AnnotationChange) => [
   ...marks.filter(({ id }) => id !== annotation.id),
@@ -62,7 +64,8 @@ const applied = (marks: readonly VideoAnnotation[], { op, annotation }: Annotati
 
 /**
  * One account's cache and outbox for one clip. Windows share its storage, so every write starts
- * from what is stored at that moment. Local changes throw when the storage takes no more.
+ * from what is stored at that moment. A local change rejects, and is undone, when the disk doesn't
+ * take it.
  */
 export class VideoAnnotationStore {
   readonly #listeners = new Set<() => void>();
@@ -126,33 +129,44 @@ export class VideoAnnotationStore {
     else await this.sync();
   }
 
-  add(annotation: VideoAnnotation): void {
-    this.#enqueue({ op: 'put', annotation });
+  add(annotation: VideoAnnotation): Promise<void> {
+    return this.#enqueue({ op: 'put', annotation });
   }
 
-  remove(id: string): void {
+  async remove(id: string): Promise<void> {
     // Sent even for a mark that is still waiting: its put may be on its way.
     const annotation = this.#snapshot.annotations.find((mark) => mark.id === id);
-    if (annotation) this.#enqueue({ op: 'remove', annotation });
+    if (annotation) await this.#enqueue({ op: 'remove', annotation });
   }
 
-  resend(id: string): void {
+  async resend(id: string): Promise<void> {
     const { rejected, server } = this.#read();
     const refused = rejected.find(({ annotation }) => annotation.id === id);
     const revision = server.find((mark) => mark.id === id)?.revision ?? 0;
-    if (refused) this.#enqueue({ op: refused.op, annotation: { ...refused.annotation, revision } });
+    if (refused)
+      await this.#enqueue({ op: refused.op, annotation: { ...refused.annotation, revision } });
   }
 
   discard(id: string): void {
     this.#write(({ rejected }) => ({ rejected: without(rejected, id) }));
   }
 
-  #enqueue(change: AnnotationChange): void {
+  async #enqueue(change: AnnotationChange): Promise<void> {
     const { id } = change.annotation;
+    const before = this.#read();
     this.#write(({ outbox, rejected }) => ({
       outbox: [...without(outbox, id), change],
       rejected: without(rejected, id),
     }));
+    try {
+      await this.storage.saved(this.key);
+    } catch (error) {
+      this.#write(({ outbox, rejected }) => ({
+        outbox: [...without(outbox, id), ...only(before.outbox, id)],
+        rejected: [...without(rejected, id), ...only(before.rejected, id)],
+      }));
+      throw error;
+    }
     void this.sync();
   }
 

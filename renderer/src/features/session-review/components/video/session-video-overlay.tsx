@@ -44,9 +44,9 @@ export function SessionVideoOverlay({
   usePlayerKeys(player, toggleFullscreen);
   useLayerEscape(draft !== null, () => setDraft(null));
 
-  function saveDraft(): boolean {
+  async function storeDraft(): Promise<boolean> {
     if (!draft || !isDraftReady(draft)) return true;
-    const isStored = marks.add(markOfDraft(draft, mediaId));
+    const isStored = await marks.add(markOfDraft(draft, mediaId));
     trackUsage('video_annotation_saved', {
       type: draft.type === 'comment' ? 'comment' : 'visual_cue',
       outcome: isStored ? 'ok' : 'error',
@@ -54,10 +54,18 @@ export function SessionVideoOverlay({
     if (isStored) setDraft(null);
     return isStored;
   }
+  const saving = useRef<Promise<boolean>>(null);
+  /** Pressing Enter twice saves one mark. */
+  function saveDraft(): Promise<boolean> {
+    saving.current ??= storeDraft().finally(() => {
+      saving.current = null;
+    });
+    return saving.current;
+  }
   useWindowCloseSave(
     () => draft !== null && isDraftReady(draft),
     async () => {
-      if (!saveDraft()) throw new Error(t('clients.sessionDetail.review.saveFailed'));
+      if (!(await saveDraft())) throw new Error(t('clients.sessionDetail.review.saveFailed'));
     },
     {
       getDraft: () => (draft?.type === 'comment' ? draft.text : ''),
@@ -80,10 +88,10 @@ export function SessionVideoOverlay({
         t('clients.sessionDetail.video')
       }
       dismissable={!draft}
-      onClose={() => {
+      onClose={async () => {
         // The Escape that leaves full screen must not close the player too.
         if (document.fullscreenElement) toggleFullscreen();
-        else if (saveDraft()) onClose();
+        else if (await saveDraft()) onClose();
       }}
     >
       <div
