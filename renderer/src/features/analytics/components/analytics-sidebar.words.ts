@@ -83,10 +83,7 @@ export const words = {
         },
         'analytics-engagement': {
           label: ['Engagement', 'Engagement'],
-          description: [
-            'Consistency over the last 30 days',
-            'Beständigkeit in den letzten 30 Tagen',
-          ],
+          description: ['Scores of the last 30 days', 'Werte der letzten 30 Tage'],
         },
         'analytics-communication': {
           label: ['Communication', 'Kommunikation'],

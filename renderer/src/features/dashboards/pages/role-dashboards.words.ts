@@ -11,7 +11,8 @@ export const words = {
         retention: ['Active per week', 'Aktiv je Woche'],
       },
       stat: {
-        totalClients: ['Clients', 'Klienten'],
+        // The roster tells them apart, and also lists colleagues' clients.
+        totalClients: ['Current and former clients', 'Aktuelle und frühere Klienten'],
         active: ['Active clients', 'Aktive Klienten'],
         engagement: ['Engagement', 'Engagement'],
         retention: ['Retention', 'Bindung'],

@@ -111,8 +111,8 @@ export const words = {
     engagement: {
       title: ['Engagement', 'Engagement'],
       subtitle: [
-        'The consistency scores of every client you can open',
-        'Die Beständigkeit aller Klienten, die du öffnen kannst',
+        'The scores of every client you can open',
+        'Die Werte aller Klienten, die du öffnen kannst',
       ],
       loadError: [
         'The engagement scores could not be loaded.',
