@@ -43,8 +43,8 @@ export const words = {
       ],
       errors: {
         denied: [
-          "The camera is blocked. Allow it in your system's privacy settings.",
-          'Die Kamera ist gesperrt. Erlaube sie in den Datenschutzeinstellungen deines Systems.',
+          "A video needs a camera and a microphone. Connect both, and allow them in your system's privacy settings.",
+          'Ein Video braucht Kamera und Mikrofon. Schließ beide an und erlaube sie in den Datenschutzeinstellungen deines Systems.',
         ],
         'no-device': [
           'No camera was found. You can choose a video file instead.',
