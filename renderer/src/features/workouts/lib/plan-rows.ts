@@ -15,7 +15,7 @@ import {
   type TemplateDayData,
   type TemplateExerciseData,
 } from '@shared/training/template-data';
-import { formatCalendarDate } from '@/lib/format';
+import { calendarDatePart, formatShortMonthDate } from '@/lib/format';
 
 type Maybe<T> = T | null | undefined;
 
@@ -51,7 +51,9 @@ const firstDate = (day: TableRow<'workouts'>) => jsonList(day.specific_dates).fi
 /** The date of a day that takes place just once. */
 export const onlyDate = (dates: unknown): string | null => {
   const [first, ...others] = jsonList(dates);
-  return isText(first) && others.length === 0 ? formatCalendarDate(first) : null;
+  return isText(first) && others.length === 0
+    ? formatShortMonthDate(calendarDatePart(first))
+    : null;
 };
 
 /** A program repeats the same day in every week, each time with a date of its own. */
