@@ -1,8 +1,9 @@
 import { DATE_LOCALE } from '@shared/text/format-date';
-import { type ComponentPropsWithRef, useId, useState } from 'react';
+import { type ComponentPropsWithRef, useEffect, useId, useState } from 'react';
 import { cn } from '@/lib/cn';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 import { firstRefused, refusalOf } from './input-refusal';
+import { Tooltip } from './tooltip';
 
 export interface InputProps extends ComponentPropsWithRef<'input'>, FieldTexts {
   /** What the number counts, at the end of the field. */
@@ -35,20 +36,19 @@ export function Input({
 }: InputProps) {
   const ownId = useId();
   const fieldId = id ?? ownId;
-  const [refusal, setRefusal] = useState<string>();
-  const problem = error ?? refusal;
+  const [refusal, setRefusal] = useState<Refusal>();
+  const problem = error ?? refusal?.reason;
   const input = (
     <input
       type={type}
       lang={NOTATED.has(type) ? DATE_LOCALE : undefined}
       max={max}
       onInvalid={(event) => {
-        // Without a label there is no room for a sentence, so the browser's own bubble stays.
-        if (!label) return;
         event.preventDefault();
         const { currentTarget: field } = event;
-        setRefusal(refusalOf(field));
-        if (firstRefused(field.form) === field) field.focus();
+        const isFirst = !field.form || firstRefused(field.form) === field;
+        if (label || isFirst) setRefusal({ field, reason: refusalOf(field) });
+        if (isFirst) field.focus();
       }}
       onChange={(event) => {
         setRefusal(undefined);
@@ -60,18 +60,41 @@ export function Input({
     />
   );
   return (
-    <Field id={fieldId} label={label} error={problem} hint={hint}>
-      {unit ? (
-        // On one line of text with the number, over the room that the field keeps free.
-        <span className="flex items-baseline">
-          {input}
-          <span className="pointer-events-none -ml-10 flex w-10 shrink-0 justify-end whitespace-nowrap pr-[9px] text-foreground-muted peer-disabled:opacity-50">
-            {unit}
+    <>
+      <Field id={fieldId} label={label} error={label ? problem : error} hint={hint}>
+        {unit ? (
+          // On one line of text with the number, over the room that the field keeps free.
+          <span className="flex items-baseline">
+            {input}
+            <span className="pointer-events-none -ml-10 flex w-10 shrink-0 justify-end whitespace-nowrap pr-[9px] text-foreground-muted peer-disabled:opacity-50">
+              {unit}
+            </span>
           </span>
-        </span>
-      ) : (
-        input
+        ) : (
+          input
+        )}
+      </Field>
+      {!label && !error && refusal && (
+        <RefusalTip {...refusal} id={`${fieldId}-error`} onLeave={() => setRefusal(undefined)} />
       )}
-    </Field>
+    </>
+  );
+}
+
+interface Refusal {
+  readonly field: HTMLInputElement;
+  readonly reason: string;
+}
+
+/** A field without a label stands in a row, which has no room for a sentence below it. */
+function RefusalTip({ field, reason, id, onLeave }: Refusal & { id: string; onLeave: () => void }) {
+  useEffect(() => {
+    field.addEventListener('blur', onLeave);
+    return () => field.removeEventListener('blur', onLeave);
+  }, [field, onLeave]);
+  return (
+    <Tooltip id={id} anchorEl={field}>
+      <span className="text-danger-ink">{reason}</span>
+    </Tooltip>
   );
 }
