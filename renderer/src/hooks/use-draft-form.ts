@@ -67,8 +67,9 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     }),
     onSubmit(event: FormEvent): void {
       event.preventDefault();
-      // What went wrong is on screen by now.
-      save().catch(() => {});
+      const form = event.currentTarget;
+      // What went wrong is on screen by now, though perhaps scrolled out of view.
+      save().catch(() => form.querySelector<HTMLElement>('[aria-invalid=true]')?.focus());
     },
   };
 }

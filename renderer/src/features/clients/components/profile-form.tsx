@@ -2,13 +2,16 @@ import type { Profile } from '@shared/people/person';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
-import { Input, type InputProps, Textarea } from '@/components/ui';
+import { Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { lengthUnitLabel, weightUnitLabel } from '@/lib/format';
 import type { BodyAccess } from '../hooks/use-body-access';
 import {
+  choiceLabel,
+  hasChoices,
+  PROFILE_CHOICES,
   type ProfileColumn,
   profileChanges,
   profileErrors,
@@ -43,18 +46,21 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
     date_of_birth: { type: 'date' },
     height_cm: { type: 'number', unit: lengthUnitLabel(units) },
     weight_kg: { type: 'number', unit: weightUnitLabel(units) },
-    fitness_level: { maxLength: 20 },
   };
+  const choicesOf = (column: keyof typeof PROFILE_CHOICES) =>
+    [...new Set(['', ...PROFILE_CHOICES[column], profile[column] ?? ''])].map((value) => ({
+      value,
+      label: choiceLabel(t, column, value) || '—',
+    }));
   return (
     <form noValidate onSubmit={onSubmit} className="flex flex-col gap-6">
       <ProfileFields bodyAccess={bodyAccess}>
-        {(column, label) =>
-          column === 'bio' ? (
-            <Textarea label={label} {...field(column)} />
-          ) : (
-            <Input label={label} {...special[column]} {...field(column)} />
-          )
-        }
+        {(column, label) => {
+          if (column === 'bio') return <Textarea label={label} {...field(column)} />;
+          if (hasChoices(column))
+            return <Select label={label} options={choicesOf(column)} {...field(column)} />;
+          return <Input label={label} {...special[column]} {...field(column)} />;
+        }}
       </ProfileFields>
       <FormButtons isSaving={isSaving} onCancel={onClose} />
     </form>

@@ -5,12 +5,14 @@ import type { Profile } from '@shared/people/person';
 import type { TFunction } from 'i18next';
 import { z } from 'zod';
 import type { FormErrors } from '@/hooks/use-draft-form';
+import { enumLabel } from '@/lib/enum-label';
 import {
   calendarDatePart,
   cmToDisplayLength,
   displayLengthToCm,
   displayWeightToKg,
   kgToDisplayWeight,
+  todayLocalKey,
   type UnitSystem,
 } from '@/lib/format';
 
@@ -57,6 +59,23 @@ export const PROFILE_GROUPS = [
 
 export type ProfileColumn = (typeof PROFILE_GROUPS)[number][1][number][0];
 
+/** The tokens that the clients' app stores in these columns, beside free text of older versions. */
+export const PROFILE_CHOICES = {
+  gender: ['female', 'male', 'other'],
+  fitness_level: ['beginner', 'intermediate', 'advanced'],
+} as const;
+
+export const hasChoices = (column: ProfileColumn): column is keyof typeof PROFILE_CHOICES =>
+  column in PROFILE_CHOICES;
+
+const CHOICE_LABELS = { gender: 'gender', fitness_level: 'fitnessLevel' } as const;
+
+export const choiceLabel = (
+  t: TFunction,
+  column: keyof typeof PROFILE_CHOICES,
+  text: string | null | undefined,
+): string => enumLabel(t, CHOICE_LABELS[column], text, text ?? '');
+
 export type ProfileValues = Readonly<Record<ProfileColumn, string>>;
 
 const COLUMNS = PROFILE_GROUPS.flatMap(([, fields]) =>
@@ -100,7 +119,7 @@ export function profileErrors(
       !z.email().safeParse(values.email.trim()).success && t('clients.information.emailInvalid'),
     date_of_birth:
       values.date_of_birth !== '' &&
-      !isDayKey(values.date_of_birth) &&
+      !(isDayKey(values.date_of_birth) && values.date_of_birth <= todayLocalKey()) &&
       t('clients.information.dateInvalid'),
     height_cm: bodyError('height_cm'),
     weight_kg: bodyError('weight_kg'),

@@ -6,7 +6,6 @@ import type { PanelProps } from '@/features/contribution';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatHeight, formatWeight } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { ClientHrThresholds } from '../components/client-hr-thresholds';
@@ -16,7 +15,7 @@ import { ProfileForm } from '../components/profile-form';
 import { type BodyAccess, useBodyAccess } from '../hooks/use-body-access';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 import { useClientSetupIntent, useOncePerRequest } from '../hooks/use-client-setup-intent';
-import type { ProfileColumn } from '../lib/profile-form';
+import { choiceLabel, hasChoices, type ProfileColumn } from '../lib/profile-form';
 
 export function ClientInformationPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
@@ -81,11 +80,7 @@ function ProfileView({ profile, bodyAccess, onEdit }: ProfileViewProps) {
     if (column === 'date_of_birth') return formatCalendarDate(profile[column], '');
     if (column === 'height_cm') return formatHeight(profile[column], '', units);
     if (column === 'weight_kg') return formatWeight(profile[column], 1, '', units);
-    // Free text, in which the clients' app stores its own choices as tokens.
-    const text = profile[column];
-    if (column === 'gender') return enumLabel(t, 'gender', text, text ?? '');
-    if (column === 'fitness_level') return enumLabel(t, 'fitnessLevel', text, text ?? '');
-    return text;
+    return hasChoices(column) ? choiceLabel(t, column, profile[column]) : profile[column];
   };
   return (
     <>

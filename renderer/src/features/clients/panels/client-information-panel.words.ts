@@ -31,7 +31,7 @@ export const words = {
       relationship: ['Relationship', 'Beziehung'],
       firstNameRequired: ['Enter a first name', 'Gib einen Vornamen ein'],
       emailInvalid: ['Enter a valid e-mail address', 'Gib eine gültige E-Mail-Adresse ein'],
-      dateInvalid: ['Enter a valid date', 'Gib ein gültiges Datum ein'],
+      dateInvalid: ['Enter a date in the past', 'Gib ein Datum in der Vergangenheit ein'],
       outOfRange: ['Above 0 and at most {{max}}', 'Über 0 und höchstens {{max}}'],
       thresholds: {
         section: ['Heart rate and pace', 'Puls und Tempo'],
