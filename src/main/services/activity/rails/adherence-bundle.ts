@@ -6,7 +6,7 @@ import {
   gradeTrainingDays,
 } from '@shared/analytics/adherence';
 import { windowFromRange } from '@shared/analytics/adherence-window';
-import { buildPlannedDayIndex } from '@shared/analytics/planned-days';
+import { buildPlannedDayIndex, isAssignedPlan } from '@shared/analytics/planned-days';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
@@ -36,15 +36,13 @@ export interface AdherenceBundle {
   ratesByDay(days: readonly string[]): Record<keyof WindowAdherence, number | null>[];
 }
 
-export const workoutPlans = ({ reader }: ClientFrame, contractId: string) =>
-  reader.rows('workout_plans', {
-    where: {
-      client_contract_id: contractId,
-      is_template: { not: true },
-      published_at: { not: null },
-    },
-    orderBy: { published_at: 'desc' },
-  });
+export const workoutPlans = ({ reader, userId }: ClientFrame, contractId: string) =>
+  reader
+    .rows('workout_plans', {
+      where: { client_contract_id: contractId },
+      orderBy: { published_at: 'desc' },
+    })
+    .filter((plan) => isAssignedPlan(plan, userId));
 
 function sessionsInRange(client: ClientFrame, { start, end }: DayRange, contractId: string | null) {
   // Two queries, so that each can use its index.

@@ -132,9 +132,14 @@ it("lists as open what was due before the client's today", () => {
     { deadline: '2026-08-01', status: 'completed' },
     { deadline: '2026-08-02' },
   );
-  given('workout_plans', { ...ofContract, published_at: '2026-07-01T00:00:00Z', is_active: false });
+  given(
+    'workout_plans',
+    { ...ofContract, published_at: '2026-07-01T00:00:00Z', is_active: false },
+    { ...ofContract, created_by: testId(3), name: "A trainer's draft" },
+    { ...ofContract, created_by: CLIENT, name: 'Their own' },
+  );
   expect(buildStatusRail(frame(), CONTRACT)).toMatchObject({
-    currentPlans: [{ id: testId(1) }],
+    currentPlans: [{ id: testId(1) }, { name: 'Their own' }],
     openItems: {
       overdueTasks: [{ due_date: '2026-08-11' }],
       overdueGoals: [{ deadline: '2026-08-02' }],
