@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { archiveContracts, changeTrainer, runForClients } from './bulk-actions';
@@ -28,6 +29,19 @@ it('removes no trainer unless the new one is assigned', async () => {
 
   await runForClients(['active'], changeTrainer('ben'));
   expect(remove.mock.calls).toEqual([['a']]);
+});
+
+it('is finished before the window closes, also for the client that was half done', async () => {
+  const written: string[] = [];
+  const write = async (clientId: string) => {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    written.push(clientId);
+    return { count: 1 };
+  };
+  const running = runForClients(['ann', 'ben'], write);
+  expect(await saveAllWindowEditors()).toBe(true);
+  expect(written).toEqual(['ann', 'ben']);
+  await running;
 });
 
 it('reports a client with one failed contract as failed, and counts the other', async () => {

@@ -3,6 +3,7 @@ import { selectClientContract } from '@shared/analytics/select-client-contract';
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { todayLocalKey } from '@shared/text/format-date';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
@@ -23,7 +24,12 @@ export interface BulkResult extends Outcome {
 
 export type ClientAction = (clientId: string, companyId: string) => Promise<Outcome>;
 
-export async function runForClients(
+export const runForClients = (
+  clientIds: readonly string[],
+  action: ClientAction,
+): Promise<BulkResult[]> => finishBeforeClosing(runOneByOne(clientIds, action));
+
+async function runOneByOne(
   clientIds: readonly string[],
   action: ClientAction,
 ): Promise<BulkResult[]> {

@@ -3,6 +3,7 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -96,8 +97,11 @@ async function readTemplate(send: Send, templateId: string) {
   return { origin: { source_template_id: templateId, source_template_name: template.name }, items };
 }
 
+export const createPlan = (...args: Parameters<typeof createWithItems>) =>
+  finishBeforeClosing(createWithItems(...args));
+
 /** Reads the whole source first: a failure must not leave a plan that only looks assigned. */
-export async function createPlan(
+async function createWithItems(
   clientContractId: string,
   { sourceTemplateId, status, startDate, endDate, notes }: SupplementPlanFormData,
   copiedItems: readonly ItemPayload[] = [],

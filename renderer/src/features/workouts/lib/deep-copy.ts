@@ -6,6 +6,7 @@ import { parseTemplateData, parseTemplateProgressionRules } from '@shared/traini
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { i18n } from '@/i18n';
 import { dlog } from '@/lib/data-logger';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -123,7 +124,11 @@ export type PlanCreation = { readonly planId: string } | { readonly error: strin
  * Creates a plan and copies a template's or plan's days, entries and rules into it; without a
  * source it stays blank. Rejects only when the plan's own row can't be created.
  */
-export async function createWithDeepCopy(
+export const createWithDeepCopy = (
+  ...args: Parameters<typeof createAndFill>
+): Promise<PlanCreation> => finishBeforeClosing(createAndFill(...args));
+
+async function createAndFill(
   cache: QueryClient,
   plan: EntityUpdates<EntityRows['workoutPlans']>,
   sourceId: string | null,
