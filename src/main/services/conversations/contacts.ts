@@ -17,11 +17,25 @@ const PROFILE_COLUMNS = [
   'last_login_at',
 ] as const;
 
-function contactOf(
-  profile: RowFields<'profiles', 'id' | (typeof PROFILE_COLUMNS)[number]>,
-  roles: readonly string[],
-  now: Date,
-): ChatContact {
+const { compare } = new Intl.Collator();
+
+type Profile = RowFields<'profiles', 'id' | (typeof PROFILE_COLUMNS)[number]>;
+
+/** Sorting thousands to use a few would take longer than reading them. */
+function firstByName(profiles: readonly Profile[], count: number): Profile[] {
+  const first: { readonly name: string; readonly profile: Profile }[] = [];
+  for (const profile of profiles) {
+    const name = displayNameOf(profile);
+    const last = first[count - 1];
+    if (name === undefined || (last && compare(name, last.name) >= 0)) continue;
+    const position = first.findIndex((other) => compare(name, other.name) < 0);
+    first.splice(position < 0 ? first.length : position, 0, { name, profile });
+    first.splice(count);
+  }
+  return first.map(({ profile }) => profile);
+}
+
+function contactOf(profile: Profile, roles: readonly string[], now: Date): ChatContact {
   const [type = 'client'] = roles.toSorted(
     (a, b) => ROLE_PRIORITY.indexOf(b) - ROLE_PRIORITY.indexOf(a),
   );
@@ -36,8 +50,12 @@ function contactOf(
   };
 }
 
-/** Everybody whom the user can write to, or only the one named. */
-export async function getAccessibleProfiles(userId: string, id?: string): Promise<ChatContact[]> {
+/** Everybody whom the user can write to, or only the one named, or the first by name. */
+export async function getAccessibleProfiles(
+  userId: string,
+  id?: string,
+  first?: number,
+): Promise<ChatContact[]> {
   const only = id === undefined ? undefined : [id];
   const companies = mirrorReader
     .rows('user_company_roles', { where: { user_id: userId } })
@@ -52,9 +70,10 @@ export async function getAccessibleProfiles(userId: string, id?: string): Promis
   const byUser = groupBy(held, ({ user_id }) => user_id);
   const rolesOf = (id: string) => byUser.get(id)?.flatMap(({ role }) => role || []) ?? [];
   const where = only && { id: { in: only } };
-  const profiles = mirrorReader.fields('profiles', PROFILE_COLUMNS, { where });
+  const profiles = mirrorReader
+    .fields('profiles', PROFILE_COLUMNS, { where })
+    .filter((profile) => profile.id !== userId);
+  const wanted = first === undefined ? profiles : firstByName(profiles, first);
   const now = new Date();
-  return profiles
-    .filter((profile) => profile.id !== userId)
-    .map((profile) => contactOf(profile, rolesOf(profile.id), now));
+  return wanted.map((profile) => contactOf(profile, rolesOf(profile.id), now));
 }

@@ -53,8 +53,10 @@ export const chatMembers = {
   chatGetConversations: request<[clientId: string], readonly ChatConversation[]>(
     'chat:getConversations',
   ),
-  /** Everybody whom the user can write to, or only the one named. */
-  chatGetClients: request<[clientId?: string], readonly ChatContact[]>('chat:getClients'),
+  /** Everybody whom the user can write to, or only the one named, or only the first by name. */
+  chatGetClients: request<[clientId?: string, first?: number], readonly ChatContact[]>(
+    'chat:getClients',
+  ),
   chatCreateOrGetDirect: request<[clientId: string, requireServer?: boolean], ChatConversation>(
     'chat:createOrGetDirectConversation',
   ),

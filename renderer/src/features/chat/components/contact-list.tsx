@@ -14,6 +14,7 @@ const { compare } = new Intl.Collator();
 
 interface ContactListProps {
   contacts: readonly NamedContact[];
+  /** The first of them may be there already. */
   isLoading: boolean;
   autoFocus?: boolean;
   children: (contact: NamedContact) => ReactNode;
@@ -40,7 +41,7 @@ export function ContactList({ contacts, isLoading, autoFocus, children }: Contac
         placeholder={t('chat.searchContacts')}
         autoFocus={autoFocus}
       />
-      {isLoading && <LoadingState />}
+      {isLoading && shown.length === 0 && <LoadingState />}
       {!isLoading && contacts.length === 0 && (
         <EmptyState
           icon="users"
@@ -48,7 +49,7 @@ export function ContactList({ contacts, isLoading, autoFocus, children }: Contac
           description={t('chat.noContactsHint')}
         />
       )}
-      {contacts.length > 0 && shown.length === 0 && (
+      {!isLoading && contacts.length > 0 && shown.length === 0 && (
         <EmptyState icon="users" title={t('common.nothingFound')} />
       )}
       <div className="-mx-2 min-h-0 flex-1 overflow-y-auto">

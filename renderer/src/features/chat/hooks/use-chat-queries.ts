@@ -75,17 +75,30 @@ export const useConversationDeleted = (conversationId: string) =>
 
 export type NamedContact = ChatContact & { readonly name: string };
 
-/** Those whom the user may write to, or only the one named. */
+const FIRST_CONTACTS = 40;
+
+/**
+ * Those whom the user may write to, or only the one named. Of thousands, the first by name come
+ * ahead, while the rest `isLoading`.
+ */
 export function useChatClients(clientId?: string) {
   const unknown = useTranslation().t('common.unknownPerson');
+  const isOne = clientId !== undefined;
+  const first = useQuery({
+    queryKey: chat.firstClients(),
+    queryFn: () => listOf(ipc.chat.getClients(undefined, FIRST_CONTACTS)),
+    staleTime: 60_000,
+    enabled: !isOne,
+  });
   const {
-    data = NONE,
-    isLoading,
+    data = first.data ?? NONE,
+    isPending: isLoading,
     error,
   } = useQuery({
     queryKey: chat.clients(clientId),
     queryFn: () => listOf(ipc.chat.getClients(clientId)),
     staleTime: 60_000,
+    enabled: isOne || !first.isPending,
   });
   const clients = useMemo(
     () => data.map((contact): NamedContact => ({ ...contact, name: contact.name ?? unknown })),

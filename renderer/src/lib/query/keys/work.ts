@@ -46,6 +46,7 @@ export const chat = {
   readReceiptList: () => key('chat', 'readReceipts'),
   participantList: () => key('chat', 'participants'),
   clients: (id?: string) => key('chat', 'clients', id),
+  firstClients: () => key('chat', 'clients', 'first'),
   searchMessages: (query: string) => key('chat', 'search', query),
   readReceipts: (messageId: string) => key('chat', 'readReceipts', messageId),
   participants: (conversationId: string) => key('chat', 'participants', conversationId),

@@ -33,11 +33,11 @@ export class ChatConversationsIpcHandler extends BaseIpcHandler {
     chatGetClients: {
       label: 'Failed to get clients',
       open: true,
-      args: z.tuple([optional(id)]),
-      run: ([clientId]) =>
+      args: z.tuple([optional(id), optional(z.int().positive())]),
+      run: ([clientId, first]) =>
         listForUser((userId) => {
           refreshInBackground('user_company_roles', 'profiles');
-          return getAccessibleProfiles(userId, clientId);
+          return getAccessibleProfiles(userId, clientId, first);
         }),
       failure: plainFailure,
     },
