@@ -37,10 +37,10 @@ export interface DomainCardGridProps {
 export function DomainCardGrid(props: DomainCardGridProps) {
   const { clientId, contractId, rail, comparisonRead, groupsRead, onOpenPanel } = props;
   const { language } = useTranslation().i18n;
-  // A phase that hasn't begun resolves to no days, and so to no figures.
-  const comparison =
-    props.comparison && props.comparison.window.length > 0 ? props.comparison : undefined;
-  const window = comparison?.window;
+  // The groups arrive first. A phase that hasn't begun resolves to no days, and so to no figures.
+  const days = props.groups?.window ?? props.comparison?.window;
+  const window = days && days.length > 0 ? days : undefined;
+  const comparison = window && props.comparison;
   const groups = props.groups?.groups ?? [];
   const nutrition = useDomainNutrition(clientId, contractId, window);
   const habits = useDomainHabits(clientId, window);
