@@ -54,7 +54,9 @@ export const useLookupStore = create<LookupState>((set, get) => ({
   hydrationError: undefined,
 
   async hydrate(companyId) {
-    dlog.store('lookup', 'hydrate:start', { companyId });
+    // Later ones follow announced changes, many times over during a synchronisation.
+    const isFirst = get().company === undefined;
+    if (isFirst) dlog.store('lookup', 'hydrate:start', { companyId });
     set({ isHydrating: true, hydrationError: undefined });
     const scope = actorScopeOf(useAuthStore.getState());
     try {
@@ -67,10 +69,11 @@ export const useLookupStore = create<LookupState>((set, get) => ({
       const { people = [], roles = [] } = (directory.success && directory.data) || {};
       const company = (companyRow.success && companyRow.data) || undefined;
       // Counts only: the log files are not encrypted, and these rows are people.
-      dlog.store('lookup', 'hydrate:done', {
-        directory: { success: directory.success, people: people.length, roles: roles.length },
-        company: { success: companyRow.success, found: company !== undefined },
-      });
+      if (isFirst)
+        dlog.store('lookup', 'hydrate:done', {
+          directory: { success: directory.success, people: people.length, roles: roles.length },
+          company: { success: companyRow.success, found: company !== undefined },
+        });
       const former = get();
       set({
         profiles: peopleById(people.map(personOf), former.profiles),
@@ -132,8 +135,22 @@ export function followLookupChanges(table: string, changes: SyncChangeSet): void
   if (!merge || (company?.id ?? '') !== companyId) return;
   const { inserts, updates, deletes } = changes;
   // Too many rows to send are announced without them.
-  if (inserts.length + updates.length + deletes.length === 0) void hydrate(company?.id ?? '');
+  if (inserts.length + updates.length + deletes.length === 0) hydrateSoon();
   else merge(changes);
+}
+
+const MERGED_MS = 100;
+let isHydrationDue = false;
+
+/** Once for a burst of changes. */
+function hydrateSoon(): void {
+  if (isHydrationDue) return;
+  isHydrationDue = true;
+  setTimeout(() => {
+    isHydrationDue = false;
+    const { company, hydrate } = useLookupStore.getState();
+    if (company) void hydrate(company.id);
+  }, MERGED_MS);
 }
 
 const MERGES: Readonly<Partial<Record<string, (changes: SyncChangeSet) => void>>> = {

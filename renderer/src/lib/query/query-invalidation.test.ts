@@ -250,7 +250,7 @@ it('reads names again that are announced without rows, or whose company comes la
   useAuthStore.setState({ initialized: true });
   const nameAfter = async (table: string) => {
     page.announce(table);
-    await vi.advanceTimersByTimeAsync(0);
+    await vi.advanceTimersByTimeAsync(100);
     return lookup.getDisplayName('a');
   };
   expect(await nameAfter('profiles')).toBeUndefined();

@@ -6,7 +6,7 @@ import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { type InfiniteData, useInfiniteQuery } from '@/lib/query/view-query';
-import { reusingRows, rowsOf, withFreshStart } from '../lib/feed-refresh';
+import { keepingSameFeed, reusingRows, rowsOf, withFreshStart } from '../lib/feed-refresh';
 
 export interface FeedScope {
   readonly from: string;
@@ -14,6 +14,8 @@ export interface FeedScope {
   /** The selection's `timeframeKey`. */
   readonly key: string;
 }
+
+type FeedData = InfiniteData<ActivityListResult>;
 
 export type UseActivityFeedResult = ReturnType<typeof useClientActivityFeed>;
 
@@ -44,12 +46,12 @@ export function useClientActivityFeed(
           ...(scope && { from: scope.from, to: scope.to }),
         }),
       )(context);
-      const known = client.getQueryData<InfiniteData<ActivityListResult>>(queryKey)?.pages;
-      const page = reusingRows(result, rowsOf(known));
-      if (!cursor && known) setFreshStart({ page, replaces: known });
+      const known = client.getQueryData<FeedData>(queryKey)?.pages;
+      const page = reusingRows(result, known);
+      if (!cursor && known && page !== known[0]) setFreshStart({ page, replaces: known });
       return page;
     },
-    structuralSharing: false,
+    structuralSharing: (former, fresh) => keepingSameFeed(former as FeedData, fresh as FeedData),
     initialPageParam: '',
     getNextPageParam: ({ nextCursor }) => nextCursor,
     enabled: Boolean(clientId && contractId) && scope !== null,

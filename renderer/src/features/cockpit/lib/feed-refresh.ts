@@ -1,14 +1,30 @@
 import type { ActivityFeedRow, ActivityListResult } from '@shared/activity/activity-feed';
-import { replaceEqualDeep } from '@/lib/query/view-query';
+import { type InfiniteData, replaceEqualDeep } from '@/lib/query/view-query';
 
 export const rowsOf = (pages: readonly ActivityListResult[] = []) =>
   pages.flatMap(({ rows }) => rows);
 
-/** Unchanged rows keep their identity by id. By position, one new row would renew all the others. */
-export function reusingRows(page: ActivityListResult, known: readonly ActivityFeedRow[]) {
-  const byId = new Map(known.map((row) => [row.event_id, row]));
-  return { ...page, rows: page.rows.map((row) => replaceEqualDeep(byId.get(row.event_id), row)) };
+const isSameList = <Item>(a: readonly Item[], b: readonly Item[]): boolean =>
+  a.length === b.length && a.every((item, index) => item === b[index]);
+
+/**
+ * Unchanged rows keep their identity by id, since by position one new row would renew all the
+ * others. So does a page in which nothing has changed.
+ */
+export function reusingRows(page: ActivityListResult, known: readonly ActivityListResult[] = []) {
+  const byId = new Map(rowsOf(known).map((row) => [row.event_id, row]));
+  const rows = page.rows.map((row) => replaceEqualDeep(byId.get(row.event_id), row));
+  const same = known.find(
+    (former) => former.nextCursor === page.nextCursor && isSameList(former.rows, rows),
+  );
+  return same ?? { ...page, rows };
 }
+
+type Feed = InfiniteData<ActivityListResult>;
+
+/** For pages that have gone through `reusingRows`. */
+export const keepingSameFeed = (known: Feed | undefined, fresh: Feed): Feed =>
+  known && isSameList(known.pages, fresh.pages) ? known : fresh;
 
 /** A first page that was just read again, followed by the older rows that are still being read. */
 export function withFreshStart(first: ActivityListResult, known: readonly ActivityFeedRow[]) {

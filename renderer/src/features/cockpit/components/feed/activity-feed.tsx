@@ -1,6 +1,6 @@
 import { TYPE_ICON } from '@shared/activity/activity-feed';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
@@ -61,7 +61,6 @@ function FeedRows({
   onOpenPanel,
 }: ActivityFeedProps & { filter: FilterGroup | undefined }) {
   const { t } = useTranslation();
-  const metricOf = useMetricFormat();
   const feed = useClientActivityFeed(clientId, contractId, filter?.types, scope);
   const { error, refetch } = combineReads(groupsRead, feed);
   const sections = useMemo(
@@ -92,23 +91,7 @@ function FeedRows({
         />
       );
     }
-    return sections.map(({ group, rows }) => (
-      <div key={group.key} className="border-hairline border-t">
-        <PeriodGroupHeader group={group} />
-        <ul>
-          {rows.map((row) => (
-            <ActivityFeedRowItem
-              key={row.event_id}
-              row={row}
-              subtitle={rowSubtitle(row, metricOf)}
-              clientId={clientId}
-              showDay={group.length > 1}
-              onOpenPanel={onOpenPanel}
-            />
-          ))}
-        </ul>
-      </div>
-    ));
+    return <FeedSections sections={sections} clientId={clientId} onOpenPanel={onOpenPanel} />;
   }
   return (
     <>
@@ -118,10 +101,12 @@ function FeedRows({
       )}
       {feed.hasNextPage && !error && (
         <div className="relative flex h-10 items-center justify-center">
-          {!pauseAutoPaging && !feed.isFetching && (
-            // A new sentinel per page: one that stays in view would never report again.
-            <PagingSentinel key={feed.rows.length} onVisible={feed.fetchNextPage} />
-          )}
+          {/* A new one per page: it is followed from its first frame on. */}
+          <PagingSentinel
+            key={feed.rows.length}
+            isActive={!pauseAutoPaging && !feed.isFetching}
+            onVisible={feed.fetchNextPage}
+          />
           {feed.isFetchingNextPage && <Spinner size="sm" />}
         </div>
       )}
@@ -129,15 +114,52 @@ function FeedRows({
   );
 }
 
+interface FeedSectionsProps extends Pick<ActivityFeedProps, 'clientId' | 'onOpenPanel'> {
+  sections: ReturnType<typeof groupFeedRows>;
+}
+
+/** Memoized: every refresh renders the feed again at its start and end. */
+const FeedSections = memo(function FeedSections({
+  sections,
+  clientId,
+  onOpenPanel,
+}: FeedSectionsProps) {
+  const metricOf = useMetricFormat();
+  return sections.map(({ group, rows }) => (
+    <div key={group.key} className="border-hairline border-t">
+      <PeriodGroupHeader group={group} />
+      <ul>
+        {rows.map((row) => (
+          <ActivityFeedRowItem
+            key={row.event_id}
+            row={row}
+            subtitle={rowSubtitle(row, metricOf)}
+            clientId={clientId}
+            showDay={group.length > 1}
+            onOpenPanel={onOpenPanel}
+          />
+        ))}
+      </ul>
+    </div>
+  ));
+});
+
+interface PagingSentinelProps {
+  /** Reports anew whenever it becomes true, even if the sentinel has stayed in view. */
+  isActive: boolean;
+  onVisible: () => void;
+}
+
 /** Reaches up into the last rows, so that the next page is there before the reader is. */
-function PagingSentinel({ onVisible }: { onVisible: () => void }) {
+function PagingSentinel({ isActive, onVisible }: PagingSentinelProps) {
   const ref = useRef<HTMLDivElement>(null);
   useEffect(() => {
+    if (!isActive) return;
     const observer = new IntersectionObserver((entries) => {
       if (entries.some(({ isIntersecting }) => isIntersecting)) onVisible();
     });
     if (ref.current) observer.observe(ref.current);
     return () => observer.disconnect();
-  }, [onVisible]);
+  }, [isActive, onVisible]);
   return <div ref={ref} className="pointer-events-none absolute bottom-0 h-100 w-px" />;
 }
