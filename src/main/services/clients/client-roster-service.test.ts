@@ -66,7 +66,7 @@ it('lists own clients first, then by name, with the trainers of current contract
 
 it.each([
   [{ search: ' JÖR ' }, ['Jörg'], { total: 1, matchingTotal: 1, otherTotal: 0 }],
-  [{ search: 'Jörg Zander' }, [], { total: 0, companyTotal: 4 }],
+  [{ search: 'Jörg Zander' }, ['Jörg'], { total: 1, companyTotal: 4 }],
   [{ search: 'z', onlyMine: true }, ['Jörg'], { total: 1, matchingTotal: 2, otherTotal: 1 }],
   [{ offset: 1, limit: 2 }, ['Cem', 'Ben'], { total: 4, myTotal: 1 }],
 ])('filters and pages by %j', async (query, expected, totals) => {

@@ -25,11 +25,8 @@ function coveredClients(roster: Roster, absent: ReadonlyMap<string, string>) {
   return covered;
 }
 
-/** Each field is tested alone, so a text that spans first and last name matches nobody. */
 const matches = ({ firstName, lastName, email }: ClientRosterItem, needle: string): boolean =>
-  firstName.toLowerCase().includes(needle) ||
-  lastName.toLowerCase().includes(needle) ||
-  email.toLowerCase().includes(needle);
+  `${firstName} ${lastName}`.toLowerCase().includes(needle) || email.toLowerCase().includes(needle);
 
 /** Shares no object with the roster, which may be cached. */
 export function rosterPage(
