@@ -55,6 +55,9 @@ const HEAD = cn(
   CELL,
   'sticky top-0 z-sticky h-9 bg-surface-1 font-medium text-2xs text-foreground-muted',
 );
+/** Stays in view where the table scrolls sideways; what passes below it fades out. */
+const ACTIONS =
+  'sticky right-0 before:absolute before:inset-y-0 before:right-full before:w-4 before:bg-inherit before:[mask-image:linear-gradient(to_left,black,transparent)]';
 
 export function AdminDataTable<Row>({
   rows,
@@ -98,7 +101,7 @@ export function AdminTablePage<Row>(props: AdminTablePageProps<Row>) {
                 <HeadCell key={column.id} column={column} sort={sort} onSort={onSort} />
               ))}
               {rowActions && (
-                <th className={cn(HEAD, 'right-0 w-0')} aria-label={t('admin.shell.actions')} />
+                <th className={cn(HEAD, ACTIONS, 'w-0')} aria-label={t('admin.shell.actions')} />
               )}
             </tr>
           </thead>
@@ -223,8 +226,7 @@ function TableRow<Row>({ row, table, selectLabel }: TableRowProps<Row>) {
         </td>
       ))}
       {rowActions && (
-        // Stays in view where the table scrolls sideways.
-        <td className={cn(CELL, 'sticky right-0 bg-inherit')}>
+        <td className={cn(CELL, ACTIONS, 'bg-inherit')}>
           <div className="-mr-2">
             <AdminActionGroup actions={rowActions(row)} />
           </div>
