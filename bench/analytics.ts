@@ -69,24 +69,14 @@ async function portfolioFigures(company: BusyCompany): Promise<Figure[]> {
   ];
 }
 
-/** What `useEngagementRollup` queries: the counts, then the scores of their clients. */
 async function engagementFigures(company: BusyCompany) {
-  const { companyId } = company.people;
   const service = portfolioService(company);
   const compute = async () => {
-    const since = company.seed.day(-30);
-    const counts = await portfolioRollupService.compute({
-      companyId,
-      kind: 'engagement-counts',
-      since,
-    });
-    const clients = counts.kind === 'engagement-counts' ? counts.clients : [];
-    const clientIds = clients.map(({ clientId }) => clientId);
-    const scores = await service.getConsistencyScores(clientIds, companyId);
-    if (scores.every((score) => score === null)) throw new Error('Scores are missing');
+    const { scores } = await service.getEngagementOverview(company.people.companyId);
+    if (scores.length === 0) throw new Error('Scores are missing');
   };
   const time = await parseAll(company.tables);
-  return timeAndStall('the engagement list of 500 clients, cold', compute, { time, limit: 1.5 });
+  return timeAndStall('the engagement of 500 clients, cold', compute, { time, limit: 1.5 });
 }
 
 async function rollupFigures({ people: { companyId }, seed }: BusyCompany): Promise<Figure[]> {

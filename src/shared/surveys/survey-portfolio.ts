@@ -1,6 +1,9 @@
 /** How reliably the clients of a portfolio answer their questionnaires. */
 import type { SurveyInsight } from './survey-metrics';
 
+/** Unless the user chooses another range. */
+export const SURVEY_PORTFOLIO_DAYS = 30;
+
 export interface SurveyTally {
   readonly expected: number;
   readonly actual: number;

@@ -5,7 +5,7 @@ export const analytics = {
   getClientHighlights: request('getClientHighlights'),
   computePortfolioMetrics: request('computePortfolioMetrics'),
   getKnownPortfolio: request('getKnownPortfolio'),
-  getConsistencyScores: request('getConsistencyScores'),
+  getEngagementOverview: request('getEngagementOverview'),
   getPortfolioExercises: request('getPortfolioExercises'),
   portfolioRollup: request('portfolioRollup'),
   computeTrainerActions: request('computeTrainerActions'),

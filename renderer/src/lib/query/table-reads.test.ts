@@ -63,7 +63,7 @@ describe('a change reaches', () => {
     ['profiles', queryKeys.chat.clients('client')],
     ['survey_completions', queryKeys.analytics.surveyPortfolio('c', 30)],
     ['workout_exercises', queryKeys.calendar.occurrence('k', 'w', '2026-03-01')],
-    ['client_goals', queryKeys.clients.consistencyScores('u', 'c', ['a'])],
+    ['client_goals', queryKeys.clients.engagementOverview('u', 'c')],
     ['supplement_plan_items', queryKeys.clients.insightsPillars('a')],
     ['exercise_translations', queryKeys.clientActivity.feed('a', 'k', [], {})],
     ['client_contracts', queryKeys.contracts.renewals('', '')],

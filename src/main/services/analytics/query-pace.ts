@@ -2,6 +2,7 @@ import { clamp } from '@shared/core/numbers';
 
 const QUERY_MS = 4;
 const FIRST_IDS = 4;
+const GROWTH = 4;
 
 /**
  * How many ids a query may ask for at a time. One that takes longer asks for fewer the next time,
@@ -21,7 +22,7 @@ export class QueryPace {
     const start = performance.now();
     const result = query();
     const fitting = Math.ceil((ids * QUERY_MS) / (performance.now() - start));
-    this.#ids = clamp(fitting, 1, Math.min(2 * this.#ids, this.most));
+    this.#ids = clamp(fitting, 1, Math.min(GROWTH * this.#ids, this.most));
     return result;
   }
 }

@@ -4,7 +4,7 @@ import { analyticsReadScheduler } from './read-scheduler';
 import type { ReadScope } from './read-scope';
 
 /** Few enough that busy clients who follow idle ones don't block the main loop. */
-const MOST_IDS = 256;
+const MOST_IDS = 512;
 
 /** Queries about many clients, run a few ids at a time so that the main loop keeps turning. */
 export class SlicedReader {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { StringDecoder } from 'node:string_decoder';
 import { FNV_BASIS, fnv1a } from '@shared/core/fnv1a';
 import { asRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/health/health-consent';
@@ -177,13 +178,21 @@ export function callServer(
 }
 
 const LARGE_BODY_BYTES = 100_000;
+/** A report on thousands of clients: decoding and parsing each take a turn of their own. */
+const HUGE_BODY_BYTES = 1_000_000;
 
 /** Not `response.text()`: that decodes a page several times slower, and the moment it arrives. */
 async function textOf({ body }: Response): Promise<string> {
   const chunks: Uint8Array[] = [];
   for await (const chunk of body ?? []) chunks.push(chunk);
-  if (chunks.reduce((sum, { length }) => sum + length, 0) > LARGE_BODY_BYTES) await heavyTurn();
-  const text = Buffer.concat(chunks).toString();
+  const size = chunks.reduce((sum, { length }) => sum + length, 0);
+  if (size > LARGE_BODY_BYTES) await heavyTurn();
+  // Chunk by chunk: a single umlaut slows the decoding of the whole text down.
+  const decoder = new StringDecoder();
+  let text = '';
+  for (const chunk of chunks) text += decoder.write(chunk);
+  text += decoder.end();
+  if (size > HUGE_BODY_BYTES) await heavyTurn();
   return text.startsWith('\uFEFF') ? text.slice(1) : text;
 }
 

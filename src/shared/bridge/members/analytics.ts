@@ -1,5 +1,7 @@
 import type { ChurnReport } from '../../analytics/churn-report';
 import type { ClientAnalytics, ClientHighlights } from '../../analytics/client-analytics';
+import type { EngagementOverview } from '../../analytics/engagement-overview';
+import type { ShownClients } from '../../analytics/fewer-clients';
 import type { PortfolioExerciseSummary, PortfolioMetrics } from '../../analytics/portfolio-metrics';
 import type {
   PortfolioRollupRequest,
@@ -27,8 +29,8 @@ interface ReadOptions {
 
 interface PortfolioScope {
   readonly portfolioScope?: 'trainer' | 'manager-team';
-  /** Leaves out the single clients, who take most of the time that the reply needs. */
-  readonly withoutClients?: boolean;
+  /** All clients when absent. */
+  readonly clients?: ShownClients;
 }
 
 type TrainerArgs = [trainerId: string, companyId: string];
@@ -52,11 +54,9 @@ export const analyticsMembers = {
   getKnownPortfolio: request<[...TrainerArgs, options?: PortfolioScope], PortfolioMetrics | null>(
     'analytics:known-portfolio',
   ),
-  /** In the order of the clients; null for one without data. */
-  getConsistencyScores: request<
-    [clientIds: readonly string[], companyId: string],
-    readonly (number | null)[]
-  >('analytics:consistency-scores'),
+  getEngagementOverview: request<[companyId: string], EngagementOverview>(
+    'analytics:engagement-overview',
+  ),
   getPortfolioExercises: request<TrainerArgs, readonly PortfolioExerciseSummary[]>(
     'analytics:portfolio-exercises',
   ),

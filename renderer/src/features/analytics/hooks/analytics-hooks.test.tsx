@@ -141,55 +141,21 @@ it('moves the range of a rollup along with the days that its screen stays open',
   ]);
 });
 
-describe('the engagement list', () => {
-  const SCORES = [39, null, 40, 80, null, 41];
+it('the engagement overview follows new sessions, and goes with a withdrawn consent', async () => {
+  const overview = (score: number) => ok({ totalClients: 1, scores: [score], lowest: [] });
+  const getEngagementOverview = vi.fn(async (): Promise<unknown> => overview(50));
+  stubBridge({ getEngagementOverview });
+  const { cache, wrapper } = withCache();
+  const { result } = renderHook(() => useEngagementRollup(), { wrapper });
+  await waitFor(() => expect(result.current.data?.scores).toEqual([50]));
+  getEngagementOverview.mockResolvedValue(overview(70));
+  await act(() => refreshReads(cache, rowReadsOf('workout_sessions')));
+  await waitFor(() => expect(result.current.data?.scores).toEqual([70]));
 
-  function list() {
-    const getConsistencyScores = vi.fn(async (): Promise<unknown> => ok(SCORES));
-    const clients = SCORES.map((_, index) => ({ clientId: String(index) }));
-    stubBridge({
-      getConsistencyScores,
-      portfolioRollup: async () => ok({ kind: 'engagement-counts', clients }),
-    });
-    const { cache, wrapper } = withCache();
-    return {
-      cache,
-      getConsistencyScores,
-      ...renderHook(() => useEngagementRollup(), { wrapper }),
-    };
-  }
-
-  it('asks for all scores at once, and averages those with data', async () => {
-    const { getConsistencyScores, result } = list();
-    await waitFor(() => expect(result.current.isLoading).toBe(false));
-    expect(getConsistencyScores).toHaveBeenCalledTimes(1);
-    expect(result.current.clients.map(({ clientId }) => clientId).join('')).toBe('352014');
-    expect(result.current.summary).toEqual({ active: 3, inactive: 1, noData: 2, avgScore: 50 });
-  });
-
-  it('fails when the scores do, and a retry asks again', async () => {
-    const { getConsistencyScores, result } = list();
-    getConsistencyScores.mockResolvedValueOnce({ success: false, error: 'Disk I/O error' });
-    await waitFor(() => expect(result.current.isError).toBe(true));
-    await act(() => result.current.refetch());
-    await waitFor(() => expect(result.current.summary.avgScore).toBe(50));
-  });
-
-  it('follows new sessions, and drops its scores with a withdrawn consent', async () => {
-    const { cache, getConsistencyScores, result } = list();
-    await waitFor(() => expect(result.current.summary.avgScore).toBe(50));
-    getConsistencyScores.mockResolvedValue(ok(SCORES.map(() => 70)));
-    await act(() => refreshReads(cache, rowReadsOf('workout_sessions')));
-    await waitFor(() => expect(result.current.summary.avgScore).toBe(70));
-
-    const gate = held();
-    getConsistencyScores.mockReturnValue(gate.promise);
-    const updates = [{ id: 'consent', user_id: '3' }];
-    act(() => resetConsentedReads(cache, { inserts: [], updates, deletes: [] }));
-    await waitFor(() => expect(result.current.isLoading).toBe(true));
-    gate.resolve(ok(SCORES.map((_, index) => (index === 3 ? null : 70))));
-    await waitFor(() => expect(result.current.summary).toMatchObject({ active: 5, noData: 1 }));
-  });
+  getEngagementOverview.mockReturnValue(held().promise);
+  const updates = [{ id: 'consent', user_id: 'kim' }];
+  act(() => resetConsentedReads(cache, { inserts: [], updates, deletes: [] }));
+  await waitFor(() => expect(result.current.data).toBeUndefined());
 });
 
 it('probes an unreachable server again when the next screen opens', async () => {

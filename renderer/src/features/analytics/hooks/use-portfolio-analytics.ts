@@ -5,15 +5,14 @@ import type {
 import { DAY_MS } from '@shared/days/civil-day';
 import { useMemo } from 'react';
 import { useClients } from '@/hooks/use-clients';
-import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { engagementSummary, splitRecords } from '../lib/portfolio-rollups';
+import { splitRecords } from '../lib/portfolio-rollups';
 import { assertSession, whenKnown } from './analytics-query';
-import { useConsistencyScores } from './use-consistency-scores';
 
 /** An `AnalyticsScope` fits here. Without `rangeDays` the window has no start. */
 export interface RollupOptions {
@@ -22,8 +21,6 @@ export interface RollupOptions {
   readonly rangeDays?: number;
   readonly minCoefficient?: number;
 }
-
-const ENGAGEMENT_DAYS = 30;
 
 const isOfKind = <Kind extends PortfolioRollupKind>(
   result: { readonly kind: PortfolioRollupKind },
@@ -82,39 +79,18 @@ export function usePRRollup(options?: RollupOptions) {
   return { ...records, data: data && records, error, isError, isLoading, isFetching, refetch };
 }
 
-/** Every client's activity of the last 30 days beside their consistency score, the best first. */
+/** How all clients' consistency scores are spread, and what those with the lowest did lately. */
 export function useEngagementRollup() {
-  const nameOf = usePersonNameResolver();
-  const counts = useRollup('engagement-counts', { rangeDays: ENGAGEMENT_DAYS });
-  const rows = counts.data?.clients;
-  const scores = useConsistencyScores(rows?.map(({ clientId }) => clientId));
-  const clients = useMemo(
-    () =>
-      (rows ?? [])
-        .map((row, index) => {
-          const score = scores.data?.[index] ?? null;
-          return {
-            ...row,
-            clientName: nameOf(row.clientId),
-            score: score ?? 0,
-            hasData: score !== null,
-          };
-        })
-        .sort((a, b) => b.score - a.score),
-    [rows, scores.data, nameOf],
+  const { userId, companyId } = useAuthStore();
+  return useIpcQuery(
+    queryKeys.clients.engagementOverview(userId, companyId),
+    async () => {
+      assertSession(userId, companyId);
+      return ipc.analytics.getEngagementOverview(companyId ?? '');
+    },
+    { ...whenKnown(userId, companyId), staleTime: 60_000, meta: { background: true } },
   );
-  const error = counts.error ?? scores.error;
-  return {
-    clients,
-    summary: engagementSummary(clients),
-    error,
-    isError: error !== null,
-    isLoading: error === null && !scores.data,
-    refetch: () => Promise.all([counts.refetch(), rows && scores.refetch()]),
-  };
 }
-
-export type EngagementRollup = ReturnType<typeof useEngagementRollup>;
 
 /** The server wants a real client even for a company-wide job. Null while there is none. */
 export const useCompanyClientAnchor = (): string | null =>

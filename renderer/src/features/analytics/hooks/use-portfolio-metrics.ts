@@ -1,4 +1,5 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
+import type { ShownClients } from '@shared/analytics/fewer-clients';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -33,8 +34,9 @@ export function usePortfolioMetrics(
   options: {
     readonly skipCache?: boolean;
     readonly portfolioScope?: PortfolioScope;
-    readonly withoutClients?: boolean;
+    readonly clients?: ShownClients;
   } = {},
+  { enabled = true } = {},
 ) {
   const identity = useActorScope();
   const ids = [trainerId ?? '', companyId ?? ''] as const;
@@ -48,7 +50,7 @@ export function usePortfolioMetrics(
         if (!cache.getQueryData(queryKey)) void showKnown(cache, queryKey, identity, ...ids, scope);
         return ipc.analytics.computePortfolioMetrics(...ids, { ...options, liveRead: true });
       }),
-    whenKnown(...ids),
+    enabled ? whenKnown(...ids) : { enabled },
   );
 }
 

@@ -1,24 +1,17 @@
-import type { EngagementCounts, RollupRecord } from '@shared/analytics/portfolio-rollup';
+import type { EngagementOverview } from '@shared/analytics/engagement-overview';
+import type { RollupRecord } from '@shared/analytics/portfolio-rollup';
 import { mean } from '@shared/core/numbers';
 
 const ACTIVE_SCORE = 40;
 
-export interface ClientEngagement extends EngagementCounts {
-  readonly clientName: string;
-  /** A whole number from 0 to 100; 0 without data. */
-  readonly score: number;
-  readonly hasData: boolean;
-}
-
 /** A client without data is neither active nor inactive, and does not lower the average. */
-export function engagementSummary(clients: readonly ClientEngagement[]) {
-  const scores = clients.filter(({ hasData }) => hasData).map(({ score }) => score);
+export function engagementSummary({ totalClients, scores }: EngagementOverview) {
   const active = scores.filter((score) => score >= ACTIVE_SCORE).length;
   return {
     active,
     inactive: scores.length - active,
-    noData: clients.length - scores.length,
-    avgScore: mean(scores) ?? 0,
+    noData: totalClients - scores.length,
+    avgScore: mean(scores),
   };
 }
 

@@ -22,22 +22,20 @@ import {
 } from '@/lib/format';
 import { AnalyticsScopePicker } from '../components/analytics-scope-picker';
 import { Columns, Muted } from '../components/parts';
-import {
-  type RollupOptions,
-  useMuscleBalanceRollup,
-  useTrainingVolumeRollup,
-} from '../hooks/use-portfolio-analytics';
+import { useMuscleBalanceRollup, useTrainingVolumeRollup } from '../hooks/use-portfolio-analytics';
 import { PORTFOLIO } from '../lib/analytics-scope';
 
 const RANGES = [30, 90, 180];
 const TEXTS = { keyPrefix: 'analytics.trainingVolume' } as const;
 
-function MuscleBalance({ options }: { options: RollupOptions }) {
+type MuscleBalanceRead = ReturnType<typeof useMuscleBalanceRollup>;
+
+function MuscleBalance({ read }: { read: MuscleBalanceRead }) {
   const { t, i18n } = useTranslation(undefined, TEXTS);
   const nameOf = (group: string) =>
     group === UNKNOWN_MUSCLE_GROUP ? t('otherMuscles') : muscleGroupLabel(group, i18n.language);
   return (
-    <ReadView read={useMuscleBalanceRollup(options)}>
+    <ReadView read={read}>
       {({ isEmpty, buckets }) =>
         isEmpty ? (
           <Muted>{t('noMuscles')}</Muted>
@@ -59,10 +57,10 @@ function MuscleBalance({ options }: { options: RollupOptions }) {
 
 function Report({
   rollup,
-  options,
+  muscleBalance,
 }: {
   rollup: PortfolioRollups['training-volume'];
-  options: RollupOptions;
+  muscleBalance: MuscleBalanceRead;
 }) {
   const { t } = useTranslation(undefined, TEXTS);
   const nameOf = usePersonNameResolver();
@@ -124,7 +122,7 @@ function Report({
           </div>
         </Card>
         <Card title={t('muscleBalance')} icon="chart-bar">
-          <MuscleBalance options={options} />
+          <MuscleBalance read={muscleBalance} />
         </Card>
       </Columns>
     </>
@@ -136,6 +134,8 @@ export function TrainingVolumePage() {
   const [scope, setScope] = useState(PORTFOLIO);
   const [rangeDays, setRangeDays] = useState(90);
   const options = { ...scope, rangeDays };
+  const volume = useTrainingVolumeRollup(options);
+  const muscleBalance = useMuscleBalanceRollup(options);
   return (
     <PageFrame
       title={t('title')}
@@ -152,8 +152,8 @@ export function TrainingVolumePage() {
       }
       className="gap-6"
     >
-      <ReadView read={useTrainingVolumeRollup(options)}>
-        {(rollup) => <Report rollup={rollup} options={options} />}
+      <ReadView read={volume}>
+        {(rollup) => <Report rollup={rollup} muscleBalance={muscleBalance} />}
       </ReadView>
     </PageFrame>
   );

@@ -1,3 +1,4 @@
+import type { ShownClients } from '@shared/analytics/fewer-clients';
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -20,8 +21,8 @@ import { ReportPage } from './report-layout';
 interface PortfolioPageProps {
   title: string;
   subtitle?: string;
-  /** For a page that needs no figures of single clients. */
-  withoutClients?: true;
+  /** Whose figures the page needs beside those of all; everybody's when absent. */
+  clients?: ShownClients;
   /** Cards with their own data, which stay when the portfolio fails. */
   independent?: ReactNode;
   /** The page without its figures, shown once their computation takes a while. */
@@ -33,7 +34,7 @@ interface PortfolioPageProps {
 export function PortfolioPage({
   title,
   subtitle,
-  withoutClients,
+  clients,
   independent,
   pending,
   children,
@@ -43,7 +44,7 @@ export function PortfolioPage({
   const { data, error, isFetching, refetch } = usePortfolioMetrics(
     userId,
     companyId,
-    withoutClients && { withoutClients },
+    clients && { clients },
   );
   const refresh = useRefreshPortfolioMetrics();
 

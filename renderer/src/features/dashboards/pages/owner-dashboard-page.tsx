@@ -10,7 +10,7 @@ export function OwnerDashboardPage() {
       <SectionQueries dimension="manager" />
       <PortfolioPage
         title={t('analytics.ownerDashboard.title')}
-        withoutClients
+        clients="none"
         pending={<CompanyOverview variant="owner" />}
       >
         {(portfolio) => <CompanyOverview portfolio={portfolio} variant="owner" />}

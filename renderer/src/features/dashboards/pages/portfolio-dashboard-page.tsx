@@ -1,6 +1,9 @@
+import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
 import { TabStrip } from '@/components/ui/tabs';
+import { usePortfolioMetrics } from '@/features/analytics/hooks/use-portfolio-metrics';
 import { useAuthStore } from '@/stores/auth-store';
 import { CompareTab } from '../components/compare-tab';
 import { PortfolioPage } from '../components/portfolio-page';
@@ -30,28 +33,41 @@ type PortfolioTab = (typeof TABS)[number]['id'];
 export function PortfolioDashboardPage() {
   const { t } = useTranslation();
   const role = useAuthStore((state) => state.role);
-  const [tab, setTab] = useState<PortfolioTab>('overview');
-  const { Body } = TABS.find(({ id }) => id === tab) ?? TABS[0];
   return (
     <PortfolioPage
+      clients="none"
       title={t('analytics.portfolio.title')}
       subtitle={t(`analytics.portfolio.whose.${WHOSE[role ?? ''] ?? 'own'}`)}
     >
-      {(portfolio) => (
-        <>
-          <TabStrip
-            tabs={TABS.map(({ id, icon }) => ({
-              id,
-              icon,
-              label: t(`analytics.portfolio.tabs.${id}`),
-            }))}
-            value={tab}
-            onChange={setTab}
-            className="pt-3"
-          />
-          <Body portfolio={portfolio} />
-        </>
-      )}
+      {(portfolio) => <Tabs overview={portfolio} />}
     </PortfolioPage>
+  );
+}
+
+/** The single clients, who may be thousands, arrive while the overview is read. */
+function Tabs({ overview }: { overview: PortfolioMetrics }) {
+  const { t } = useTranslation();
+  const { userId, companyId } = useAuthStore();
+  const portfolio = usePortfolioMetrics(userId, companyId);
+  const [tab, setTab] = useState<PortfolioTab>('overview');
+  const { Body } = TABS.find(({ id }) => id === tab) ?? TABS[0];
+  return (
+    <>
+      <TabStrip
+        tabs={TABS.map(({ id, icon }) => ({
+          id,
+          icon,
+          label: t(`analytics.portfolio.tabs.${id}`),
+        }))}
+        value={tab}
+        onChange={setTab}
+        className="pt-3"
+      />
+      {tab === 'overview' ? (
+        <OverviewTab portfolio={overview} />
+      ) : (
+        <ReadView read={portfolio}>{(everybody) => <Body portfolio={everybody} />}</ReadView>
+      )}
+    </>
   );
 }

@@ -43,13 +43,11 @@ export function funnelColumns(stages: FunnelStages) {
 }
 
 /** How many scores fall into each engagement band, the highest band first. */
-export function scoreDistribution(
-  clients: readonly { readonly score: number; readonly hasData: boolean }[],
-) {
-  const scored = clients.filter(({ hasData }) => hasData);
+export function scoreDistribution(scores: readonly number[]) {
+  const bands = scores.map(bandIndexOf);
   return engagementScoreBands().map((band, index) => ({
     band,
-    count: scored.filter(({ score }) => bandIndexOf(score) === index).length,
+    count: bands.filter((each) => each === index).length,
   }));
 }
 

@@ -3,6 +3,7 @@ import { churnReport } from '@shared/analytics/churn-report';
 import { cohortResultSchema, funnelResultSchema } from '@shared/analytics/company-jobs';
 import type { SurveyInsight } from '@shared/surveys/survey-metrics';
 import { describe, expect, it } from 'vitest';
+import { engagementSummary } from '@/features/analytics/lib/portfolio-rollups';
 import { i18n } from '@/i18n';
 import { factorBreakdown, firedFactorText } from './churn';
 import { funnelColumns, retentionInk, scoreDistribution } from './grading';
@@ -86,9 +87,15 @@ it('draws no bar and no conversion for an empty stage of the funnel', () => {
   expect(columns.map(({ step }) => step)).toEqual(['1%', '0%', '—', '—', '']);
 });
 
-it('puts a client without a score into no band', () => {
-  const clients = [80, 79, 25, 24, 0].map((score) => ({ score, hasData: score > 0 }));
-  expect(scoreDistribution(clients).map(({ count }) => count)).toEqual([1, 1, 0, 2, 0]);
+it('counts a client without data neither as active nor as inactive', () => {
+  const overview = { totalClients: 6, scores: [39, 40, 80, 41], lowest: [] };
+  const summary = { active: 3, inactive: 1, noData: 2, avgScore: 50 };
+  expect(engagementSummary(overview)).toEqual(summary);
+});
+
+it('puts a score at the edge of two bands into the higher one', () => {
+  const counts = scoreDistribution([80, 79, 25, 24, 0]).map(({ count }) => count);
+  expect(counts).toEqual([1, 1, 0, 2, 1]);
 });
 
 it('starts the range of team activity at local midnight', () => {

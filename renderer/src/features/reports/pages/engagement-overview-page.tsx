@@ -1,3 +1,4 @@
+import type { ClientEngagement } from '@shared/analytics/engagement-overview';
 import { LOW_ENGAGEMENT_SCORE } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { DonutChart } from '@/components/charts';
@@ -7,7 +8,7 @@ import { ErrorState } from '@/components/ui/error-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useEngagementRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
-import type { ClientEngagement } from '@/features/analytics/lib/portfolio-rollups';
+import { engagementSummary } from '@/features/analytics/lib/portfolio-rollups';
 import {
   CardNote,
   CardRow,
@@ -16,8 +17,8 @@ import {
   RowButton,
   TileRow,
 } from '@/features/dashboards/components/report-layout';
-import { rankBy } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useChartColors } from '@/lib/chart-colors';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { bandLabel, bandShade } from '@/lib/labels/engagement-bands';
@@ -28,19 +29,16 @@ const PREFIX = { keyPrefix: 'analytics.engagement' } as const;
 export function EngagementOverviewPage() {
   const { t } = useTranslation(undefined, PREFIX);
   const { ramps } = useChartColors();
-  const { clients, summary, isError, isLoading, refetch } = useEngagementRollup();
+  const { data, isError, refetch } = useEngagementRollup();
   if (isError)
     return (
       <ErrorState variant="compact" message={t('loadError')} onRetry={refetch} className="m-6" />
     );
-  if (isLoading) return <LoadingState icon="chart-pie" />;
+  if (!data) return <LoadingState icon="chart-pie" />;
 
-  const scored = clients.filter(({ hasData }) => hasData);
-  const lowest = rankBy(
-    scored.filter(({ score }) => score < LOW_ENGAGEMENT_SCORE),
-    ({ score }) => -score,
-  ).slice(0, 10);
-  const segments = scoreDistribution(clients).map(({ band, count }, index) => ({
+  const { totalClients, scores, lowest } = data;
+  const { avgScore, active, inactive, noData } = engagementSummary(data);
+  const segments = scoreDistribution(scores).map(({ band, count }, index) => ({
     label: bandLabel(band),
     value: count,
     color: bandShade(ramps.engagement, index),
@@ -53,16 +51,16 @@ export function EngagementOverviewPage() {
           icon="trending-up"
           tone="accent"
           label={t('avgScore')}
-          value={scored.length > 0 ? Math.round(summary.avgScore) : NO_VALUE}
+          value={avgScore === null ? NO_VALUE : Math.round(avgScore)}
         />
-        <KpiTile icon="user-group-2" label={t('clientsCounted')} value={clients.length} />
-        <KpiTile icon="chart-line" label={t('activeLabel')} value={summary.active} />
-        <KpiTile icon="minus-circle" label={t('inactiveLabel')} value={summary.inactive} />
-        <KpiTile icon="minus-circle" label={t('noDataLabel')} value={summary.noData} />
+        <KpiTile icon="user-group-2" label={t('clientsCounted')} value={totalClients} />
+        <KpiTile icon="chart-line" label={t('activeLabel')} value={active} />
+        <KpiTile icon="minus-circle" label={t('inactiveLabel')} value={inactive} />
+        <KpiTile icon="minus-circle" label={t('noDataLabel')} value={noData} />
       </TileRow>
       <CardRow columns="halves">
         <Card icon="chart-pie" title={t('scoreDistribution')}>
-          {scored.length === 0 ? (
+          {scores.length === 0 ? (
             <CardNote>{t('noClients')}</CardNote>
           ) : (
             <DonutChart segments={segments} size={150} thickness={30} showLegend />
@@ -84,14 +82,15 @@ export function EngagementOverviewPage() {
 function ScoreRow({ client }: { client: ClientEngagement }) {
   const { t } = useTranslation(undefined, PREFIX);
   const { ramps } = useChartColors();
-  const { clientId, clientName, score, workouts, messages, surveyCompletions: surveys } = client;
+  const { clientId, score, workouts, messages, surveyCompletions: surveys } = client;
+  const name = usePersonNameResolver()(clientId);
   return (
-    <RowButton onClick={() => openClient(clientId, clientName)} className="min-h-8">
+    <RowButton onClick={() => openClient(clientId, name)} className="min-h-8">
       <span
         className="size-2 rounded-full"
         style={{ background: bandShade(ramps.engagement, bandIndexOf(score)) }}
       />
-      <CutText text={clientName} />
+      <CutText text={name} />
       <span className="text-2xs text-foreground-muted">
         {t('rowStats', { workouts, messages, surveys })}
       </span>

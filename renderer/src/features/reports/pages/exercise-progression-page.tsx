@@ -1,3 +1,4 @@
+import { LEADERS } from '@shared/analytics/fewer-clients';
 import type { ClientSummary, PortfolioExerciseSummary } from '@shared/analytics/portfolio-metrics';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -41,7 +42,9 @@ const FULL_BAR_SESSIONS = 30;
 export function ExerciseProgressionPage() {
   const { t } = useTranslation();
   const { userId, companyId } = useAuthStore();
-  const portfolio = usePortfolioMetrics(userId, companyId);
+  const portfolio = usePortfolioMetrics(userId, companyId, { clients: 'leaders' });
+  const [showsAll, setShowsAll] = useState(false);
+  const everybody = usePortfolioMetrics(userId, companyId, {}, { enabled: showsAll });
   const exercises = usePortfolioExercises(userId, companyId);
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
   const error = portfolio.error ?? exercises.error;
@@ -57,7 +60,7 @@ export function ExerciseProgressionPage() {
     );
   if (!portfolio.data || !exercises.data) return <LoadingState icon="chart-bar" />;
 
-  const clients = clientsOf(portfolio.data);
+  const clients = clientsOf(everybody.data ?? portfolio.data);
   const { workouts } = portfolio.data.performance;
   const toggle = (id: string) =>
     setSelectedIds(
@@ -77,7 +80,13 @@ export function ExerciseProgressionPage() {
       <CardRow columns="wideFirst">
         <Card icon="chart-bar" title={t(`${PREFIX}.workoutSessions30d`)}>
           {clients.length > 0 && (
-            <ClientSelector clients={clients} selectedIds={selectedIds} onToggle={toggle} />
+            <ClientSelector
+              clients={showsAll ? clients : clients.slice(0, FEW_CLIENTS)}
+              hidden={showsAll ? 0 : portfolio.data.overview.totalClients - FEW_CLIENTS}
+              onShowAll={setShowsAll}
+              selectedIds={selectedIds}
+              onToggle={toggle}
+            />
           )}
           <VolumeOverview
             clients={
@@ -98,17 +107,20 @@ interface ClientsProps {
   clients: readonly ClientSummary[];
 }
 
-function ClientSelector({
-  clients,
-  selectedIds,
-  onToggle,
-}: ClientsProps & { selectedIds: readonly string[]; onToggle: (id: string) => void }) {
+interface SelectorProps extends ClientsProps {
+  /** How many clients there are beside the listed ones. */
+  hidden: number;
+  onShowAll: (showsAll: boolean) => void;
+  selectedIds: readonly string[];
+  onToggle: (id: string) => void;
+}
+
+function ClientSelector({ clients, hidden, onShowAll, selectedIds, onToggle }: SelectorProps) {
   const { t } = useTranslation();
-  const [isExpanded, setExpanded] = useState(false);
   return (
     <div className="mb-2 flex flex-wrap items-center gap-1">
       <span className="text-2xs text-foreground-subtle">{t(`${PREFIX}.clientsLabel`)}</span>
-      {(isExpanded ? clients : clients.slice(0, FEW_CLIENTS)).map((client) => (
+      {clients.map((client) => (
         <FilterChip
           key={client.id}
           pressed={selectedIds.includes(client.id)}
@@ -117,11 +129,9 @@ function ClientSelector({
           {clientLabel(client)}
         </FilterChip>
       ))}
-      {clients.length > FEW_CLIENTS && (
-        <LinkButton aria-expanded={isExpanded} onClick={() => setExpanded(!isExpanded)}>
-          {isExpanded
-            ? t(`${PREFIX}.showLess`)
-            : t(`${PREFIX}.showMore`, { n: clients.length - FEW_CLIENTS })}
+      {(hidden > 0 || clients.length > FEW_CLIENTS) && (
+        <LinkButton aria-expanded={hidden <= 0} onClick={() => onShowAll(hidden > 0)}>
+          {hidden > 0 ? t(`${PREFIX}.showMore`, { n: hidden }) : t(`${PREFIX}.showLess`)}
         </LinkButton>
       )}
     </div>
@@ -151,7 +161,7 @@ function PRLeaderboard({ clients }: ClientsProps) {
     <Card icon="trophy" title={t(`${PREFIX}.prLeaderboard`)}>
       {clients.length === 0 && <CardNote>{t(`${PREFIX}.noPrs`)}</CardNote>}
       {rankBy(clients, (client) => client.quickStats.prs30d)
-        .slice(0, 8)
+        .slice(0, LEADERS)
         .map((client, index) => (
           <RowButton key={client.id} onClick={() => openClient(client.id, clientLabel(client))}>
             <span className="figures text-foreground-subtle">{index + 1}</span>

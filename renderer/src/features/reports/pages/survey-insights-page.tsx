@@ -1,7 +1,8 @@
-import type {
-  SurveyPortfolioClient,
-  SurveyPortfolioResult,
-  SurveyTally,
+import {
+  SURVEY_PORTFOLIO_DAYS,
+  type SurveyPortfolioClient,
+  type SurveyPortfolioResult,
+  type SurveyTally,
 } from '@shared/surveys/survey-portfolio';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -33,7 +34,7 @@ const rateText = ({ rate }: SurveyTally) => (rate === null ? NO_VALUE : formatPe
 export function SurveyInsightsPage() {
   const { t } = useTranslation();
   const companyId = useAuthStore((state) => state.companyId);
-  const [days, setDays] = useState(30);
+  const [days, setDays] = useState(SURVEY_PORTFOLIO_DAYS);
   const portfolio = useIpcQuery(
     queryKeys.analytics.surveyPortfolio(companyId, days),
     () => ipc.analytics.getSurveyPortfolio(companyId ?? '', days),

@@ -37,9 +37,9 @@ export const clients = {
   insightsBehaviour: (clientId: Id) => key('clients', 'insightsBehaviour', clientId),
   insightsFitnessAge: (clientId: Id) => key('clients', 'insightsFitnessAge', clientId),
   insightsPillars: (clientId: Id) => key('clients', 'insightsPillars', clientId),
-  /** Of many clients: whatever outdates the pillars of one reaches it in the same step. */
-  consistencyScores: (actorId: Id, companyId: Id, clientIds: readonly string[] | undefined) =>
-    key('clients', 'insightsPillars', 'portfolio', actorId, companyId, clientIds),
+  /** Of all clients: whatever outdates the pillars of one reaches it in the same step. */
+  engagementOverview: (actorId: Id, companyId: Id) =>
+    key('clients', 'insightsPillars', 'portfolio', actorId, companyId),
 
   preparationAssignments: (clientId: Id, contractId: Id, userId: Id, companyId: Id) =>
     key('clients', 'preparationAssignments', clientId, contractId, userId, companyId),

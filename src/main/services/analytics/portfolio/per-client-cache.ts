@@ -26,8 +26,8 @@ interface Request<Value> {
   /** Whatever else than the client's own rows the value depends on. */
   readonly sharedRevision?: string;
   readonly compute: (reads: JobReads, subject: Subject) => Promise<Value>;
-  /** Awaited before any client is computed. */
-  readonly begin?: () => Promise<unknown>;
+  /** Awaited before any client is computed, with how many there are to compute. */
+  readonly begin?: (missing: number) => Promise<unknown>;
   /** Called before the first client that must be computed, and after each. */
   readonly onProgress?: (done: number) => void;
 }
@@ -59,7 +59,7 @@ export class PerClientCache<Value> {
   async readAll(request: Request<Value>, job: JobReads): Promise<Readonly<Value>[]> {
     const { clientIds, onProgress } = request;
     const { values, missing } = await this.findAll(request, job);
-    if (missing.length > 0) await request.begin?.();
+    if (missing.length > 0) await request.begin?.(missing.length);
     if (missing.length > 0) onProgress?.(values.size);
     await sideBySide(job, missing, async (reads, clientId) => {
       values.set(clientId, await this.#compute(request, clientId, reads));

@@ -132,7 +132,7 @@ describe('after a restart', () => {
   it('tells the last totals without asking what still holds, until a client may hide something', async () => {
     const [anna] = [addClient('Anna'), addClient('Ben')];
     const subject = { trainerId: me, companyId };
-    const known = async (options = { withoutClients: true }, ...roles: string[]) => {
+    const known = async (options = { clients: 'none' } as const, ...roles: string[]) => {
       const { service, reader } = signedInAs(...roles, 'owner');
       const fields = vi.spyOn(reader, 'fields');
       const totals = await service.getKnownPortfolio(subject, options);
@@ -273,4 +273,21 @@ it('finds everybody who has a questionnaire or has answered one', async () => {
   );
   expect(summary).toMatchObject({ totalClients: 4, clientsWithWarnings: 1 });
   expect(clients.map(({ clientId }) => clientId)).toEqual([asked, own, answered].map((c) => c?.id));
+});
+
+it('lists the clients with a low score beside what they did, whoever trains them', async () => {
+  const idle = addClient('Idle', colleague).id;
+  addClient('Without data');
+  add('metric_entries', { user_id: idle, measured_at: daysAgo(3), value_number: 1 });
+  const write = company.addConversation(idle, colleague);
+  write(idle, daysAgo(2));
+  write(idle, daysAgo(40));
+  const overview = await signedInAs('owner').service.getEngagementOverview(companyId);
+  const score = overview.scores[0];
+  expect(score).toBeLessThan(25);
+  expect(overview).toEqual({
+    totalClients: 2,
+    scores: [score],
+    lowest: [{ clientId: idle, score, workouts: 0, messages: 1, surveyCompletions: 0 }],
+  });
 });

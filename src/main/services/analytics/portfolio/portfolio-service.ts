@@ -1,19 +1,31 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import type { EngagementOverview } from '@shared/analytics/engagement-overview';
+import { type ShownClients, withFewerClients } from '@shared/analytics/fewer-clients';
 import type {
   PortfolioExerciseSummary,
   PortfolioMetrics,
 } from '@shared/analytics/portfolio-metrics';
 import { slices } from '@shared/core/slices';
-import type { SurveyPortfolioResult } from '@shared/surveys/survey-portfolio';
+import {
+  SURVEY_PORTFOLIO_DAYS,
+  type SurveyPortfolioResult,
+} from '@shared/surveys/survey-portfolio';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { type AnalyticsService, analyticsService } from '../analytics-service';
 import { computeClientOutline, type ProgressListener } from '../client/client-bundle';
 import { readContracts, type Subject } from '../client/consistency-rows';
 import type { JobReads } from '../job-reads';
 import { withOneRetry } from '../read-scope';
+import { engagementOverview } from './engagement-overview';
 import { clientsWhoTrained, ExerciseTally, readExerciseSummaries } from './exercise-tally';
 import { PerClientCache } from './per-client-cache';
-import { type PortfolioSubject, portfolioClientIds, type Viewer } from './portfolio-clients';
+import {
+  clientIdsOf,
+  contractsWhere,
+  type PortfolioSubject,
+  portfolioClientIds,
+  type Viewer,
+} from './portfolio-clients';
 import { portfolioFigures } from './portfolio-figures';
 import { type PortfolioMember, toPortfolioMember } from './portfolio-member';
 import { type StoredSummaries, storedMembers } from './stored-summaries';
@@ -29,21 +41,16 @@ const COMPUTED_AT_ONCE = 64;
 /** Fewer, and the figures would say little about the whole. The others may have joined since. */
 const KNOWN_SHARE = 0.9;
 const PAUSE_MS = 50;
+/** In which a portfolio is usually there, so that nobody needs the last known one. */
+const READY_MS = 60;
 
 export interface PortfolioOptions extends Pick<PortfolioSubject, 'portfolioScope'> {
   /** Publishes no snapshots of the clients. */
   readonly liveRead?: boolean;
   readonly skipCache?: boolean;
-  /** The bands keep their counts. */
-  readonly withoutClients?: boolean;
+  /** All of them when absent. */
+  readonly clients?: ShownClients;
 }
-
-const withoutClients = (portfolio: PortfolioMetrics): PortfolioMetrics => ({
-  ...portfolio,
-  clientSegments: {
-    bands: portfolio.clientSegments.bands.map((band) => ({ ...band, clients: [] })),
-  },
-});
 
 const nameOf = ({ trainerId, companyId, portfolioScope }: PortfolioSubject): string =>
   JSON.stringify([trainerId, companyId, portfolioScope]);
@@ -65,8 +72,8 @@ export class PortfolioService {
   #recalling: Promise<unknown> = Promise.resolve();
   /** The trainers whose next portfolio uses no cached figures. */
   readonly #cleared = new Set<string>();
-  /** The portfolios that were computed since the start. */
-  readonly #computed = new Set<string>();
+  /** When each portfolio was last computed, for those that were since the start. */
+  readonly #computed = new Map<string, number>();
 
   constructor(
     private readonly clients: AnalyticsService,
@@ -102,10 +109,10 @@ export class PortfolioService {
     });
     // A page that nothing was computed for would only render once more before it has the figures.
     if (reported >= 0) onProgress({ stage: 'complete', percent: 100 });
-    const totals = withoutClients(metrics);
-    this.#computed.add(nameOf(subject));
+    const totals = withFewerClients(metrics, 'none');
+    this.#computed.set(nameOf(subject), performance.now());
     this.stored?.storeTotals(nameOf(subject), totals);
-    return options.withoutClients ? totals : metrics;
+    return withFewerClients(metrics, options.clients);
   }
 
   /**
@@ -115,7 +122,7 @@ export class PortfolioService {
    */
   getKnownPortfolio(
     subject: PortfolioSubject,
-    options: Pick<PortfolioOptions, 'withoutClients'> = {},
+    options: Pick<PortfolioOptions, 'clients'> = {},
   ): Promise<PortfolioMetrics | null> {
     const known = this.#findKnownPortfolio(subject, options);
     this.#recalling = known.catch(() => null);
@@ -124,13 +131,19 @@ export class PortfolioService {
 
   async #findKnownPortfolio(
     subject: PortfolioSubject,
-    options: Pick<PortfolioOptions, 'withoutClients'>,
+    { clients }: Pick<PortfolioOptions, 'clients'>,
   ): Promise<PortfolioMetrics | null> {
-    const lastTotals = () =>
-      options.withoutClients ? this.stored?.readTotals(nameOf(subject)) : undefined;
-    // After a start, finding out which clients' figures still hold already takes too long.
-    const last = this.#computed.has(nameOf(subject)) ? null : lastTotals();
-    if (last) return last;
+    const name = nameOf(subject);
+    const lastTotals = () => (clients === 'none' ? this.stored?.readTotals(name) : undefined);
+    if (this.#computed.has(name)) {
+      const askedAt = performance.now();
+      await pause(READY_MS);
+      if (Number(this.#computed.get(name)) >= askedAt) return null;
+    } else {
+      // Finding out which clients' figures still hold already takes too long.
+      const last = lastTotals();
+      if (last) return last;
+    }
     return this.#run(subject, async ({ clientIds, reads }) => {
       const request = this.#membersOf(clientIds, subject.companyId, { liveRead: true });
       const { missing } = await this.#members.findAll(request, reads);
@@ -144,20 +157,20 @@ export class PortfolioService {
         known.map(({ value }) => value),
         since,
       );
-      return options.withoutClients ? withoutClients(figures) : figures;
+      return withFewerClients(figures, clients);
     });
   }
 
-  /** The consistency score of each client, in their order; null for one without data. */
-  getConsistencyScores(
-    clientIds: readonly string[],
-    companyId: string,
-  ): Promise<readonly (number | null)[]> {
+  /** Of all the company's clients, whoever trains them. */
+  getEngagementOverview(companyId: string): Promise<EngagementOverview> {
     return withOneRetry(this.clients.scope(), async () => {
       const reads = this.clients.reads(this.clients.scope());
-      const request = this.#membersOf(clientIds, companyId, { liveRead: true });
+      const contracts = await reads.run((reader) =>
+        contractsWhere(reader, { company_id: companyId }),
+      );
+      const request = this.#membersOf(clientIdsOf(contracts), companyId, { liveRead: true });
       const members = await this.#members.readAll(request, reads);
-      return members.map(({ engagement: { hasData, score } }) => (hasData ? score : null));
+      return engagementOverview(members, contracts, reads);
     });
   }
 
@@ -166,11 +179,26 @@ export class PortfolioService {
     const { userId, companyId } = this.viewer();
     if (!userId || !companyId) return;
     await this.#run({ trainerId: userId, companyId }, async ({ clientIds, reads }) => {
-      for (const some of slices(clientIds, COMPUTED_AT_ONCE)) {
-        await this.#members.readAll(this.#membersOf(some, companyId, { liveRead: true }), reads);
-        await pause(PAUSE_MS);
-        reads.assertCurrent();
-      }
+      const inSteps = async (
+        all: readonly string[],
+        compute: (some: readonly string[]) => Promise<unknown>,
+      ) => {
+        for (const some of slices(all, COMPUTED_AT_ONCE)) {
+          await compute(some);
+          await pause(PAUSE_MS);
+          reads.assertCurrent();
+        }
+      };
+      await inSteps(clientIds, (some) =>
+        this.#members.readAll(this.#membersOf(some, companyId, { liveRead: true }), reads),
+      );
+      await inSteps(await clientsWhoTrained(reads, clientIds), (some) =>
+        this.#exercises.readAll(this.#exercisesOf(some, companyId, reads), reads),
+      );
+      const days = SURVEY_PORTFOLIO_DAYS;
+      await inSteps(await clientsWithSurveys(reads, clientIds, companyId, days), (some) =>
+        this.#surveys.readAll(this.#surveysOf(some, companyId, days, reads), reads),
+      );
     });
     await this.computePortfolioMetrics(userId, companyId, { liveRead: true });
   }
@@ -181,12 +209,7 @@ export class PortfolioService {
       // Compared only at the end: comparing every client after every query would be quadratic.
       const inputs = this.clients.scope();
       for (const clientId of trained) inputs.watch(clientId);
-      const request = {
-        clientIds: trained,
-        companyId,
-        sharedRevision: reads.catalog.revision(),
-        compute: readExerciseSummaries,
-      };
+      const request = this.#exercisesOf(trained, companyId, reads);
       const tally = new ExerciseTally();
       for (const summaries of await this.#exercises.readAll(request, reads))
         tally.addClient(summaries);
@@ -198,13 +221,8 @@ export class PortfolioService {
   computeSurveyPortfolio(subject: PortfolioSubject, days: number): Promise<SurveyPortfolioResult> {
     const { companyId } = subject;
     return this.#run(subject, async ({ clientIds, reads }) => {
-      const request = {
-        clientIds: await clientsWithSurveys(reads, clientIds, companyId, days),
-        companyId,
-        sharedRevision: `${days} ${reads.catalog.revision()}`,
-        compute: (own: JobReads, { clientId }: Subject) =>
-          readClientSurveys(own, clientId, companyId, days),
-      };
+      const asked = await clientsWithSurveys(reads, clientIds, companyId, days);
+      const request = this.#surveysOf(asked, companyId, days, reads);
       const surveys = await this.#surveys.readAll(request, reads);
       return surveyPortfolio(surveys, clientIds.length, days);
     });
@@ -227,8 +245,29 @@ export class PortfolioService {
       clientIds,
       companyId,
       skipCache: options.skipCache || !options.liveRead,
-      begin: () => this.#recalling,
+      begin: async (missing: number) => {
+        if (missing > COMPUTED_AT_ONCE) await this.#recalling;
+      },
       compute: (reads: JobReads, subject: Subject) => this.#computeMember(reads, subject, options),
+    };
+  }
+
+  #exercisesOf(clientIds: readonly string[], companyId: string, { catalog }: JobReads) {
+    return {
+      clientIds,
+      companyId,
+      sharedRevision: catalog.revision(),
+      compute: readExerciseSummaries,
+    };
+  }
+
+  #surveysOf(clientIds: readonly string[], companyId: string, days: number, { catalog }: JobReads) {
+    return {
+      clientIds,
+      companyId,
+      sharedRevision: `${days} ${catalog.revision()}`,
+      compute: (reads: JobReads, { clientId }: Subject) =>
+        readClientSurveys(reads, clientId, companyId, days),
     };
   }
 

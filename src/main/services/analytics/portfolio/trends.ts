@@ -7,16 +7,19 @@ const WEEKS = 12;
 
 /** Oldest first. A week in which nobody has a score is there, too. */
 function scoresByWeek(members: readonly PortfolioMember[]) {
-  const weeks = new Map<string, number[]>();
+  const weeks = new Map<string, { total: number; scored: number; positive: number }>();
   for (const { engagement } of members) {
     for (const { week, score } of engagement.weeklyScores.slice(-WEEKS)) {
-      const scores = weeks.get(week) ?? [];
-      if (score !== null) scores.push(score);
-      weeks.set(week, scores);
+      const tally = weeks.get(week) ?? { total: 0, scored: 0, positive: 0 };
+      weeks.set(week, tally);
+      if (score === null) continue;
+      tally.total += score;
+      tally.scored += 1;
+      if (score > 0) tally.positive += 1;
     }
   }
   return [...weeks]
-    .map(([date, scores]) => ({ date, scores }))
+    .map(([date, tally]) => ({ date, ...tally }))
     .sort((a, b) => a.date.localeCompare(b.date));
 }
 
@@ -29,10 +32,9 @@ export function computePortfolioTrends(
     members.map(({ summary }) => summary.metrics.workoutAdherence).filter((rate) => rate > 0),
   );
   return {
-    engagementTrend: weeks.flatMap(({ date, scores }) => {
-      const value = mean(scores);
-      return value === null ? [] : { date, value: Math.round(value) };
-    }),
+    engagementTrend: weeks
+      .filter(({ scored }) => scored > 0)
+      .map(({ date, total, scored }) => ({ date, value: Math.round(total / scored) })),
     // Adherence has no history: today's value is repeated at weekly dates.
     adherenceTrend:
       adherence === null
@@ -41,9 +43,9 @@ export function computePortfolioTrends(
             date: new Date(now - (WEEKS - 1 - index) * 7 * DAY_MS).toISOString(),
             value: Math.round(adherence),
           })),
-    retentionRate: weeks.map(({ date, scores }) => ({
+    retentionRate: weeks.map(({ date, positive }) => ({
       date,
-      value: percentOf(scores.filter((score) => score > 0).length, members.length) ?? 0,
+      value: percentOf(positive, members.length) ?? 0,
     })),
   };
 }

@@ -20,7 +20,9 @@ export async function engagementCounts({
   clientOfContract,
   clientIds,
   read,
-}: RollupScope): Promise<PortfolioRollupResult<'engagement-counts'>> {
+}: Pick<RollupScope, 'since' | 'clientOfContract' | 'clientIds' | 'read'>): Promise<
+  PortfolioRollupResult<'engagement-counts'>
+> {
   const recent = { gte: since };
   const workouts = byClient(
     await read.over(clientOfContract.keys(), (client_contract_id, reader) =>

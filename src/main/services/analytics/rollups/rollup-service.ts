@@ -3,9 +3,8 @@ import type {
   PortfolioRollupRequest,
   PortfolioRollupResult,
 } from '@shared/analytics/portfolio-rollup';
-import { compareText } from '@shared/core/compare-text';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
-import { contractsWhere } from '../portfolio/portfolio-clients';
+import { type Contract, contractsWhere } from '../portfolio/portfolio-clients';
 import { type ReadPremises, ReadScope, sessionPremises } from '../read-scope';
 import { SlicedReader } from '../sliced-reader';
 import { cohort } from './cohort';
@@ -30,6 +29,9 @@ const ROLLUPS: {
   cohort,
 };
 
+/** A contract that never started comes last. */
+const startOf = ({ started_at }: Contract) => Date.parse(started_at ?? '') || 0;
+
 /** Figures over the contracts of a company. Keeps nothing between requests. */
 export class PortfolioRollupService {
   constructor(
@@ -45,7 +47,7 @@ export class PortfolioRollupService {
       ...(clientContractId && { id: clientContractId }),
       ...(clientUserId && { client_id: clientUserId }),
     });
-    contracts.sort((a, b) => compareText(b.started_at, a.started_at));
+    contracts.sort((a, b) => startOf(b) - startOf(a));
     const clientOfContract = new Map(
       contracts.flatMap(({ id, client_id }) => (client_id ? [[id, client_id] as const] : [])),
     );

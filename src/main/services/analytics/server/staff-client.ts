@@ -5,6 +5,7 @@ import {
   goalResponses,
 } from '@shared/analytics/goal-rollups';
 import { type StaffActivityFilters, staffResponses } from '@shared/analytics/staff-reports';
+import { heavyTurn } from '../../heavy-turn';
 import type { Endpoint } from '../../sdk/call-endpoint';
 import { apiFetch, queryOf } from './api-fetch';
 
@@ -80,7 +81,10 @@ export const listGoalCompletionEvents = (
     goalResponses.events.parse,
   );
 
-export const getCompanyChurnPredictions = (id: string) =>
-  apiFetch('GET /api/v1/predictions/churn/company/:id', { params: { id } }).then(
-    churnResponseSchema.parse,
-  );
+export async function getCompanyChurnPredictions(id: string) {
+  const route = 'GET /api/v1/predictions/churn/company/:id';
+  const response = await apiFetch(route, { params: { id } });
+  // Thousands of predictions have just taken a turn to parse.
+  await heavyTurn();
+  return churnResponseSchema.parse(response);
+}

@@ -1,3 +1,4 @@
+import { SURVEY_PORTFOLIO_DAYS } from '@shared/surveys/survey-portfolio';
 import { z } from 'zod';
 import { portfolioService } from '../../analytics/portfolio/portfolio-service';
 import { sendEvent } from '../../broadcast';
@@ -13,11 +14,10 @@ const portfolioOptions = z.strictObject({
   liveRead: z.boolean().optional(),
   skipCache: z.boolean().optional(),
   portfolioScope: z.enum(['trainer', 'manager-team']).optional(),
-  withoutClients: z.boolean().optional(),
+  clients: z.enum(['none', 'leaders']).optional(),
 });
 
 const INVALID_SCOPE = 'Invalid survey portfolio scope';
-const SURVEY_DAYS = 30;
 
 export class PortfolioIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
@@ -37,11 +37,11 @@ export class PortfolioIpcHandler extends BaseIpcHandler {
         portfolioService.getKnownPortfolio({ trainerId, companyId, portfolioScope }, options),
       failure: readFailure('[AnalyticsIpcHandler] Error loading the last portfolio:'),
     },
-    getConsistencyScores: {
-      label: 'Failed to compute the consistency scores',
-      args: z.tuple([z.array(id), id]),
-      run: (args) => portfolioService.getConsistencyScores(...args),
-      failure: readFailure('[AnalyticsIpcHandler] Error computing consistency scores:'),
+    getEngagementOverview: {
+      label: 'Failed to compute the engagement overview',
+      args: z.tuple([id]),
+      run: (args) => portfolioService.getEngagementOverview(...args),
+      failure: readFailure('[AnalyticsIpcHandler] Error computing the engagement overview:'),
     },
     getPortfolioExercises: {
       label: 'Failed to load portfolio exercises',
@@ -52,7 +52,7 @@ export class PortfolioIpcHandler extends BaseIpcHandler {
     getSurveyPortfolio: {
       label: 'Failed to compute the survey overview',
       args: z.tuple([z.string(INVALID_SCOPE), z.number(INVALID_SCOPE).optional()], INVALID_SCOPE),
-      run: ([companyId, days = SURVEY_DAYS], { account }) =>
+      run: ([companyId, days = SURVEY_PORTFOLIO_DAYS], { account }) =>
         companyId === account.companyId
           ? portfolioService.computeSurveyPortfolio({ trainerId: account.userId, companyId }, days)
           : refuse({ success: false, error: INVALID_SCOPE }),

@@ -1,0 +1,34 @@
+import type { ClientSummary, PortfolioMetrics } from './portfolio-metrics';
+
+/** How many clients a ranking shows. */
+export const LEADERS = 8;
+
+export type ShownClients = 'none' | 'leaders';
+
+function leadersOf(clients: readonly ClientSummary[]): ReadonlySet<ClientSummary> {
+  const byRecords = clients.toSorted((a, b) => b.quickStats.prs30d - a.quickStats.prs30d);
+  return new Set([...clients.slice(0, LEADERS), ...byRecords.slice(0, LEADERS)]);
+}
+
+/**
+ * The portfolio for a page that shows no single clients, or only those with the highest scores and
+ * the most records. Thousands of them take most of the time that a reply needs. The bands keep their
+ * counts.
+ */
+export function withFewerClients(
+  portfolio: PortfolioMetrics,
+  shown: ShownClients | undefined,
+): PortfolioMetrics {
+  if (!shown) return portfolio;
+  const { bands } = portfolio.clientSegments;
+  const kept = shown === 'none' ? new Set() : leadersOf(bands.flatMap(({ clients }) => clients));
+  return {
+    ...portfolio,
+    clientSegments: {
+      bands: bands.map((band) => ({
+        ...band,
+        clients: band.clients.filter((client) => kept.has(client)),
+      })),
+    },
+  };
+}
