@@ -1,5 +1,6 @@
 import { groupBy } from '../core/group-by';
 import { isOneOf } from '../core/guards';
+import { containsText } from '../text/contains-text';
 
 export interface OpenInvitationRow {
   readonly id: string;
@@ -48,12 +49,11 @@ export function selectOpenInvitations(
   invitations: readonly OpenInvitationRow[] | null | undefined,
   { roleFilter = 'all', search = '', now = Date.now() }: SelectOpenInvitationsOptions = {},
 ): OpenInvitationGroups {
-  const needle = search.trim().toLowerCase();
   const rows = (invitations ?? [])
     .filter((row) => row.id && isOpenInvitation(row, now))
     .map(toPendingRow)
     .filter(({ role }) => roleFilter === 'all' || role === roleFilter)
-    .filter(({ email }) => email.toLowerCase().includes(needle))
+    .filter(({ email }) => containsText(search, email))
     .sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
   return groupBy(rows, ({ role }) => role);
 }

@@ -1,4 +1,5 @@
 import { isText } from '../core/guards';
+import { containsText } from '../text/contains-text';
 import { type Language, languageOf } from '../text/language';
 import { titleCaseKey } from '../text/title-case-key';
 import {
@@ -60,11 +61,10 @@ export interface ActivityFamilyGroup {
 
 /** For browsing. The search looks at both languages and the key. */
 export function activityFamilyGroups(language: Language, search = ''): ActivityFamilyGroup[] {
-  const needle = search.trim().toLowerCase();
   const { compare } = new Intl.Collator(language);
-  const found = ACTIVITY_TYPES.filter(({ de, en, key }) =>
-    [de, en, key].some((text) => text.toLowerCase().includes(needle)),
-  ).sort((a, b) => compare(a[language], b[language]));
+  const found = ACTIVITY_TYPES.filter(({ de, en, key }) => containsText(search, de, en, key)).sort(
+    (a, b) => compare(a[language], b[language]),
+  );
   return ACTIVITY_FAMILIES.map((family) => ({
     family,
     types: found.filter((type) => type.family === family),

@@ -1,4 +1,5 @@
 import { clientNameOf } from '@shared/people/display-name';
+import { containsText } from '@shared/text/contains-text';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ClientListItem, useClients } from '@/hooks/use-clients';
@@ -45,11 +46,10 @@ export function ClientPicker({
   const boxRef = useRef<HTMLDivElement>(null);
   /** Null while the field shows the chosen client. */
   const [search, setSearch] = useState<string | null>(null);
-  const term = search?.trim().toLowerCase() ?? '';
   const found = clients.filter(
     (client) =>
       !excludeIds.includes(client.id) &&
-      `${clientNameOf(client)}\n${client.email ?? ''}`.toLowerCase().includes(term),
+      containsText(search ?? '', clientNameOf(client), client.email),
   );
   const entries = found
     .slice(0, MAX_ENTRIES)

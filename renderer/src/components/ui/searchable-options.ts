@@ -1,3 +1,5 @@
+import { containsText } from '@shared/text/contains-text';
+
 export interface SearchableSelectOption {
   value: string;
   label: string;
@@ -18,11 +20,10 @@ export interface SearchableBucket extends SearchableSelectGroup {
   options: SearchableSelectOption[];
 }
 
-export function matchesSearchTerm(option: SearchableSelectOption, term: string): boolean {
-  const wanted = term.trim().toLowerCase();
-  const texts = [option.label, option.value, option.hint ?? ''];
-  return texts.some((text) => text.toLowerCase().includes(wanted));
-}
+export const matchesSearchTerm = (
+  { label, value, hint }: SearchableSelectOption,
+  term: string,
+): boolean => containsText(term, label, value, hint);
 
 /** The options under their groups, in the groups' order; what has no known group comes last. */
 export function groupSearchableOptions(

@@ -2,6 +2,7 @@ import type { ExpectedIdentity } from '@shared/bridge/members/session';
 import type { UnknownRecord } from '@shared/core/guards';
 import { joinName } from '@shared/people/display-name';
 import type { TableRow } from '@shared/sdk/table-row';
+import { containsText } from '@shared/text/contains-text';
 import { fetchRecord } from '../sdk/call-endpoint';
 import { accountContextChanged } from '../sdk/contracts-api-error';
 import type { CapturedIdentity } from '../sdk/identity-guard';
@@ -25,9 +26,8 @@ export const sortedByName = (profiles: readonly Profile[]): Profile[] =>
 
 /** The company's people whose name or address contains the query. */
 export function searchProfiles(companyId: string, query = '', limit = SEARCH_LIMIT): Profile[] {
-  const needle = query.trim().toLowerCase();
   const found = getCompanyProfiles(companyId).filter((profile) =>
-    [fullName(profile), profile.email].some((text) => text?.toLowerCase().includes(needle)),
+    containsText(query, fullName(profile), profile.email),
   );
   return sortedByName(found).slice(0, limit);
 }

@@ -1,4 +1,5 @@
 import { isOneOf } from '@shared/core/guards';
+import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -37,9 +38,8 @@ export function InvitationsPage({ params }: PageProps) {
   const isInviting = openedBy === actor;
 
   const now = new Date();
-  const needle = search.trim().toLowerCase();
   const matching = invitations.data?.filter(({ invited_email }) =>
-    (invited_email ?? '').toLowerCase().includes(needle),
+    containsText(search, invited_email),
   );
   const under = (filter: StatusFilter) => matching?.filter((row) => fitsFilter(row, filter, now));
   const chipLabel = (filter: StatusFilter) => {

@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import type { TFunction } from 'i18next';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -70,8 +71,7 @@ export function RecycleBinPage() {
   const erase = useEraseItem();
   const columns = useMemo(() => binColumns(t), [t]);
 
-  const needle = search.trim().toLowerCase();
-  const matching = items.filter((item) => nameOf(t, item).toLowerCase().includes(needle));
+  const matching = items.filter((item) => containsText(search, nameOf(t, item)));
   const under = (filter: TypeFilter) =>
     matching.filter((item) => filter === 'all' || item.type.key === filter);
   const shown = under(type);

@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
@@ -7,7 +8,6 @@ import { SearchInput } from '@/components/ui/search-input';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { enumLabel } from '@/lib/enum-label';
 import type { NamedContact } from '../hooks/use-chat-queries';
-import { containsText } from '../lib/conversation-order';
 
 const BATCH = 40;
 const { compare } = new Intl.Collator();
@@ -26,7 +26,7 @@ export function ContactList({ contacts, isLoading, autoFocus, children }: Contac
   const [query, setQuery] = useState('');
   const byName = useMemo(() => contacts.toSorted((a, b) => compare(a.name, b.name)), [contacts]);
   const matches = useMemo(
-    () => byName.filter(({ name, email }) => containsText(query.trim(), name, email)),
+    () => byName.filter(({ name, email }) => containsText(query, name, email)),
     [byName, query],
   );
   const { shown, endRef, showFirstBatch } = useShownRows(matches, BATCH);

@@ -24,6 +24,3 @@ export const sortConversations = (
     }))
     .sort((a, b) => b.team - a.team || b.time - a.time)
     .map(({ conversation }) => conversation);
-
-export const containsText = (query: string, ...texts: (string | null | undefined)[]) =>
-  query.trim() === '' || texts.some((text) => text?.toLowerCase().includes(query.toLowerCase()));

@@ -1,4 +1,5 @@
 import type { V2ContractTemplate } from '@shared/contracts/contract-types';
+import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { LibraryCard } from '@/components/library/library-card';
@@ -22,20 +23,20 @@ export function ContractTemplateList({ templates, search, onOpen }: ContractTemp
   const remove = useDeleteContractTemplate();
   const [doomed, setDoomed] = useState<V2ContractTemplate>();
   const { tree } = folders;
-  const term = search.trim().toLowerCase();
+  const isSearching = search.trim() !== '';
   const shown = templates.filter(({ id, name }) =>
-    term
-      ? name.toLowerCase().includes(term)
+    isSearching
+      ? containsText(search, name)
       : all || !tree || folderOf(tree, id) === existingFolder(tree, folder),
   );
 
   return (
     <div className="flex flex-col gap-4">
-      <LibraryFolderBar folders={folders} searchActive={term !== ''} />
+      <LibraryFolderBar folders={folders} searchActive={isSearching} />
       {shown.length === 0 && (
         <EmptyState
           icon="file-signature"
-          title={t(term ? 'common.nothingFound' : 'contracts.templates.emptyTitle')}
+          title={t(isSearching ? 'common.nothingFound' : 'contracts.templates.emptyTitle')}
           description={t('contracts.templates.emptyBody')}
         />
       )}

@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
@@ -27,14 +28,11 @@ export function HelpPage() {
 function Questions() {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const needle = query.trim().toLowerCase();
   const groups = FAQ_META.flatMap(({ category, entries }) => {
     const title = t(`help.categories.${category}`);
     const matching = entries
       .map((entry) => ({ question: t(`help.faq.${entry}.q`), answer: t(`help.faq.${entry}.a`) }))
-      .filter(({ question, answer }) =>
-        `${title}\n${question}\n${answer}`.toLowerCase().includes(needle),
-      );
+      .filter(({ question, answer }) => containsText(query, title, question, answer));
     return matching.length > 0 ? [{ title, matching }] : [];
   });
   return (

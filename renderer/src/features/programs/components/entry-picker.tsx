@@ -1,6 +1,7 @@
 import { EMPTY_EXERCISE_FILTER } from '@shared/exercises/filter';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import type { StudioEntry } from '@shared/programs/studio-source';
+import { containsText } from '@shared/text/contains-text';
 import { catalogLanguage } from '@shared/training/activity-catalogue';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
 import { type KeyboardEvent, useState } from 'react';
@@ -31,9 +32,7 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
         value: exercise.id,
         label: exerciseDisplayName(exercise, i18n.language),
       }))
-    : ACTIVITY_TYPES.filter(({ de, en }) =>
-        `${de} ${en}`.toLowerCase().includes(search.toLowerCase()),
-      ).map((type) => ({
+    : ACTIVITY_TYPES.filter(({ de, en }) => containsText(search, de, en)).map((type) => ({
         value: type.key,
         label: type[catalogLanguage(i18n.language)],
       }));

@@ -1,4 +1,5 @@
 import type { CompanyRecipeRow } from '@shared/nutrition/recipes';
+import { containsText } from '@shared/text/contains-text';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
@@ -27,9 +28,8 @@ export function RecipeListPage() {
   const create = () => openTab(newRecipeTab(t('nutrition.recipes.new')));
   useCreateRequest('recipe', create);
 
-  const text = search.trim().toLowerCase();
-  const matches = ({ name, description }: Searchable) =>
-    `${name}\n${description ?? ''}`.toLowerCase().includes(text);
+  const isSearching = search.trim() !== '';
+  const matches = ({ name, description }: Searchable) => containsText(search, name, description);
   const found =
     company.data &&
     client.data &&
@@ -47,8 +47,8 @@ export function RecipeListPage() {
     ) : (
       <EmptyState
         icon="book"
-        title={text ? t('common.nothingFound') : t(`nutrition.recipes.${empty}`)}
-        description={!text && t(`nutrition.recipes.${empty}Hint`)}
+        title={isSearching ? t('common.nothingFound') : t(`nutrition.recipes.${empty}`)}
+        description={!isSearching && t(`nutrition.recipes.${empty}Hint`)}
       />
     );
 

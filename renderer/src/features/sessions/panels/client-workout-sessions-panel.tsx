@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import type { SessionListItem } from '@shared/training/session-views';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -37,13 +38,13 @@ function History({ clientId, contractId }: { clientId: string; contractId: strin
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(PAGE_SIZE);
   const [openId, setOpenId] = useState<string | null>(null);
-  const wanted = search.trim().toLowerCase();
+  const isSearching = search.trim() !== '';
   // One more than is shown tells whether there are more. The edited row may be any old one.
-  const needsAll = wanted !== '' || openId !== null;
+  const needsAll = isSearching || openId !== null;
   const history = useSessionHistory(contractId, needsAll ? undefined : shown + 1);
   // The row that is being edited stays, or a search would drop its draft.
   const matches = ({ id, displayName }: SessionListItem) =>
-    id === openId || (displayName ?? '').toLowerCase().includes(wanted);
+    id === openId || containsText(search, displayName);
 
   function row(session: SessionListItem) {
     const date = overrideDateKey(session);
@@ -80,8 +81,8 @@ function History({ clientId, contractId }: { clientId: string; contractId: strin
       return (
         <EmptyState
           icon="history"
-          title={t(`workouts.sessionsPanel.${wanted ? 'noMatches' : 'noSessions'}`)}
-          description={!wanted && t('workouts.sessionsPanel.noSessionsHint')}
+          title={t(`workouts.sessionsPanel.${isSearching ? 'noMatches' : 'noSessions'}`)}
+          description={!isSearching && t('workouts.sessionsPanel.noSessionsHint')}
         />
       );
     return (

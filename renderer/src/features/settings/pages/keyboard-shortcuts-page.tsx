@@ -1,4 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
+import { containsText } from '@shared/text/contains-text';
 import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, SearchInput } from '@/components/ui';
@@ -10,7 +11,7 @@ export function KeyboardShortcutsPage() {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
   const matching = DEFAULT_SHORTCUTS.filter(({ actionKey, keys }) =>
-    [t(actionKey), keys.join(' ')].some((text) => text.toLowerCase().includes(query.toLowerCase())),
+    containsText(query, t(actionKey), keys.join(' ')),
   );
   return (
     <SettingsPage

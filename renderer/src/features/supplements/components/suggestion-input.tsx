@@ -1,4 +1,5 @@
 // biome-ignore-all lint/a11y/useKeyWithClickEvents lint/a11y/useFocusableInteractive: the focus and the keys stay with the input
+import { containsText } from '@shared/text/contains-text';
 import { type KeyboardEvent, useId, useRef, useState } from 'react';
 import { AnchoredPopover, Input, type InputProps } from '@/components/ui';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
@@ -99,4 +100,4 @@ export const SupplementNameCombobox = (props: Omit<SuggestionInputProps, 'sugges
 
 /** The texts that contain the typed one, without that one itself. */
 export const completionsOf = (typed: string, texts: readonly string[]): string[] =>
-  texts.filter((text) => text !== typed && text.toLowerCase().includes(typed.trim().toLowerCase()));
+  texts.filter((text) => text !== typed && containsText(typed, text));

@@ -1,7 +1,7 @@
 import { groupBy } from '@shared/core/group-by';
+import { containsText } from '@shared/text/contains-text';
 import { useMemo } from 'react';
 import { useAuthStore } from '@/stores/auth-store';
-import { containsText } from '../lib/contains-text';
 import type { EpicFormData } from '../lib/task-forms';
 import { toEpicListItem } from '../lib/task-models';
 import { queryState, useCompanyRows } from './use-company-rows';

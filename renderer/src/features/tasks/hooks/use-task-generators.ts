@@ -1,9 +1,9 @@
+import { containsText } from '@shared/text/contains-text';
 import { useMemo } from 'react';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
-import { containsText } from '../lib/contains-text';
 import type { TaskGeneratorFormData } from '../lib/generator-form';
 import { type GeneratorRow, toTaskGeneratorListItem } from '../lib/generator-model';
 import { buildGeneratorWritePayload, mergeGeneratorUpdate } from '../lib/generator-payload';

@@ -2,6 +2,7 @@ import { groupBy } from '@shared/core/group-by';
 import { displayNameOf } from '@shared/people/display-name';
 import type { Person } from '@shared/people/person';
 import { ASSIGNABLE_ROLES } from '@shared/tasks/vocabulary';
+import { containsText } from '@shared/text/contains-text';
 import type { UserCompanyRole } from '@/stores/lookup-store';
 
 export interface StaffMember {
@@ -38,8 +39,7 @@ export function buildStaffRoster(
 }
 
 export function filterStaffRoster(roster: readonly StaffMember[], term: string): StaffMember[] {
-  const needle = term.trim().toLowerCase();
   return roster.filter(({ displayName, email, roles }) =>
-    [displayName, email, ...roles].some((text) => text.toLowerCase().includes(needle)),
+    containsText(term, displayName, email, ...roles),
   );
 }

@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Input, Select, Textarea } from '@/components/ui';
@@ -13,7 +14,6 @@ import {
   useDeleteCustomFieldDefinition,
   useUpdateCustomFieldDefinition,
 } from '../hooks/use-custom-fields';
-import { containsText } from '../lib/contains-text';
 import {
   CUSTOM_FIELD_TARGETS,
   type CustomFieldEntityType,

@@ -1,5 +1,6 @@
 import { jsonRecord } from '@shared/core/json-column';
 import { TASK_STATUSES } from '@shared/tasks/vocabulary';
+import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, Select, Textarea } from '@/components/ui';
@@ -19,7 +20,6 @@ import {
   useUpdateSmartList,
 } from '../hooks/use-smart-lists';
 import { parseTaskFilterCriteria, toStoredCriteria } from '../lib/board-filters';
-import { containsText } from '../lib/contains-text';
 import {
   changedFields,
   formProblems,

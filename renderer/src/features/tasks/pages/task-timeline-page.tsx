@@ -1,4 +1,5 @@
 import { addDays, utcMidnight } from '@shared/days/civil-day';
+import { containsText } from '@shared/text/contains-text';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
@@ -10,7 +11,6 @@ import { OverdueMark, StatusBadge } from '../components/task-marks';
 import { TaskVisibleList } from '../components/task-visible-list';
 import { useCompanyRows } from '../hooks/use-company-rows';
 import { useOpenTask } from '../hooks/use-open-task';
-import { containsText } from '../lib/contains-text';
 import { getPriorityColor, statusOptions } from '../lib/task-look';
 import {
   computeBarPosition,

@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchInput } from '@/components/ui';
@@ -14,10 +15,7 @@ interface MetricPickerProps {
 export function MetricPicker({ clientId, value, onChange }: MetricPickerProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
-  const term = search.trim().toLowerCase();
-  const found = useMetricChoices(clientId).filter(({ label }) =>
-    label.toLowerCase().includes(term),
-  );
+  const found = useMetricChoices(clientId).filter(({ label }) => containsText(search, label));
   const toggle = (key: string) =>
     onChange(value.includes(key) ? value.filter((each) => each !== key) : [...value, key]);
   return (

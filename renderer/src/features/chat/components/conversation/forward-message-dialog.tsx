@@ -1,4 +1,5 @@
 import type { ChatForwardMedia } from '@shared/chat/records';
+import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -10,7 +11,6 @@ import { useForwardMessage } from '../../hooks/use-chat-mutations';
 import { useConversationNames } from '../../hooks/use-chat-names';
 import { useConversations } from '../../hooks/use-chat-queries';
 import { chatDisplayTitle } from '../../lib/conversation-name';
-import { containsText } from '../../lib/conversation-order';
 import { textOrAttachmentLabel } from '../../lib/media-labels';
 import { ChoiceRow } from '../choice-row';
 import { ConversationAvatar } from '../conversation-avatar';
@@ -32,7 +32,7 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
     name: chatDisplayTitle(nameOf(each)),
   }));
   const shown = targets
-    .filter(({ name }) => containsText(query.trim(), name))
+    .filter(({ name }) => containsText(query, name))
     .sort((a, b) => a.name.localeCompare(b.name));
 
   async function send(): Promise<void> {

@@ -1,4 +1,5 @@
 import { teamMemberUserIds } from '@shared/people/staff-roles';
+import { containsText } from '@shared/text/contains-text';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
@@ -14,7 +15,7 @@ import { useConversationNames, useUserId } from '../../hooks/use-chat-names';
 import { useConversations, useSearchMessages } from '../../hooks/use-chat-queries';
 import { openBroadcast, openCreateGroup, openNewChat } from '../../lib/chat-tabs';
 import { chatDisplayTitle } from '../../lib/conversation-name';
-import { containsText, sortConversations } from '../../lib/conversation-order';
+import { sortConversations } from '../../lib/conversation-order';
 import { ConnectionStatusIndicator } from '../connection-status-indicator';
 import { ConversationRow } from './conversation-row';
 import { MessageHits } from './message-hits';

@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, SearchInput } from '@/components/ui';
@@ -29,11 +30,8 @@ export function ResponseList({ responses, survey, linkedId }: ResponseListProps)
 
   const nameOf = ({ userId }: SurveyResponseDetail) =>
     userId ? personName(userId) : t('surveys.responsesPage.anonymous');
-  const wanted = search.trim().toLowerCase();
-  const found = wanted
-    ? responses.filter((row) => `${nameOf(row)}\n${row.notes ?? ''}`.toLowerCase().includes(wanted))
-    : responses;
-  const { shown, paging } = useListPage(found, PAGE_SIZE, wanted);
+  const found = responses.filter((row) => containsText(search, nameOf(row), row.notes));
+  const { shown, paging } = useListPage(found, PAGE_SIZE, search.trim());
 
   function goTo(id: string): void {
     setOpenId(id);
