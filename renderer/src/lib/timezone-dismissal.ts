@@ -1,24 +1,13 @@
 import { onAccountReset } from '@/stores/account-reset';
+import { forgetPreference, readPreference, writePreference } from './preferences';
 
 const TZ_DISMISSED_KEY = 'quorvandel-tz-mismatch-dismissed-for';
 
-/** At worst the user is asked once more, so a failing storage stops nothing. */
-function withStorage<T>(use: (storage: Storage) => T): T | null {
-  try {
-    return use(localStorage);
-  } catch {
-    return null;
-  }
-}
+export const dismissedTimezone = (): string | null => readPreference(TZ_DISMISSED_KEY);
 
-export const dismissedTimezone = () => withStorage((storage) => storage.getItem(TZ_DISMISSED_KEY));
+export const dismissTimezone = (machineTimezone: string): void =>
+  writePreference(TZ_DISMISSED_KEY, machineTimezone);
 
-export function dismissTimezone(machineTimezone: string): void {
-  withStorage((storage) => storage.setItem(TZ_DISMISSED_KEY, machineTimezone));
-}
-
-export function clearTimezoneDismissal(): void {
-  withStorage((storage) => storage.removeItem(TZ_DISMISSED_KEY));
-}
+export const clearTimezoneDismissal = (): void => forgetPreference(TZ_DISMISSED_KEY);
 
 onAccountReset(clearTimezoneDismissal);

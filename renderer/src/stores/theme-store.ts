@@ -1,6 +1,7 @@
 import type { ResolvedTheme } from '@shared/bridge/members/appearance';
 import { create } from 'zustand';
 import { ipc } from '@/lib/ipc';
+import { readPreference, writePreference } from '@/lib/preferences';
 import { trackUsage } from '@/lib/usage/reporting';
 
 const THEMES = ['dark', 'light', 'system'] as const;
@@ -29,21 +30,13 @@ function resolve(theme: Theme): ResolvedTheme {
 }
 
 function storedPreference(): Theme | undefined {
-  try {
-    const stored = localStorage.getItem(STORAGE_KEY);
-    return THEMES.find((theme) => theme === stored);
-  } catch {
-    return undefined;
-  }
+  const stored = readPreference(STORAGE_KEY);
+  return THEMES.find((theme) => theme === stored);
 }
 
 /** Every window shows the resolved theme; "system" means something on this page only. */
 async function remember(preference: Theme, resolved: ResolvedTheme): Promise<void> {
-  try {
-    localStorage.setItem(STORAGE_KEY, preference);
-  } catch {
-    // The next start begins with the first theme.
-  }
+  writePreference(STORAGE_KEY, preference);
   try {
     await ipc.theme.set(resolved);
   } catch {

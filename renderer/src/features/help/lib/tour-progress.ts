@@ -1,6 +1,7 @@
 import { asRecord } from '@shared/core/guards';
 import { canCoach } from '@shared/people/coaching-roles';
 import { create } from 'zustand';
+import { writePreference } from '@/lib/preferences';
 import { type AuthState, useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
 import { LAST_STEP } from './tour-steps';
@@ -43,11 +44,7 @@ export function readProgress(scope: string): { progress: TourProgress | null; er
 }
 
 export function writeProgress(scope: string, progress: TourProgress): void {
-  try {
-    localStorage.setItem(storageKey(scope), JSON.stringify({ version: 1, ...progress }));
-  } catch {
-    // The tour goes on; it just can't be resumed.
-  }
+  writePreference(storageKey(scope), JSON.stringify({ version: 1, ...progress }));
   useCoachTourRequestStore.getState().progressChanged();
 }
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
+import { readPreference, writePreference } from '@/lib/preferences';
 
 const STORAGE_KEY = 'analytics_onboarding_dismissed';
 
@@ -13,17 +14,9 @@ const STEPS = [
   { key: 'createCustom', icon: 'plus' },
 ] as const;
 
-function wasDismissed(): boolean {
-  try {
-    return localStorage.getItem(STORAGE_KEY) === '1';
-  } catch {
-    return false;
-  }
-}
-
 export function AnalyticsOnboardingTour() {
   const { t } = useTranslation();
-  const [isDismissed, setDismissed] = useState(wasDismissed);
+  const [isDismissed, setDismissed] = useState(() => readPreference(STORAGE_KEY) === '1');
   const [index, setIndex] = useState(0);
   const step = STEPS[index];
   if (isDismissed || !step) return null;
@@ -31,11 +24,7 @@ export function AnalyticsOnboardingTour() {
 
   function dismiss(): void {
     setDismissed(true);
-    try {
-      localStorage.setItem(STORAGE_KEY, '1');
-    } catch {
-      // The tour shows again on the next visit.
-    }
+    writePreference(STORAGE_KEY, '1');
   }
 
   return (
