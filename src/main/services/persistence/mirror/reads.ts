@@ -11,7 +11,7 @@ import { rawQueryPerformanceMetadata } from '../query/sql-tokens';
 import { validateRow } from '../schema/validate-rows';
 import type { SqlValue, StoreDatabase } from '../store/connection';
 import { isMissingTable } from '../store/engine-errors';
-import { hasTable, isTableName, quoteTable } from '../store/layout';
+import { hasTable, isSafeTableName, quoteTable } from '../store/layout';
 import { PreparedStatements } from '../store/prepared-statements';
 import { type MirrorRow, parseRow } from '../store/rows';
 import type { HealthAdmission } from './health-admission';
@@ -79,7 +79,7 @@ export class MirrorReads {
     if (table === 'metric_entries' && id.startsWith(DAILY_MIRROR_ROW_PREFIX)) {
       return this.getRowsSql(table, 'SELECT data FROM metric_entries WHERE id=?', [id])[0] ?? null;
     }
-    if (!isTableName(table)) return null;
+    if (!isSafeTableName(table)) return null;
     return measureDesktopPerformance('storage.read', { table }, () => {
       try {
         const data = this.#pointReadStatement(table, false).get(id);
@@ -101,7 +101,7 @@ export class MirrorReads {
 
   /** The row exactly as stored, tombstones included: for writers that merge into it. */
   getRawRowById(table: string, id: string): MirrorRow | null {
-    if (!isTableName(table)) return null;
+    if (!isSafeTableName(table)) return null;
     return measureDesktopPerformance('storage.read', { table }, () => {
       try {
         const data = this.#pointReadStatement(table, true).get(id);
@@ -250,7 +250,7 @@ export class MirrorReads {
   }
 
   #emptyWhenMissing(table: string, operation: string, read: () => MirrorRow[]): MirrorRow[] {
-    if (!isTableName(table)) return [];
+    if (!isSafeTableName(table)) return [];
     return measureDesktopPerformance('storage.read', { table }, () => {
       try {
         return read();

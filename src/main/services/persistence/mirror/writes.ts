@@ -13,7 +13,7 @@ import {
   extractEmbeddedWorkoutChildren,
 } from '../store/embedded-children';
 import { isMissingTable } from '../store/engine-errors';
-import { createMirrorTable, hasTable, isTableName } from '../store/layout';
+import { createMirrorTable, hasTable, isSafeTableName } from '../store/layout';
 import { prepareOnce } from '../store/prepared-statements';
 import {
   buildStorageRow,
@@ -147,7 +147,7 @@ export class MirrorWrites implements ChildStore {
 
   deleteRows(table: string, ids: readonly string[], soft: boolean): void {
     for (const id of ids) this.#releaseConfirmation(table, id);
-    if (ids.length === 0 || !isTableName(table) || !hasTable(this.db, table)) return;
+    if (ids.length === 0 || !isSafeTableName(table) || !hasTable(this.db, table)) return;
     const changes = this.#transact(() => {
       const changed = this.revisions.recordDeletes(table, ids, soft);
       if (soft) this.#markDeleted(table, ids);
@@ -169,7 +169,7 @@ export class MirrorWrites implements ChildStore {
     for (const key of this.#confirmedWorkoutRows.keys()) {
       if (key.startsWith(`${table}:`)) this.#confirmedWorkoutRows.delete(key);
     }
-    if (!isTableName(table)) return;
+    if (!isSafeTableName(table)) return;
     try {
       this.#transact(() => {
         this.revisions.recordClear(table);
@@ -188,7 +188,7 @@ export class MirrorWrites implements ChildStore {
   /** The stored text of the batch's rows; whatever can't be read counts as new. */
   fingerprintStoredRows(table: string, rows: readonly MirrorRow[]): Map<string, string> {
     const keys = rows.flatMap((row) => rowKeyFor(table, row) ?? []);
-    if (keys.length === 0 || !isTableName(table)) return new Map();
+    if (keys.length === 0 || !isSafeTableName(table)) return new Map();
     try {
       return storedTexts(this.db, table, keys);
     } catch (error) {

@@ -1,6 +1,6 @@
 import type { PagedResult, PageParams } from '@shared/mirror/page-query';
 import type { StoreDatabase } from '../store/connection';
-import { isTableName } from '../store/layout';
+import { isFieldName, isSafeTableName } from '../store/layout';
 import { sortBasic } from './comparison';
 import { matchesEntitySearch } from './entity-search';
 import { unchangedField } from './field-kind';
@@ -23,7 +23,7 @@ export function selectBasicPage(
   table: string,
   params: PageParams,
 ): BasicPageSelection | null {
-  if (!isTableName(table) || !isCount(params.offset) || !isCount(params.limit)) return null;
+  if (!isSafeTableName(table) || !isCount(params.offset) || !isCount(params.limit)) return null;
   const { offset, limit } = pageBounds(params);
   const search = params.search ? buildEntitySearchClause(table, params.search) : null;
   if (params.search && !search) return null;
@@ -32,7 +32,7 @@ export function selectBasicPage(
     values: search?.values ?? [],
   };
   if (!params.orderBy) return selectStoredOrder(db, matches, offset, limit);
-  if (!isTableName(params.orderBy) || !unchangedField(table, params.orderBy)) return null;
+  if (!isFieldName(params.orderBy) || !unchangedField(table, params.orderBy)) return null;
   const ids = sortedIds(db, table, matches, params.orderBy, params);
   return { ids: ids.slice(offset, offset + limit), total: ids.length };
 }

@@ -1,6 +1,6 @@
 import { DEFAULT_PAGE_LIMIT, type PageParams, type PageQuery } from '@shared/mirror/page-query';
 import type { SqlValue } from '../store/connection';
-import { isTableName } from '../store/layout';
+import { isSafeTableName } from '../store/layout';
 import { searchedFields } from './entity-search';
 import { fieldKind, unchangedField } from './field-kind';
 import { type SqlClause, translateFilter, valueExpr } from './filter-sql';
@@ -67,7 +67,7 @@ function orderOf(table: string, { orderBy, orderDir }: PageQuery): string | null
  * in-memory query, which the caller then runs. Every value is bound; names are checked.
  */
 export function buildSqlPage(table: string, query: PageQuery): SqlPage | null {
-  if (!isTableName(table)) return null;
+  if (!isSafeTableName(table)) return null;
   const conditions = conditionsOf(table, query);
   const order = orderOf(table, query);
   if (!conditions || !order) return null;

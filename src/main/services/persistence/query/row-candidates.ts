@@ -1,6 +1,6 @@
 import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 import type { SqlValue } from '../store/connection';
-import { isTableName } from '../store/layout';
+import { isSafeTableName } from '../store/layout';
 import { fieldKind } from './field-kind';
 import { type SqlClause, translateFilter } from './filter-sql';
 
@@ -37,7 +37,7 @@ export function getAdmittedRowCandidates(
   query: PageQuery,
   includeSoftDeleted = false,
 ): Row[] | null {
-  if (!isTableName(table)) return null;
+  if (!isSafeTableName(table)) return null;
   const clauses: SqlClause[] = [];
   for (const filter of query.filters ?? []) {
     const clause = selectsByText(filter) && translateFilter(filter, fieldKind(table, filter.field));

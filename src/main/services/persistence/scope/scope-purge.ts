@@ -20,12 +20,11 @@ import {
   type ScopeWalk,
 } from './scope-plan';
 import { isCovered, type Matches, withoutMatching } from './scoped-work';
+import { contractOfStudioWork } from './studio-work';
 
 /** The table name of a sync hint that orders a purge. */
 export const SCOPE_PURGE_HINT = '__scope_purge';
 const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
-
-import { contractOfStudioWork } from './studio-work';
 
 type RowKeys = ReadonlyMap<string, readonly string[]>;
 export type ScopePurgeListener = (table: string, matches: Matches) => void;

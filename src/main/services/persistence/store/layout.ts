@@ -1,5 +1,5 @@
 import { logger } from '@main/logger';
-import { isTableName as isCatalogued, tableNames } from '@shared/sdk/generated/tables';
+import { isTableName, tableNames } from '@shared/sdk/generated/tables';
 import { CREATE_CLIENT_SUMMARIES } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { indexesOf, type MirrorIndex } from './expression-indexes';
@@ -8,12 +8,13 @@ import { ensureSchemaObject } from './schema-objects';
 export const SDK_DB_FILE_NAME = 'quorvandel.db';
 
 /** The two rules for names that are written into a statement's text. */
-export const isTableName = (name: string): boolean => /^[a-zA-Z_][a-zA-Z0-9_]{0,63}$/.test(name);
+export const isSafeTableName = (name: string): boolean =>
+  /^[a-zA-Z_][a-zA-Z0-9_]{0,63}$/.test(name);
 export const isFieldName = (name: string): boolean => /^[a-zA-Z_][a-zA-Z0-9_]*$/.test(name);
 
 /** A table name for a statement's text; any other text is refused. */
 export function quoteTable(name: string): string {
-  if (!isTableName(name)) throw new Error(`Invalid table name: ${name}`);
+  if (!isSafeTableName(name)) throw new Error(`Invalid table name: ${name}`);
   return `"${name}"`;
 }
 
@@ -66,7 +67,7 @@ export function ensureCatalogueTables(db: StoreDatabase): void {
 
 /** Creates a table that the catalogue doesn't list, such as a local queue, when it is missing. */
 export function createMirrorTable(db: StoreDatabase, table: string): void {
-  if (isCatalogued(table) || hasTable(db, table)) return;
+  if (isTableName(table) || hasTable(db, table)) return;
   const sql = createTableSql(table);
   db.transaction(() => {
     db.exec(sql);

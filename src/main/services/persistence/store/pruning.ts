@@ -2,7 +2,7 @@ import { logger } from '@main/logger';
 import { unsentRowKeys } from './bookkeeping';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
-import { isTableName } from './layout';
+import { isSafeTableName } from './layout';
 
 const RETENTION_DAYS = 365;
 const PRUNE_INTERVAL_MS = 24 * 60 * 60 * 1000;
@@ -28,7 +28,7 @@ export function pruneOldRows(
   now = new Date(),
 ): number {
   const before = cutoff(now);
-  return tables.filter(isTableName).reduce((total, table) => {
+  return tables.filter(isSafeTableName).reduce((total, table) => {
     const pruned = pruneTable(db, table, before);
     if (pruned > 0) logger.info(`[SdkStorage] Pruned ${pruned} old rows from ${table}`);
     return total + pruned;
