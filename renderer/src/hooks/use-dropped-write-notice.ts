@@ -4,20 +4,14 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
+import { observeSync } from '@/lib/observe-sync';
 import { isWriteErrorHandled } from '@/lib/query/handled-write-errors';
 
 /** One refusal often drops several writes of the same row. */
 const REPEAT_MS = 3000;
 
-/** Tells the sync diagnosis what the user has seen; it never blocks the notice. */
-async function observe(stage: 'notice' | 'dismissed', facts: object = {}): Promise<void> {
-  try {
-    const notice = { resource: 'all', stage, notice_key: 'sync_rejected', ...facts };
-    await window.desktopApi?.observeSyncDiagnosis?.(notice);
-  } catch {
-    // There may be no diagnosis to report to.
-  }
-}
+const observe = (stage: 'notice' | 'dismissed', facts: object = {}) =>
+  observeSync({ resource: 'all', stage, notice_key: 'sync_rejected', ...facts });
 
 /** Says that the server has refused a change for good: the one notice of the application. */
 export function useDroppedWriteNotice(): void {

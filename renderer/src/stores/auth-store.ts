@@ -34,3 +34,5 @@ export const useAuthStore = create<AuthState>((set) => ({
 /** Who is acting, as one comparable text. */
 export const actorScopeOf = ({ isAuthenticated, userId, companyId, role }: AuthState): string =>
   JSON.stringify([isAuthenticated, userId, companyId, role]);
+
+export const currentActorScope = (): string => actorScopeOf(useAuthStore.getState());

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { rankCommands } from '@/lib/command-ranking';
 import type { IconName } from '@/styles/icon-names';
 import { onAccountReset } from './account-reset';
-import { actorScopeOf, useAuthStore } from './auth-store';
+import { currentActorScope } from './auth-store';
 
 export interface PaletteCommand {
   readonly id: string;
@@ -46,8 +46,6 @@ export interface CommandPaletteState {
 
 const MAX_RECENT = 10;
 
-const currentScope = () => actorScopeOf(useAuthStore.getState());
-
 const isAvailable = (command: RegisteredCommand, scope: string): boolean =>
   command.scope === scope && (command.isAvailable?.() ?? true);
 
@@ -63,10 +61,10 @@ export const useCommandPaletteStore = create<CommandPaletteState>((set, get) => 
 
   registerCommand(command) {
     const others = get().commands.filter(({ id }) => id !== command.id);
-    set({ commands: [...others, { ...command, scope: currentScope() }] });
+    set({ commands: [...others, { ...command, scope: currentActorScope() }] });
   },
   registerCommands(added) {
-    const scope = currentScope();
+    const scope = currentActorScope();
     const byId = new Map(get().commands.map((command) => [command.id, command]));
     for (const command of added) byId.set(command.id, { ...command, scope });
     set({ commands: [...byId.values()] });
@@ -80,7 +78,7 @@ export const useCommandPaletteStore = create<CommandPaletteState>((set, get) => 
 
   executeCommand(id) {
     const command = get().commands.find((each) => each.id === id);
-    if (!command || !isAvailable(command, currentScope())) return;
+    if (!command || !isAvailable(command, currentActorScope())) return;
     const recent = [...new Set([id, ...get().recent])].slice(0, MAX_RECENT);
     // Closed first, or closing would take along an overlay that the handler opens.
     set({ recent, isOpen: false, query: '' });
@@ -89,7 +87,7 @@ export const useCommandPaletteStore = create<CommandPaletteState>((set, get) => 
 
   getFilteredCommands() {
     const { commands, query, recent } = get();
-    const scope = currentScope();
+    const scope = currentActorScope();
     const candidates = commands.filter((command) => isAvailable(command, scope));
     if (query.trim()) return rankCommands(candidates, query);
     return [

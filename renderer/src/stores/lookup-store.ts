@@ -7,7 +7,7 @@ import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { replaceEqualDeep } from '@/lib/query/view-query';
 import { onAccountReset } from './account-reset';
-import { actorScopeOf, useAuthStore } from './auth-store';
+import { currentActorScope, useAuthStore } from './auth-store';
 import { useSettingsStore } from './settings-store';
 
 export type Company = TableRow<'companies'>;
@@ -58,14 +58,14 @@ export const useLookupStore = create<LookupState>((set, get) => ({
     const isFirst = get().company === undefined;
     if (isFirst) dlog.store('lookup', 'hydrate:start', { companyId });
     set({ isHydrating: true, hydrationError: undefined });
-    const scope = actorScopeOf(useAuthStore.getState());
+    const scope = currentActorScope();
     try {
       const [directory, companyRow] = await Promise.all([
         ipc.clients.getDirectory(),
         ipc.entity('companies').get(companyId),
       ]);
       // Another account starts with empty tables.
-      if (scope !== actorScopeOf(useAuthStore.getState())) return;
+      if (scope !== currentActorScope()) return;
       const { people = [], roles = [] } = (directory.success && directory.data) || {};
       const company = (companyRow.success && companyRow.data) || undefined;
       // Counts only: the log files are not encrypted, and these rows are people.

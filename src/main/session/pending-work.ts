@@ -1,4 +1,5 @@
 import type { PendingWorkCounts } from '@shared/bridge/members/session';
+import { sum } from '@shared/core/numbers';
 import { logger } from '../logger';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
@@ -16,8 +17,6 @@ export interface PendingWorkSource {
   breakdown?(): ReadonlyMap<string, number>;
   flush?(): Promise<unknown>;
 }
-
-const sum = (counts: Iterable<number>): number => [...counts].reduce((all, one) => all + one, 0);
 
 const sources = new Map<string, PendingWorkSource>();
 

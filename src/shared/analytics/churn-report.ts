@@ -1,4 +1,5 @@
 /** What the churn page shows of all clients, so that it can open without every client's factors. */
+import { countEach } from '../core/count-each';
 import { mean } from '../core/numbers';
 import { CHURN_LEVEL_INSUFFICIENT_DATA } from '../sdk/generated/churn';
 import type { ChurnPrediction, CompanyChurnPredictionsResponse } from './churn-predictions';
@@ -31,12 +32,6 @@ export const isChurnInsufficientData = (level: string): boolean =>
 export const hasScore = ({ riskLevel }: ChurnPrediction): boolean =>
   !isChurnInsufficientData(riskLevel);
 
-function tally(keys: readonly string[]): Map<string, number> {
-  const counts = new Map<string, number>();
-  for (const key of keys) counts.set(key, (counts.get(key) ?? 0) + 1);
-  return counts;
-}
-
 /** Not the sentences, which differ by the numbers in them. */
 const factorIdentities = ({ riskFactorCodes, riskFactors }: ChurnPrediction): string[] =>
   riskFactorCodes.length > 0
@@ -61,10 +56,10 @@ export function churnReport(
   return {
     predictions: [...scored, ...predictions.filter((row) => !hasScore(row))].slice(0, limit),
     total: predictions.length,
-    countsByLevel: Object.fromEntries(tally(predictions.map(({ riskLevel }) => riskLevel))),
+    countsByLevel: Object.fromEntries(countEach(predictions.map(({ riskLevel }) => riskLevel))),
     meanProbability: mean(scored.map(({ probability }) => probability)),
     points: scored.map(pointOf),
-    factors: [...tally(scored.flatMap(factorIdentities))]
+    factors: [...countEach(scored.flatMap(factorIdentities))]
       .sort(([a, countOfA], [b, countOfB]) => countOfB - countOfA || (a < b ? -1 : 1))
       .slice(0, TOP_FACTORS),
   };

@@ -13,8 +13,11 @@ export function roundTo(value: number, decimals = 0): number {
 export const clamp = (value: number, min: number, max: number): number =>
   Math.min(max, Math.max(min, value));
 
-export const sum = (values: readonly number[]): number =>
-  values.reduce((total, value) => total + value, 0);
+export function sum(values: Iterable<number>): number {
+  let total = 0;
+  for (const value of values) total += value;
+  return total;
+}
 
 /** Null without values: no basis is not the same as zero. */
 export const mean = (values: readonly number[]): number | null =>

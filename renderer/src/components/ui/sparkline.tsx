@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '@shared/core/guards';
 import { useMemo } from 'react';
 import { cn } from '@/lib/cn';
 import { pointRuns } from '@/lib/point-runs';
@@ -12,7 +13,6 @@ interface Scale {
   max?: number | undefined;
 }
 
-const isKnown = (value: number | null): value is number => Number.isFinite(value);
 const rounded = (value: number): number => Math.round(value * 100) / 100;
 
 /** The points of a series, "x,y" each, split wherever a value is missing. */
@@ -20,7 +20,7 @@ function runsOf(
   values: readonly (number | null)[],
   { width, height, margin, min, max }: Scale,
 ): string[][] {
-  const known = values.filter(isKnown);
+  const known = values.filter(isFiniteNumber);
   const floor = min ?? Math.min(...known);
   const span = (max ?? Math.max(...known)) - floor;
   const room = Math.max(1, height - 2 * margin);

@@ -1,4 +1,5 @@
 import { isRecord } from '@shared/core/guards';
+import { sum } from '@shared/core/numbers';
 import { countBucket } from '@shared/usage/count-bucket';
 import { logger } from '../../logger';
 import { reportMainUsageFeature } from '../performance/telemetry';
@@ -23,9 +24,6 @@ const dependencies: SdkServiceDependencies = {
   connect: (config) => new QuorvandelSDK(config),
   refreshToken: async () => false,
 };
-
-const sum = (counts: ReadonlyMap<string, number>): number =>
-  [...counts.values()].reduce((total, count) => total + count, 0);
 
 /** A queue that can't be read yet has nothing to send either. */
 function hasWork(repo: SdkOfflineRepository): boolean {
@@ -246,7 +244,7 @@ export class MainSdkService {
         }
       }),
     );
-    this.reportDrain(sum(stored));
+    this.reportDrain(sum(stored.values()));
     return { attempted };
   }
 
@@ -263,7 +261,7 @@ export class MainSdkService {
     if (before === 0) return;
     let left = before;
     try {
-      left = sum(this.deps.store.getPendingOutboxCounts());
+      left = sum(this.deps.store.getPendingOutboxCounts().values());
     } catch {
       // Unreadable counts don't count as progress.
     }

@@ -1,4 +1,5 @@
-import { asRecord, isText, parseJson } from '@shared/core/guards';
+import { isText } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
@@ -23,9 +24,6 @@ type AuditRow = Pick<
   'id' | 'table_name' | 'action' | 'changed_at' | 'primary_key' | 'row_old' | 'row_new'
 >;
 
-/** The log's JSON columns arrive as objects or as text. */
-const recordOf = (value: unknown) => asRecord(isText(value) ? parseJson(value) : value);
-
 function milestones(t: TFunction, { signed_at, renewed_at, created_at }: Contract): HistoryItem[] {
   const dated = [
     ['signed', 'pencil', signed_at],
@@ -39,7 +37,7 @@ function milestones(t: TFunction, { signed_at, renewed_at, created_at }: Contrac
 
 function contractEvent(t: TFunction, row: AuditRow): Event | undefined {
   if (row.action !== 'UPDATE') return undefined;
-  const [before, after] = [recordOf(row.row_old).status, recordOf(row.row_new).status];
+  const [before, after] = [jsonRecord(row.row_old).status, jsonRecord(row.row_new).status];
   if (before === after) return { icon: 'edit', label: t('contracts.detail.history.edited') };
   const named = (status: unknown) => ({
     status: isText(status) ? enumLabel(t, 'contractStatus', status, status) : NO_VALUE,
@@ -52,7 +50,7 @@ function contractEvent(t: TFunction, row: AuditRow): Event | undefined {
 }
 
 function goalEvent(t: TFunction, row: AuditRow, currentTitle: unknown): Event | undefined {
-  const [before, after] = [recordOf(row.row_old), recordOf(row.row_new)];
+  const [before, after] = [jsonRecord(row.row_old), jsonRecord(row.row_new)];
   // An update may record only the columns that it changed.
   const title =
     [after.title, before.title, currentTitle].find(isText) ||
@@ -79,7 +77,7 @@ export function contractHistory(
 ): HistoryItem[] {
   const titles = new Map<unknown, unknown>(goals.map(({ id, title }) => [id, title]));
   const changes = auditRows.flatMap((row) => {
-    const { id } = recordOf(row.primary_key);
+    const { id } = jsonRecord(row.primary_key);
     const event =
       (row.table_name === 'client_contracts' && id === contract.id && contractEvent(t, row)) ||
       (row.table_name === 'client_goals' && titles.has(id) && goalEvent(t, row, titles.get(id)));

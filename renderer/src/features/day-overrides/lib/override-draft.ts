@@ -1,4 +1,5 @@
-import { isRecord, type UnknownRecord } from '@shared/core/guards';
+import { canonicalJson } from '@shared/core/canonical-json';
+import type { UnknownRecord } from '@shared/core/guards';
 import type { DayOverrideMode } from '@shared/training/day-overrides';
 
 export interface OverrideDraft {
@@ -7,13 +8,8 @@ export interface OverrideDraft {
   readonly payload: UnknownRecord | null;
 }
 
-/** JSON with sorted keys, so that key order never makes a draft dirty. */
-export const stableSnapshot = (value: unknown): string =>
-  JSON.stringify(value, (_key, part: unknown) =>
-    isRecord(part)
-      ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)))
-      : part,
-  );
+/** The order of its keys never makes a draft dirty. */
+export const stableSnapshot = (value: unknown): string => canonicalJson(value) ?? '';
 
 /** A write replaces the whole payload, so the day's adjusted targets have to travel with it. */
 export function payloadToSave(draft: OverrideDraft, stored: UnknownRecord | null | undefined) {

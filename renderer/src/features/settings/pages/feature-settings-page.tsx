@@ -8,6 +8,7 @@ import {
 } from '@/features/cycle-tracking/hooks/use-cycle-tracking-setting';
 import { useAction } from '@/hooks/use-action';
 import { friendlyError } from '@/lib/friendly-error';
+import { onOff } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
 import { SettingsGroup, SettingsRow } from '../components/settings-group';
 import { SettingsPage } from '../components/settings-page';
@@ -15,8 +16,6 @@ import { SettingsPage } from '../components/settings-page';
 const OVERRIDES = { inherit: null, on: true, off: false } as const;
 
 type Choice = keyof typeof OVERRIDES;
-
-const onOff = (isOn: boolean) => (isOn ? 'on' : 'off');
 
 export function FeatureSettingsPage() {
   const { t } = useTranslation();

@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/core/guards';
+import { canonicalJson } from '@shared/core/canonical-json';
 import { isDayKey } from '@shared/days/civil-day';
 import { isUsableTimezone } from '@shared/days/client-day';
 import type { TaskGeneratorListItem } from './generator-model';
@@ -19,11 +19,6 @@ export const isOwnPersonalRecurringTask = (
   item.assigneeUserIds[0] === userId &&
   (!item.generatePerClient || item.scheduleConfig.client_scope === 'assigned');
 
-const withSortedKeys = (_key: string, value: unknown) =>
-  isRecord(value)
-    ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => a.localeCompare(b)))
-    : value;
-
 /** Changes when an author edits the rule, but not when the server runs it. */
 export function recurringTaskSourceKey(item: TaskGeneratorListItem | null | undefined): string {
   if (!item) return '';
@@ -42,7 +37,7 @@ export function recurringTaskSourceKey(item: TaskGeneratorListItem | null | unde
     companyId: item.companyId,
     creatorId: item.creatorId,
   };
-  return JSON.stringify(authored, withSortedKeys);
+  return canonicalJson(authored) ?? '';
 }
 
 export const validReminderDay = (text: string): boolean => isDayKey(text);

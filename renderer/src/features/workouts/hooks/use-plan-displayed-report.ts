@@ -1,14 +1,7 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useEffect, useRef } from 'react';
+import { observeSync } from '@/lib/observe-sync';
 import { useViewQuerying } from '@/lib/query/view-activity';
-
-async function observe(observation: object): Promise<void> {
-  try {
-    await window.desktopApi?.observeSyncDiagnosis?.(observation);
-  } catch {
-    // There may be no diagnosis to report to.
-  }
-}
 
 /** Tells the sync diagnosis, once per revision, that a plan has really been on screen. */
 export function usePlanDisplayedReport(plan: TableRow<'workout_plans'> | null): void {
@@ -21,7 +14,12 @@ export function usePlanDisplayedReport(plan: TableRow<'workout_plans'> | null): 
     let frame = requestAnimationFrame(() => {
       frame = requestAnimationFrame(() => {
         reported.current = revision;
-        void observe({ resource: 'workout_plans', stage: 'displayed', object_id: id, revision });
+        void observeSync({
+          resource: 'workout_plans',
+          stage: 'displayed',
+          object_id: id,
+          revision,
+        });
       });
     });
     return () => cancelAnimationFrame(frame);
