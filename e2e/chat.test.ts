@@ -42,6 +42,14 @@ async function openConversation(name: string): Promise<void> {
   await view().getByRole('heading', { name }).waitFor();
 }
 
+/** Stands in for the system's privacy settings. The session stays open: its end would undo all grants. */
+async function allowCapture(setting: 'granted' | 'denied'): Promise<void> {
+  const session = await trainer.page.context().browser()?.newBrowserCDPSession();
+  const { origin } = new URL(trainer.page.url());
+  for (const name of ['camera', 'microphone'])
+    await session?.send('Browser.setPermission', { origin, permission: { name }, setting });
+}
+
 let colleague: TestClient;
 let colleagueName: string;
 let conversationId: string;
@@ -215,7 +223,12 @@ it('sends a picture, a PDF and a clip, which a second window shows and plays', a
     await button(view(), 'Attach a file').click();
   }
   await view().getByText('Plan.pdf').waitFor();
+  await field().fill('Noch nicht fertig');
+  await allowCapture('denied');
   await button(view(), 'Record a video message').click();
+  await view().getByText('A video needs a camera and a microphone.').waitFor();
+  await allowCapture('granted');
+  await button(view(), 'Try again').click();
   await button(view(), 'Start recording').click();
   await view()
     .getByRole('timer')
@@ -226,7 +239,8 @@ it('sends a picture, a PDF and a clip, which a second window shows and plays', a
   await trainer.pictures('chat-video-recorder');
   expect(await button(view(), 'Go to the newest message').count()).toBe(0);
   await button(view(), 'Send').click();
-  await field().waitFor();
+  await poll(() => field().inputValue()).toBe('Noch nicht fertig');
+  await field().clear();
 
   const opening = trainer.page.context().waitForEvent('page');
   await trainer.page.evaluate(

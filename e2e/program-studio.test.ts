@@ -58,6 +58,14 @@ it("writes, publishes and assigns a program, which then shows the client's own l
   await owner.page.getByText('Workouts: 4 new').waitFor();
   await button(owner.page, 'Publish').click();
   await studio.getByText('Squat wave · Active').waitFor();
+
+  const plans = await owner.openClientPanel('Aylin', 'workoutPlan');
+  const plan = plans.getByRole('region', { name: 'Block', exact: true });
+  await plan.getByText('4 workouts').waitFor();
+  await owner.pictures('studio-client-plan');
+  await button(plan, 'Delete plan').click();
+  await button(owner.page.getByRole('alertdialog'), 'Delete').click();
+  await plan.waitFor({ state: 'detached' });
 });
 
 it('keeps both versions when another device saved first', async () => {
