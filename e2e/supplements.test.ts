@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { choose, combobox, press } from './support/controls';
+import { overflowIn } from './support/walk/overflow';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
@@ -118,4 +119,16 @@ it("removes the cycle panel when the server takes the owner's switch, and only t
   const medication = await owner.openClientPanel('Aylin', 'steroidPlotter');
   await cycle.waitFor({ state: 'detached' });
   await medication.getByText('Model parameters').waitFor();
+});
+
+it('keeps the actions of a plan in view beside long doses', async () => {
+  const { database } = owner.server;
+  const user_id = owner.idOf('Aylin');
+  const dosage = 'morgens nach dem Frühstück, an Trainingstagen zusätzlich '.repeat(3).trim();
+  for (const { id } of database.find('supplement_plan_items', (row) => row.user_id === user_id)) {
+    database.write('supplement_plan_items', { id, dosage });
+  }
+  const panel = await owner.openClientPanel('Aylin', 'supplementPlan');
+  await panel.getByText(dosage).first().waitFor();
+  expect(await overflowIn(panel)).toEqual([]);
 });

@@ -94,7 +94,7 @@ export function AccordionItem({
         aria-hidden={!shown}
         inert={!shown}
         className={cn(
-          'grid transition-[grid-template-rows,opacity] duration-200',
+          'grid grid-cols-1 transition-[grid-template-rows,opacity] duration-200',
           shown ? 'grid-rows-[1fr]' : 'grid-rows-[0fr] opacity-0',
         )}
       >

@@ -41,3 +41,18 @@ export function Badge({ children, variant = 'default', size = 'sm', className }:
     </span>
   );
 }
+
+/** For a text of any length, such as a name: it ends in an ellipsis rather than widen its row. */
+export function CutBadge({
+  text,
+  className,
+  ...props
+}: Omit<BadgeProps, 'children'> & { text: string }) {
+  return (
+    <Badge className={cn('max-w-full', className)} {...props}>
+      <span title={text} className="truncate">
+        {text}
+      </span>
+    </Badge>
+  );
+}

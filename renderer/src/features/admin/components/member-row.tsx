@@ -5,7 +5,7 @@ import { canBeSupervised } from '@shared/people/supervision';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
-import { Badge } from '@/components/ui/badge';
+import { Badge, CutBadge } from '@/components/ui/badge';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
@@ -116,7 +116,7 @@ function ClientBadges({ member: { clientIds, roles } }: { member: Member }) {
   return (
     <>
       {clientIds.slice(0, CLIENTS_NAMED).map((id) => (
-        <Badge key={id}>{nameOf(id)}</Badge>
+        <CutBadge key={id} text={nameOf(id)} />
       ))}
       {others.length > 0 && (
         <span title={others.slice(0, CLIENTS_IN_TOOLTIP).map(nameOf).join(', ')} className="flex">
@@ -132,7 +132,7 @@ function TrainerBadges({ member: { trainerIds } }: { member: Member }) {
   const nameOf = usePersonNameResolver();
   if (trainerIds.length === 0)
     return <Badge variant="warning">{t('admin.contractsList.noTrainer')}</Badge>;
-  return trainerIds.map((id) => <Badge key={id}>{nameOf(id)}</Badge>);
+  return trainerIds.map((id) => <CutBadge key={id} text={nameOf(id)} />);
 }
 
 /** Every assignment hangs off a contract, so assigning leads to the contracts. */

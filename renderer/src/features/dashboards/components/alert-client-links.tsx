@@ -69,7 +69,7 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
             key={id}
             type="button"
             onClick={() => openClient(id, label)}
-            className="text-left underline decoration-edge underline-offset-4 hover:decoration-current"
+            className="wrap-anywhere text-left underline decoration-edge underline-offset-4 hover:decoration-current"
           >
             {label}
           </button>

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BarChart } from '@/components/charts';
 import { ReadView } from '@/components/read-view';
-import { Badge } from '@/components/ui/badge';
+import { CutBadge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { AnalyticsScopePicker } from '@/features/analytics/components/analytics-scope-picker';
@@ -141,7 +141,7 @@ function RecordList({
       className="min-h-8"
     >
       <CutText text={record.clientName} />
-      <Badge>{labelOf(record)}</Badge>
+      <CutBadge text={labelOf(record)} className="max-w-1/2" />
       <span className="figures w-28 text-right font-medium">{`${formatWeight(record.maxWeightKg, 1, NO_VALUE, system)} × ${record.repsAtMax}`}</span>
       <span className="figures text-2xs text-foreground-subtle">
         {formatDayMonth(record.achievedAt, NO_VALUE, zones.get(record.clientId))}

@@ -7,7 +7,7 @@ import {
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Badge } from '@/components/ui/badge';
+import { CutBadge } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
@@ -94,12 +94,12 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
       cell: (row) => (
         <div className="flex flex-wrap gap-1">
           {row.insights.map((insight) => (
-            <Badge
+            <CutBadge
               key={`${insight.key}/${insight.metricKey ?? insight.surveyId}`}
               variant={insight.severity}
-            >
-              {formatSurveyInsight(insight, t, metricLabel).title}
-            </Badge>
+              text={formatSurveyInsight(insight, t, metricLabel).title}
+              className="max-w-72"
+            />
           ))}
         </div>
       ),
