@@ -4,27 +4,44 @@ import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { queryOptions, useQuery } from '@/lib/query/view-query';
 import { useLookupStore } from '@/stores/lookup-store';
-import { contractListRows } from '../lib/contract-list';
-import { buildMembers } from '../lib/member-list';
+import { type ContractListRow, contractListRows } from '../lib/contract-list';
+import { buildMembers, type CompanyPeople, type Member } from '../lib/member-list';
 
 const KEPT_MS = 60 * 60_000;
 
-/** Lets the page handle input between two long steps. */
-const nextTask = () => new Promise((resolve) => setTimeout(resolve));
+/** Each list is built when a page first needs it, and kept for the others. */
+class CoachingLists {
+  #members: readonly Member[] | undefined;
+  #contracts: readonly ContractListRow[] | undefined;
 
-/**
- * The company's members and contracts, named and in order. They are built in the query, so that
- * every page shares the work and it can be done ahead of a visit.
- */
+  constructor(private readonly people: CompanyPeople) {}
+
+  get members() {
+    this.#members ??= buildMembers(this.people);
+    return this.#members;
+  }
+
+  get contracts() {
+    this.#contracts ??= contractListRows(this.people, new Date());
+    return this.#contracts;
+  }
+
+  /** In steps between which the page handles input. */
+  async buildAhead(): Promise<void> {
+    for (const build of [() => this.members, () => this.contracts]) {
+      await new Promise((resolve) => setTimeout(resolve));
+      build();
+    }
+  }
+}
+
+/** The company's members and contracts, named and in order. */
 export const companyCoachingQuery = (companyId: string | undefined) =>
   queryOptions({
     queryKey: queryKeys.clients.coaching(companyId),
     async queryFn() {
       const coaching = unpackCoaching(unwrap(await ipc.clients.getCompanyCoaching(companyId)));
-      const people = { ...coaching, profiles: useLookupStore.getState().profiles };
-      const members = buildMembers(people);
-      await nextTask();
-      return { members, contracts: contractListRows(people, new Date()) };
+      return new CoachingLists({ ...coaching, profiles: useLookupStore.getState().profiles });
     },
     enabled: Boolean(companyId),
     gcTime: KEPT_MS,

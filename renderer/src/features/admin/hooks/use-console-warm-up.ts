@@ -15,7 +15,9 @@ export function useConsoleWarmUp(): void {
     const warmUp = () =>
       Promise.allSettled([
         import('./use-company-coaching').then(({ companyCoachingQuery }) =>
-          cache.prefetchQuery({ ...companyCoachingQuery(companyId), meta: { background: true } }),
+          cache
+            .fetchQuery({ ...companyCoachingQuery(companyId), meta: { background: true } })
+            .then((lists) => lists.buildAhead()),
         ),
         import('../pages/members-page'),
         import('../pages/contracts-list-page'),

@@ -11,7 +11,7 @@ import {
   invitationInputOf,
   STATUS_FILTERS,
 } from './invitation-list';
-import { buildMembers, memberEntries } from './member-list';
+import { buildMembers, memberCounts, memberEntries } from './member-list';
 
 const now = new Date(2026, 2, 10, 23, 30);
 const nothing = { contracts: [], assignments: [], roles: [], now };
@@ -115,6 +115,9 @@ it('lists a person once, under their senior role, and finds them under the other
     memberEntries(members, invitations, chip, '').map(({ role, id }) => `${role} ${id}`);
   expect(lines('all')).toEqual(['manager max', 'client invited', 'client anna']);
   expect(lines('trainer')).toEqual(['trainer max']);
+  const counts = memberCounts(members, invitations, '');
+  for (const chip of ['all', 'manager', 'trainer', 'client'])
+    expect([chip, counts.get(chip)]).toEqual([chip, lines(chip).length]);
   expect(members[0]).toMatchObject({ trainerIds: ['max'], contract: { id: 'running' } });
 });
 

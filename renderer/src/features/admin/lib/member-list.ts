@@ -72,6 +72,23 @@ export type MemberEntry = { readonly id: string; readonly role: string } & (
   | { readonly invitation: Invitation; readonly member?: undefined }
 );
 
+/** How many lines the list has for every role, and for `all`. Members with two count for both. */
+export function memberCounts(
+  members: readonly Member[],
+  invitations: readonly Invitation[],
+  search: string,
+): ReadonlyMap<string, number> {
+  const needle = search.trim().toLowerCase();
+  const invited = selectOpenInvitations(invitations, { roleFilter: 'all', search });
+  const counts = new Map([...invited].map(([role, rows]) => [role, rows.length]));
+  counts.set('all', [...invited.values()].flat().length);
+  for (const { roles, searchText } of members) {
+    if (!searchText.includes(needle)) continue;
+    for (const role of ['all', ...roles]) counts.set(role, (counts.get(role) ?? 0) + 1);
+  }
+  return counts;
+}
+
 /** By role; within one, those who are invited first, since a long list would bury them. */
 export function memberEntries(
   members: readonly Member[],

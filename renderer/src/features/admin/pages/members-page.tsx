@@ -25,7 +25,7 @@ export function MembersPage({ params }: PageProps) {
   }));
   // The field shows a keystroke at once; the list follows.
   const listedSearch = useDeferredValue(search);
-  const { read, byRole, invitations } = useMemberList(role, listedSearch);
+  const { read, chips, invitations } = useMemberList(role, listedSearch);
   return (
     <AdminPageShell
       title={t('team.members')}
@@ -41,10 +41,10 @@ export function MembersPage({ params }: PageProps) {
           label={t('admin.common.role')}
           value={role}
           onChange={(chosen) => change({ role: chosen })}
-          options={[...byRole].map(([value, entries]) => ({
-            value,
-            label: value === 'all' ? t('admin.common.all') : enumLabel(t, 'actorRole', value),
-            count: entries?.length,
+          options={chips.map((chip) => ({
+            ...chip,
+            label:
+              chip.value === 'all' ? t('admin.common.all') : enumLabel(t, 'actorRole', chip.value),
           }))}
         />
       }
