@@ -3,10 +3,8 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     gone: ['This client is no longer yours', 'Dieser Klient gehört nicht mehr zu dir'],
-    notAssigned: [
-      'This client is no longer assigned to you',
-      'Dieser Klient ist dir nicht mehr zugewiesen',
-    ],
+    // True of a client whom the trainer has lost and of one who never was theirs.
+    notAssigned: ['This client is not assigned to you', 'Dieser Klient ist dir nicht zugewiesen'],
     notAssignedBody: [
       'You see their plans and records while you coach them or stand in for their trainer.',
       'Pläne und Aufzeichnungen siehst du, solange du ihn betreust oder seinen Trainer vertrittst.',
