@@ -2,6 +2,7 @@ import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { describe, expect, it, vi } from 'vitest';
 import {
   callServer,
+  jsonOf,
   parseRetryAfterMs,
   retryDelayWithServerFloor,
   serverRetryAfterMs,
@@ -88,6 +89,19 @@ describe('a refused request', () => {
       retryAfterMs: 2000,
     });
   });
+});
+
+it('reads a character that arrives in two halves, after a byte order mark', async () => {
+  const bytes = Buffer.from('\uFEFF{"name":"Jürgen"}');
+  const half = bytes.indexOf('ü') + 1;
+  const body = new ReadableStream({
+    start(stream) {
+      stream.enqueue(bytes.subarray(0, half));
+      stream.enqueue(bytes.subarray(half));
+      stream.close();
+    },
+  });
+  expect(await jsonOf(new Response(body))).toEqual({ name: 'Jürgen' });
 });
 
 it('gives up on a server that accepts and never responds, as on a lost connection', async () => {

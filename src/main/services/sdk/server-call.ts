@@ -178,7 +178,7 @@ export function callServer(
 }
 
 const LARGE_BODY_BYTES = 100_000;
-/** A report on thousands of clients: decoding and parsing each take a turn of their own. */
+/** A report on thousands of clients. */
 const HUGE_BODY_BYTES = 1_000_000;
 
 /** Not `response.text()`: that decodes a page several times slower, and the moment it arrives. */
@@ -189,9 +189,9 @@ async function textOf({ body }: Response): Promise<string> {
   if (size > LARGE_BODY_BYTES) await heavyTurn();
   // Chunk by chunk: a single umlaut slows the decoding of the whole text down.
   const decoder = new StringDecoder();
-  let text = '';
-  for (const chunk of chunks) text += decoder.write(chunk);
-  text += decoder.end();
+  const pieces = chunks.map((chunk) => decoder.write(chunk));
+  const text = [...pieces, decoder.end()].join('');
+  // Joining takes as long as the parsing that follows.
   if (size > HUGE_BODY_BYTES) await heavyTurn();
   return text.startsWith('\uFEFF') ? text.slice(1) : text;
 }

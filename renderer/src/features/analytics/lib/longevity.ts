@@ -30,6 +30,8 @@ export const LONGEVITY_METRICS = [
   metric('body_temperature', 'Body Temperature', 'vitals', 'neutral'),
 ];
 
+export const LONGEVITY_KEYS = LONGEVITY_METRICS.map(({ key }) => key);
+
 const WINDOW_DAYS = 30;
 const STABLE_PERCENT = 2;
 

@@ -4,6 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import type { PanelProps } from '@/features/contribution';
+import { useHealthPanel } from '@/features/metrics/hooks/use-health-panel';
+import { useMetricBands } from '@/features/metrics/hooks/use-metric-bands';
 import { GoalProgressBridgeWidget } from '@/features/reports/components/goal-progress-bridge-widget';
 import { SurveyMetricsWidget } from '@/features/reports/components/survey-metrics-widget';
 import { useAuthStore } from '@/stores/auth-store';
@@ -23,7 +25,12 @@ import { ProgressSection } from '../components/panel/progress-section';
 import { WorkoutSection } from '../components/panel/workout-section';
 import { Columns, Group, Muted } from '../components/parts';
 import { RiskList } from '../components/risk-list';
+import { useAnalyticsConnectivity } from '../hooks/use-analytics-connectivity';
+import { useAnalyticsPresets } from '../hooks/use-analytics-jobs';
+import { useGoalProgressBridge, useSurveyMetrics } from '../hooks/use-client-analytics';
+import { usePRRollup } from '../hooks/use-portfolio-analytics';
 import { clientAnalyticsTab } from '../lib/client-analytics-tab';
+import { LONGEVITY_KEYS } from '../lib/longevity';
 import { REPORT_SECTIONS } from '../lib/report/report-types';
 
 const COLUMN = 'flex flex-col gap-7';
@@ -124,9 +131,28 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
   );
 }
 
+/**
+ * Starts the slower queries of the details while the summary is drawn. As a component of its own it
+ * keeps their responses from rendering the whole panel again.
+ */
+function DetailQueries({ clientId }: PanelProps): null {
+  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  useHealthPanel(clientId);
+  useMetricBands(clientId, LONGEVITY_KEYS);
+  useAnalyticsConnectivity();
+  useAnalyticsPresets();
+  useSurveyMetrics(clientId, companyId);
+  useGoalProgressBridge(clientId, companyId);
+  usePRRollup({ clientUserId: clientId });
+  return null;
+}
+
 /** A client's analytics in short. It describes what was observed and never prescribes. */
 export const ClientAnalyticsPanel = ({ clientId }: PanelProps) => (
-  <ClientAnalyticsView clientId={clientId}>
-    {(analytics) => <Sections key={clientId} analytics={analytics} />}
-  </ClientAnalyticsView>
+  <>
+    <ClientAnalyticsView clientId={clientId}>
+      {(analytics) => <Sections key={clientId} analytics={analytics} />}
+    </ClientAnalyticsView>
+    <DetailQueries clientId={clientId} />
+  </>
 );

@@ -2,6 +2,8 @@
 import type { RowFields } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
+import type { ReadMemo } from '../../persistence/reader/read-memo';
+import { sessionIdentity } from '../../sdk/session-identity';
 
 export interface Viewer {
   readonly userId: string | null;
@@ -13,11 +15,22 @@ const CONTRACT_FIELDS = ['client_id', 'status', 'started_at', 'ended_at'] as con
 
 export type Contract = RowFields<'client_contracts', 'id' | (typeof CONTRACT_FIELDS)[number]>;
 
-/** Nearly every report begins with thousands of them, and needs little of each. */
-export const contractsWhere = (
-  reader: MirrorReader,
-  where: Where<'client_contracts'>,
-): Contract[] => reader.fields('client_contracts', CONTRACT_FIELDS, { where });
+/** The latest start first. A contract that never started comes last. */
+export function contractsWhere(reader: MirrorReader, where: Where<'client_contracts'>): Contract[] {
+  const contracts = reader.fields('client_contracts', CONTRACT_FIELDS, { where });
+  const startOf = new Map(contracts.map((c) => [c, Date.parse(c.started_at ?? '') || 0]));
+  return contracts.sort((a, b) => Number(startOf.get(b)) - Number(startOf.get(a)));
+}
+
+const memos = new WeakMap<MirrorReader, ReadMemo<readonly Contract[]>>();
+
+/** Nearly every report on a company begins with these thousands, which seldom change. */
+export function companyContracts(reader: MirrorReader, company_id: string): readonly Contract[] {
+  const memo = memos.get(reader) ?? reader.memo('client_contracts');
+  memos.set(reader, memo);
+  const scope = JSON.stringify([company_id, sessionIdentity()]);
+  return memo.read(scope, Date.now(), () => contractsWhere(reader, { company_id }));
+}
 
 export const clientIdsOf = (contracts: readonly Contract[]): string[] => [
   ...new Set(contracts.flatMap(({ client_id }) => client_id || [])),
@@ -50,7 +63,7 @@ export function resolvePortfolioClientIds(
 ): string[] {
   if (!userId || !companyId) throw new Error(SCOPE_MISMATCH);
   if (roles.includes('owner') || roles.includes('admin')) {
-    return clientIdsOf(contractsWhere(reader, { company_id: companyId }));
+    return clientIdsOf(companyContracts(reader, companyId));
   }
   if (roles.includes('manager')) return clientIdsOf(teamContracts(reader, userId, companyId));
   if (roles.includes('trainer')) return clientIdsOf(assignedContracts(reader, [userId], companyId));

@@ -21,7 +21,7 @@ import { clientsWhoTrained, ExerciseTally, readExerciseSummaries } from './exerc
 import { PerClientCache } from './per-client-cache';
 import {
   clientIdsOf,
-  contractsWhere,
+  companyContracts,
   type PortfolioSubject,
   portfolioClientIds,
   type Viewer,
@@ -165,9 +165,7 @@ export class PortfolioService {
   getEngagementOverview(companyId: string): Promise<EngagementOverview> {
     return withOneRetry(this.clients.scope(), async () => {
       const reads = this.clients.reads(this.clients.scope());
-      const contracts = await reads.run((reader) =>
-        contractsWhere(reader, { company_id: companyId }),
-      );
+      const contracts = await reads.run((reader) => companyContracts(reader, companyId));
       const request = this.#membersOf(clientIdsOf(contracts), companyId, { liveRead: true });
       const members = await this.#members.readAll(request, reads);
       return engagementOverview(members, contracts, reads);

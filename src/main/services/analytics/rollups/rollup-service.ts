@@ -4,7 +4,7 @@ import type {
   PortfolioRollupResult,
 } from '@shared/analytics/portfolio-rollup';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
-import { type Contract, contractsWhere } from '../portfolio/portfolio-clients';
+import { companyContracts, contractsWhere } from '../portfolio/portfolio-clients';
 import { type ReadPremises, ReadScope, sessionPremises } from '../read-scope';
 import { SlicedReader } from '../sliced-reader';
 import { cohort } from './cohort';
@@ -29,9 +29,6 @@ const ROLLUPS: {
   cohort,
 };
 
-/** A contract that never started comes last. */
-const startOf = ({ started_at }: Contract) => Date.parse(started_at ?? '') || 0;
-
 /** Figures over the contracts of a company. Keeps nothing between requests. */
 export class PortfolioRollupService {
   constructor(
@@ -42,12 +39,14 @@ export class PortfolioRollupService {
   async compute(request: PortfolioRollupRequest): Promise<PortfolioRollupResult> {
     const scope = new ReadScope(this.premises);
     const { companyId, clientContractId, clientUserId } = request;
-    const contracts = contractsWhere(this.reader, {
-      company_id: companyId,
-      ...(clientContractId && { id: clientContractId }),
-      ...(clientUserId && { client_id: clientUserId }),
-    });
-    contracts.sort((a, b) => startOf(b) - startOf(a));
+    const isNarrowed = clientContractId || clientUserId;
+    const contracts = isNarrowed
+      ? contractsWhere(this.reader, {
+          company_id: companyId,
+          ...(clientContractId && { id: clientContractId }),
+          ...(clientUserId && { client_id: clientUserId }),
+        })
+      : companyContracts(this.reader, companyId);
     const clientOfContract = new Map(
       contracts.flatMap(({ id, client_id }) => (client_id ? [[id, client_id] as const] : [])),
     );

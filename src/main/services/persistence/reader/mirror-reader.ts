@@ -8,6 +8,7 @@ import { type Aggregate, aggregateSql } from './aggregate';
 import { columnSql } from './column-sql';
 import { selectFields, selectFieldValues } from './field-selection';
 import type { AnySelection, ColumnOf, RowQuery, Selection } from './query';
+import { ReadMemo } from './read-memo';
 import type { ReaderStore } from './reader-store';
 import { scanPages } from './scan';
 import { sourceSql } from './source-sql';
@@ -95,6 +96,11 @@ export class MirrorReader {
     selection: Selection<T> = {},
   ): FieldValues<T, Names>[] {
     return selectFieldValues(this.store, table, names, selection) as FieldValues<T, Names>[];
+  }
+
+  /** Keeps what was made of one of this reader's queries until one of these tables changes. */
+  memo<Value>(...tables: readonly TableName[]): ReadMemo<Value> {
+    return new ReadMemo(this.store, tables);
   }
 
   first<T extends TableName>(table: T, query: Omit<RowQuery<T>, 'limit'>): TableRow<T> | null {

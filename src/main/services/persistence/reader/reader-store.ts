@@ -4,6 +4,7 @@ import type { SdkStorageService } from '../sdk-storage';
 export type ReaderStore = Pick<
   SdkStorageService,
   | 'getAnalyticsScopeRevision'
+  | 'getLocalReadRevision'
   | 'getMirrorOwner'
   | 'getRowById'
   | 'getRowsSql'

@@ -14,13 +14,11 @@ import { signedPercent } from '../../lib/figures';
 import {
   computeLongevityMetrics,
   LONGEVITY_CATEGORIES,
-  LONGEVITY_METRICS,
+  LONGEVITY_KEYS,
   type MetricSummary,
 } from '../../lib/longevity';
 import { Columns, Group, Muted, Stack } from '../parts';
 import { SeriesLine } from '../series-line';
-
-const KEYS = LONGEVITY_METRICS.map(({ key }) => key);
 
 /**
  * Where the latest value is in the client's own usual range. Without a reading there is no chip.
@@ -109,7 +107,7 @@ export function LongevitySection({ clientId }: { clientId: string }) {
   const metricLabel = useMetricLabel();
   const { today } = useClientDay(clientId);
   const health = useHealthPanel(clientId);
-  const bands = useMetricBands(clientId, KEYS);
+  const bands = useMetricBands(clientId, LONGEVITY_KEYS);
   useRefetchOnReconnect(bands.refetch);
   const summaries = computeLongevityMetrics(health.data?.series ?? [], today);
   return (
