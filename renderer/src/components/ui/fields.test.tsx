@@ -103,3 +103,18 @@ it('says below a labelled field, in its own words, why the form is not sent', as
   expect(mail).toBeValid();
   expect(onSubmit).not.toHaveBeenCalled();
 });
+
+it('says it beside a field without a label, until the field is left', async () => {
+  render(
+    <form>
+      <Input aria-label="Sets" type="number" min={5} defaultValue="3" />
+      <Button type="submit">Send</Button>
+    </form>,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Send' }));
+  const field = screen.getByRole('spinbutton');
+  expect(field).toHaveFocus();
+  expect(field).toHaveAccessibleDescription('Mindestens 5');
+  await userEvent.tab();
+  expect(field).not.toHaveAccessibleDescription();
+});
