@@ -67,6 +67,41 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
   await owner.pictures('admin-audit');
 });
 
+it('hides the logged values of a client who withdrew, in the open audit trail, until he shares them', async () => {
+  const { database, companyId: company_id } = owner.server;
+  const [id, user_id] = [owner.idOf('Katharina Lindner'), owner.idOf('Aylin')];
+  database.write('audit_log', {
+    company_id,
+    table_name: 'profiles',
+    primary_key: { id: user_id },
+    action: 'UPDATE',
+    row_old: { city: 'Altona', weight_kg: 987.6 },
+    row_new: { city: 'Ottensen', weight_kg: 986.5 },
+    changed_by: id,
+    changed_at: new Date().toISOString(),
+  });
+  const setConsents = (revoked_at: string | null) => {
+    for (const consent of onServer('health_data_consent', (row) => row.user_id === user_id))
+      database.write('health_data_consent', { id: consent.id, revoked_at });
+  };
+  const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
+  await choose(audit.getByLabel('Kind of record'), 'Profile');
+  await audit
+    .getByRole('button', { name: /Changed Profile/ })
+    .first()
+    .click();
+  await audit.getByText('"weight_kg": 986.5').waitFor();
+
+  setConsents(new Date().toISOString());
+  await audit.getByText('"weight_kg": "Hidden: not shared at present"').first().waitFor();
+  await owner.pictures('admin-audit-withheld');
+  expect(await audit.innerText()).toMatch(/Altona[\s\S]*Ottensen/);
+  expect(await audit.innerText()).not.toMatch(/98[67]/);
+
+  setConsents(null);
+  await audit.getByText('"weight_kg": 986.5').waitFor();
+});
+
 it('invites a client with two trainers, warns of a similar address, and revokes', async () => {
   const email = 'aylin.kraemer2@mail.exampel';
   const page = await owner.openTab({ type: 'admin-invitations', title: 'Invitations' });

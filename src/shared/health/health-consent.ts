@@ -39,6 +39,9 @@ export const ALL_HEALTH_SCOPES = '*';
 /** Covers an analysis on the server; no stored row falls under it. */
 export const MEAL_PHOTO_ANALYSIS = 'analysis_meal_photo';
 
+/** Stands in the change log for a logged value that may not be read at present. */
+export const WITHHELD_VALUE = '[not shared]';
+
 export const isMediaScope = (scope: HealthScope) => scope.startsWith('media_');
 
 /** Scope to the number of its changes. A scope without an entry is at 0. */

@@ -211,10 +211,13 @@ describe('a withdrawn consent', () => {
     const { cache, announce } = await openPage({});
     const clients = ['client-a', 'client-b'];
     for (const id of clients) cache.setQueryData(keyOf(id), 'values');
+    const log = queryKeys.audit.log('company-1', {});
+    cache.setQueryData(log, 'old values of all clients');
     announce('health_data_consent', {
       updates: [{ user_id: 'client-a', revoked_at: '2026-03-02T00:00:00Z' }],
     });
     expect(clients.map((id) => cache.getQueryData(keyOf(id)))).toEqual([undefined, 'values']);
+    expect(cache.getQueryData(log)).toBeUndefined();
   });
 
   it('of an unknown client empties those of the whole company', async () => {

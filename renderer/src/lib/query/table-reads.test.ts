@@ -59,6 +59,7 @@ describe('a change reaches', () => {
     ['workout_templates', queryKeys.workouts.templates({ folder: 'f' })],
     ['task_comments', queryKeys.tasks.listModel({}, {})],
     ['health_data_consent', queryKeys.entity.list('metricEntries')],
+    ['health_data_consent', queryKeys.audit.log('c', {})],
     ['user_company_roles', queryKeys.chat.clients()],
     ['profiles', queryKeys.chat.clients('client')],
     ['survey_completions', queryKeys.analytics.surveyPortfolio('c', 30)],

@@ -8,6 +8,7 @@ type Prefix =
   | 'analytics/portfolio/rollup'
   | 'analytics/goal-progress'
   | 'analytics/survey-metrics'
+  | 'audit/log'
   | 'calendar'
   | `calendar/${string}`
   | 'catalogCapabilities'
@@ -191,7 +192,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
 
   // measurements
   metric_entries: MEASUREMENT_VIEWS,
-  health_data_consent: [...MEASUREMENT_VIEWS, 'entity/metricEntries'],
+  health_data_consent: [...MEASUREMENT_VIEWS, 'entity/metricEntries', 'audit/log'],
   progress_metrics: [
     'clients/progress',
     'clientActivity',

@@ -47,19 +47,16 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
           <p className="col-span-2 break-all text-foreground-muted">
             {t('admin.audit.record', { key: auditRecordKey(row.primary_key) || '—' })}
           </p>
-          <Values heading={t('admin.audit.before')} values={row.row_old} />
-          <Values heading={t('admin.audit.after')} values={row.row_new} />
+          {(['row_old', 'row_new'] as const).map((column) => (
+            <div key={column} className="min-w-0">
+              <h3 className="font-medium">{t(`admin.audit.${column}`)}</h3>
+              <pre className="whitespace-pre-wrap break-all font-mono text-foreground-muted">
+                {row[column] ? tryFormat(row[column], t('admin.audit.withheld')) : '—'}
+              </pre>
+            </div>
+          ))}
         </div>
       )}
     </li>
   );
 }
-
-const Values = ({ heading, values }: { heading: string; values: unknown }) => (
-  <div className="min-w-0">
-    <h3 className="font-medium">{heading}</h3>
-    <pre className="whitespace-pre-wrap break-all font-mono text-foreground-muted">
-      {values ? tryFormat(values) : '—'}
-    </pre>
-  </div>
-);

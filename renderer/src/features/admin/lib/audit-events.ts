@@ -1,14 +1,18 @@
 import type { AuditQuery } from '@shared/bridge/members/audit-trail';
 import { asRecord, isText, parseJson } from '@shared/core/guards';
 import { addDays } from '@shared/days/civil-day';
+import { WITHHELD_VALUE } from '@shared/health/health-consent';
 import { parseDayKey } from '@/lib/format';
 
 /** Columns of the log hold JSON or JSON text; any other text is taken as it is. */
 const parsed = (value: unknown): unknown => (isText(value) ? (parseJson(value) ?? value) : value);
 
-export function tryFormat(value: unknown): string {
+/** `withheld` is shown for each value that may not be read. */
+export function tryFormat(value: unknown, withheld = ''): string {
   const content = parsed(value);
-  return isText(content) ? content : (JSON.stringify(content, null, 2) ?? '');
+  if (isText(content)) return content;
+  const worded = (_key: string, each: unknown) => (each === WITHHELD_VALUE ? withheld : each);
+  return JSON.stringify(content, worded, 2) ?? '';
 }
 
 /** The id of the changed record, or its whole key when that has several columns. */

@@ -9,8 +9,9 @@ export const words = {
       allUsers: ['Everybody', 'Alle Personen'],
       allTables: ['All kinds of record', 'Alle Arten'],
       record: ['Record {{key}}', 'Eintrag {{key}}'],
-      before: ['Before', 'Vorher'],
-      after: ['After', 'Nachher'],
+      row_old: ['Before', 'Vorher'],
+      row_new: ['After', 'Nachher'],
+      withheld: ['Hidden: not shared at present', 'Ausgeblendet: derzeit nicht freigegeben'],
       pulling: ['Fetching the newest entries', 'Neueste Einträge werden geladen'],
       pullFailed: [
         'The newest entries could not be fetched.',

@@ -125,7 +125,7 @@ it.each<[TableName, object, string, string]>([
     'metric_entries',
     { metric_key: 'sauna', source_type: 'manual', measured_at: AT, value_boolean: false },
     'de',
-    'Sauna | No',
+    'Sauna | Nein',
   ],
   [
     'client_notes',

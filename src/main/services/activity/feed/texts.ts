@@ -66,7 +66,8 @@ export function metricValueText(
 ): string | null {
   if (typeof entry.value_number === 'number') return formatNumber(entry.value_number, language);
   if (entry.value_text) return entry.value_text;
-  if (typeof entry.value_boolean === 'boolean') return entry.value_boolean ? 'Yes' : 'No';
+  if (typeof entry.value_boolean === 'boolean')
+    return label(entry.value_boolean ? 'yes' : 'no', language);
   return entry.value_date ? formatDay(entry.value_date.slice(0, 10), entry.value_date) : null;
 }
 

@@ -36,6 +36,8 @@ const S = {
   habitMissed: ['missed', 'verpasst'],
   habitFrozen: ['frozen', 'pausiert'],
   habit: ['Habit', 'Gewohnheit'],
+  yes: ['Yes', 'Ja'],
+  no: ['No', 'Nein'],
 } as const satisfies Record<string, Pair>;
 
 export type Word = keyof typeof S;

@@ -1,4 +1,6 @@
 import { captureLog } from '@main/testing/captured-log';
+import { jsonRecord } from '@shared/core/json-column';
+import { WITHHELD_VALUE } from '@shared/health/health-consent';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { MirrorRow, SdkStorageService } from '../sdk-storage';
@@ -472,6 +474,58 @@ describe('what clients share with the company', () => {
     health.acknowledgeSharingRecovery(ME, { ...granted, [`${CLIENT}/nutrition`]: 1 });
     expect(health.pendingSharingRecovery(ME)).toEqual({});
   });
+
+  it.each<[string, string, MirrorRow | undefined, MirrorRow, string[]]>([
+    [
+      'profiles',
+      CLIENT,
+      undefined,
+      { first_name: 'Ada', weight_kg: 81, hr_max: 190 },
+      ['weight_kg'],
+    ],
+    ['profiles', CLIENT, undefined, { weight_kg: 81, deleted_at: AFTER }, ['weight_kg']],
+    ['profiles', ME, undefined, { weight_kg: 81 }, []],
+    ['tasks', uuid('1'), undefined, { title: 'Weigh', user_id: CLIENT }, []],
+    [
+      'client_goals',
+      uuid('1'),
+      { user_id: CLIENT, linked_metric_keys: '["body_weight"]' },
+      { title: 'Lose 5 kg', start_value: 86, current_value: 81 },
+      ['start_value', 'current_value'],
+    ],
+    [
+      'client_goals',
+      uuid('1'),
+      { user_id: CLIENT, linked_metric_keys: '["steps"]' },
+      { current_value: 9000 },
+      [],
+    ],
+    // The entry itself is gone from the mirror, and the change doesn't tell whose it was.
+    ['metric_entries', uuid('1'), undefined, { value_number: 81 }, ['value_number']],
+  ])(
+    'shows a logged change of %s without the withheld values, until they are shared again (case %#)',
+    (table_name, id, current, values, hidden) => {
+      if (current) store.storeRows(table_name, [{ id, company_id: COMPANY, ...current }]);
+      const entry = {
+        id: uuid('9'),
+        table_name,
+        primary_key: JSON.stringify({ id }),
+        changed_at: BEFORE,
+        row_old: JSON.stringify(values),
+        row_new: values,
+      };
+      store.storeRows('audit_log', [entry]);
+      const shown = () => store.getRowById('audit_log', entry.id);
+
+      health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
+      const left = Object.fromEntries(hidden.map((column) => [column, WITHHELD_VALUE]));
+      for (const column of ['row_old', 'row_new']) {
+        expect(jsonRecord(shown()?.[column])).toEqual({ ...values, ...left });
+      }
+      health.reconcileSharing(ME, COMPANY, [consent('body', false)]);
+      expect(shown()).toEqual(entry);
+    },
+  );
 
   it('can be limited to one client and some categories', () => {
     const other = uuid('e');

@@ -28,6 +28,7 @@ import {
   parseLegalStatus,
   parseManifestPage,
 } from './legal-status';
+import { admitLoggedValues } from './logged-values';
 import {
   advanceHealthMediaGeneration,
   type MediaGuard,
@@ -212,9 +213,12 @@ export class HealthErasureState {
   /** One checker for a whole query: it loads the state once, and only when a row needs it. */
   admitBatch(actor: string): (table: string, row: MirrorRow) => MirrorRow | null {
     let state: HealthState | undefined;
+    const currentRow = (table: string, id: string) => this.store.getRawRowById(table, id);
     return (table, row) => {
-      if (!requiresHealthPolicy(table) || row.deleted_at) return row;
+      const isLog = table === 'audit_log';
+      if (!isLog && (!requiresHealthPolicy(table) || row.deleted_at)) return row;
       state ??= this.#book.read(actor);
+      if (isLog) return admitLoggedValues(state, row, actor, currentRow);
       return admitHealthRow(state, table, row, actor);
     };
   }
