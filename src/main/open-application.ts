@@ -67,7 +67,6 @@ export async function openApplication(
   desktop.app.onQuit(installTrainingQueues());
   autoUpdater().start();
   desktop.app.onQuit(() => autoUpdater().stop());
-  await desktop.app.ready();
   await openFirstWindow();
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
 }

@@ -66,7 +66,7 @@ export const useLookupStore = create<LookupState>((set, get) => ({
       ]);
       // Another account starts with empty tables.
       if (scope !== currentActorScope()) return;
-      const { people = [], roles = [] } = (directory.success && directory.data) || {};
+      const { people = [], own, roles = [] } = (directory.success && directory.data) || {};
       const company = (companyRow.success && companyRow.data) || undefined;
       // Counts only: the log files are not encrypted, and these rows are people.
       if (isFirst)
@@ -76,7 +76,10 @@ export const useLookupStore = create<LookupState>((set, get) => ({
         });
       const former = get();
       set({
-        profiles: peopleById(people.map(personOf), former.profiles),
+        profiles: peopleById(
+          people.map((values) => (own?.id === values[0] ? own : personOf(values))),
+          former.profiles,
+        ),
         company: replaceEqualDeep(former.company, company),
         roles: replaceEqualDeep(former.roles, roles),
         isHydrating: false,

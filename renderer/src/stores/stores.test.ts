@@ -27,7 +27,7 @@ describe('the lookup tables', () => {
   it("hand the user's own profile’s food preference to the settings, and nobody else’s", async () => {
     const shown = () => useSettingsStore.getState().showUnverifiedFoods;
     const chosenBy = (id: string, show_unverified_foods: boolean) =>
-      hydrate({ people: valuesOf({ id, show_unverified_foods }), roles: [] });
+      hydrate({ people: valuesOf({ id }), own: { id, show_unverified_foods }, roles: [] });
     await chosenBy('colleague', false);
     expect(shown()).toBe(true);
     await chosenBy(ACCOUNT.userId, false);

@@ -24,8 +24,9 @@ import { shellWindows } from '../windows/shell-windows';
 import { desktopLoginRejection } from './login-rejection';
 import { evictPreviousAccount, handleAuthenticationFailure } from './sign-out';
 
-const REALTIME_DELAY_MS = 100;
+/** Until then a window that shows the mirror as it is has this process to itself. */
 const FIRST_SCREEN_MS = 2000;
+const REALTIME_DELAY_MS = 100;
 const ACCOUNT_CHANGED = 'Account session changed during this operation';
 
 /** Turns an accepted sign-in, or a restored session, into a running one. */
@@ -65,8 +66,10 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
       return { success: false, error: ACCOUNT_CHANGED };
     }
     loginWindowRef()?.destroy();
-    startRealtimeSoon();
-    if (isMirrorWhole) bringUpToDateSoon();
+    afterwards(isMirrorWhole ? FIRST_SCREEN_MS : REALTIME_DELAY_MS, () => {
+      if (isMirrorWhole) void bringUpToDate();
+      void startRealtime();
+    });
     noteAppOpened();
     return { success: true };
   } catch (error) {
@@ -94,12 +97,10 @@ async function bringUpToDate(): Promise<void> {
   await preparePortfolio();
 }
 
-/** The window shows the mirror as it is, and has this process to itself until its first screen. */
-function bringUpToDateSoon(): void {
+/** For what can follow the window a moment later. */
+function afterwards(delay: number, start: () => void): void {
   const identity = captureIdentity();
-  const timer = setTimeout(() => {
-    if (identity.isSame()) void bringUpToDate();
-  }, FIRST_SCREEN_MS);
+  const timer = setTimeout(() => identity.isSame() && start(), delay);
   timer.unref();
 }
 
@@ -120,22 +121,18 @@ function followConsentsOfOtherDevices(): void {
   });
 }
 
-/** The window comes first; the realtime connection can follow a moment later. */
-function startRealtimeSoon(): void {
+async function startRealtime(): Promise<void> {
   const identity = captureIdentity();
-  const timer = setTimeout(async () => {
-    const window = mainWindowRef();
-    if (!window || !identity.userId || !identity.isSame()) return;
-    try {
-      const realtime = getMqttRealtimeService();
-      await realtime.initialize(window);
-      if (!identity.isSame()) return;
-      logger.info('[Login] SDK realtime service initialized');
-      initDesktopNotifications(identity.userId);
-      registerRealtimeSyncHints(realtime);
-    } catch (error) {
-      logger.error('[Login] Failed to initialize realtime service:', error);
-    }
-  }, REALTIME_DELAY_MS);
-  timer.unref();
+  const window = mainWindowRef();
+  if (!window || !identity.userId) return;
+  try {
+    const realtime = getMqttRealtimeService();
+    await realtime.initialize(window);
+    if (!identity.isSame()) return;
+    logger.info('[Login] SDK realtime service initialized');
+    initDesktopNotifications(identity.userId);
+    registerRealtimeSyncHints(realtime);
+  } catch (error) {
+    logger.error('[Login] Failed to initialize realtime service:', error);
+  }
 }

@@ -1,3 +1,4 @@
+import { desktop } from '../platform/current';
 import type { DesktopWindow, WindowPage } from '../platform/desktop';
 import { bringForward } from './bring-forward';
 
@@ -27,6 +28,8 @@ export class SingleWindow {
   }
 
   async #open(): Promise<void> {
+    // At the start, the browser takes longer than everything else that a window needs.
+    await desktop().app.ready();
     const window = await this.create();
     this.#window = window;
     try {

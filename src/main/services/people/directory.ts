@@ -14,10 +14,15 @@ export const readDirectory = (): Promise<Directory> =>
   memo.readInSteps(JSON.stringify(sessionIdentity()), Date.now(), loadDirectory);
 
 function* loadDirectory(): Steps<Directory> {
+  const { userId } = sessionIdentity();
   const people: PersonValues[] = [];
   for (const id of QUARTERS) {
     people.push(...mirrorReader.fieldValues('profiles', PERSON_COLUMNS, { where: { id } }));
     yield;
   }
-  return { people, roles: mirrorReader.rows('user_company_roles') };
+  return {
+    people,
+    own: userId ? mirrorReader.get('profiles', userId) : null,
+    roles: mirrorReader.rows('user_company_roles'),
+  };
 }

@@ -5,7 +5,7 @@ import { failureText } from '@shared/core/failure-text';
 import { isRecord, parseJson } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
-import { connect, type MqttClient } from 'mqtt';
+import type { MqttClient } from 'mqtt';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { DesktopWindow } from '../../platform/desktop';
@@ -151,14 +151,20 @@ export class MqttRealtimeService {
     const credentials = await fetchCredentials((context, error) =>
       this.noteLifecycleFailure(context, error),
     );
-    // The client loads its transports at the first connection.
+    // The package is large, and its client loads the transports at the first connection.
+    await heavyTurn();
+    const { connect } = await import('mqtt');
     await heavyTurn();
     if (generation !== this.connectionGeneration || !this.session) return;
-    if (credentials) this.open(credentials, this.session);
+    if (credentials) this.open(connect, credentials, this.session);
     else this.scheduleReconnect();
   }
 
-  private open(credentials: BrokerCredentials, session: Session): void {
+  private open(
+    connect: typeof import('mqtt').connect,
+    credentials: BrokerCredentials,
+    session: Session,
+  ): void {
     const { userId, chat } = session;
     const client = connect(credentials.url, {
       username: credentials.username,

@@ -23,7 +23,7 @@ const WITHDRAWING_CLIENTS = `SELECT json_extract(data, '$.user_id') FROM ${CONSE
 const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
   WHERE deleted_at IS NULL AND json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?))
   ORDER BY _rowid_`;
-const CLIENTS_PER_TURN = 50;
+const CLIENTS_PER_TURN = 10;
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 
 /** What the purges need of the sync engine. */

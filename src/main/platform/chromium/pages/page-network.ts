@@ -84,7 +84,7 @@ async function fulfil(session: DevToolsSession, requestId: string, answer: Schem
 
 async function wholeBody(body: SchemeAnswer['body']): Promise<Buffer> {
   if (body === null) return Buffer.alloc(0);
-  if (body instanceof Uint8Array) return Buffer.from(body);
+  if (body instanceof Uint8Array) return Buffer.from(body.buffer, body.byteOffset, body.length);
   const chunks: Buffer[] = [];
   for await (const chunk of body) chunks.push(Buffer.from(chunk));
   return Buffer.concat(chunks);
