@@ -25,7 +25,7 @@ export interface MetricDetailArgs extends MetricViewer {
   readonly metricKey: string;
   /** Counted back from today. */
   readonly days?: number;
-  /** Leaves out the single readings, which are most of the reply. */
+  /** Leaves out the single readings, and the other metrics of the page. */
   readonly dailyOnly?: boolean;
 }
 

@@ -1,11 +1,12 @@
 import {
   METRIC_DETAIL_ENTRY_LIMIT,
+  type MetricDetailArgs,
   type MetricDetailEntry,
   type MetricDetailKeySeries,
   type MetricDetailResult,
 } from '@shared/activity/metric-detail';
 import { addDays } from '@shared/days/civil-day';
-import { resolveMetricDetailPage } from '@shared/metrics/display';
+import { type MetricDetailPage, resolveMetricDetailPage } from '@shared/metrics/display';
 import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
 import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
@@ -79,15 +80,21 @@ function firstDayOf(client: ClientFrame, key: string, { rows, truncated }: Local
   return oldest ? dayOfReading(oldest, key, client.timeZone) : null;
 }
 
+/** The page without the other metrics that it shows, such as the phases of a night. */
+function ownPageOf(metricKey: string): MetricDetailPage | null {
+  const page = resolveMetricDetailPage(metricKey);
+  return page && { ...page, primaryKey: page.highlightKey, keys: [page.highlightKey] };
+}
+
 /** The page of a metric from the mirror alone. */
 export function buildMetricDetail(
   client: ClientFrame,
   viewer: Viewer,
-  metricKey: string,
+  { metricKey, dailyOnly }: Pick<MetricDetailArgs, 'metricKey' | 'dailyOnly'>,
   days: number,
 ): MetricDetailResult {
   const { today, timeZone } = client;
-  const page = resolveMetricDetailPage(metricKey);
+  const page = dailyOnly ? ownPageOf(metricKey) : resolveMetricDetailPage(metricKey);
   const primaryKey = page?.primaryKey ?? canonicalMetricKey(metricKey);
   const consent = metricConsent(client, viewer, primaryKey);
   const keys = (consent.withheld ? [] : (page?.keys ?? [primaryKey])).map((key) => {

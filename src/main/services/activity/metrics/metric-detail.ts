@@ -86,6 +86,8 @@ function warnOnTimezoneDrift(mirrorZone: string, serverZone: string, clientId: s
   );
 }
 
+const NO_ENTRIES: RecentMetricEntries = { entries: [], withheld: [], truncated: false };
+
 /** The single readings of keys of which the mirror holds neither these nor cached days. */
 async function rawEntriesOf(
   sources: MetricSources,
@@ -94,7 +96,7 @@ async function rawEntriesOf(
   days: number,
 ): Promise<RecentMetricEntries> {
   const wanted = bareKeysOf(detail).filter((key) => isOmittedKey(key) && !isDailyMirrorKey(key));
-  if (wanted.length === 0) return { entries: [], withheld: [], truncated: false };
+  if (wanted.length === 0) return NO_ENTRIES;
   const reach = detail.pageId === 'sleep' ? Math.min(days, RAW_SLEEP_DAYS) : days;
   return sources
     .fetchRawEntries(clientId, wanted, reach)
@@ -113,7 +115,7 @@ async function completeFromServer(
   sources: MetricSources,
   clientId: string,
   local: MetricDetailResult,
-  days: number,
+  { days, dailyOnly }: { readonly days: number; readonly dailyOnly: boolean | undefined },
 ): Promise<MetricDetailResult> {
   const reachesBack =
     local.coverageStart !== null && local.coverageStart <= addDays(local.today, -days);
@@ -123,7 +125,7 @@ async function completeFromServer(
   if (asked.length === 0 || (reachesBack && !bareKeysOf(local).some(isOmittedKey))) return local;
   const [payload, raw] = await Promise.all([
     sources.fetchDaily(clientId, asked, days),
-    rawEntriesOf(sources, clientId, local, days),
+    dailyOnly ? NO_ENTRIES : rawEntriesOf(sources, clientId, local, days),
   ]);
   warnOnTimezoneDrift(local.timeZone, payload.subject_timezone, clientId);
   const completed = withRawEntries(mergeServerDaily(local, payload, asked), raw);
@@ -134,7 +136,7 @@ async function loadWholeDetail(
   sources: MetricSources,
   client: ClientFrame,
   viewer: Viewer,
-  args: Pick<MetricDetailArgs, 'metricKey' | 'days'>,
+  args: Pick<MetricDetailArgs, 'metricKey' | 'days' | 'dailyOnly'>,
 ): Promise<MetricDetailResult> {
   const { userId } = client;
   const days = clamp(
@@ -146,7 +148,7 @@ async function loadWholeDetail(
     // Cached days can't be recomputed, so their zone counts while it differs from the profile's.
     const timeZone = sources.dailyMirrorTimeZone(userId) ?? client.timeZone;
     const frame = { ...client, timeZone, today: todayInZone(timeZone, client.now) };
-    return buildMetricDetail(frame, viewer, args.metricKey, days);
+    return buildMetricDetail(frame, viewer, args, days);
   };
 
   let local = build();
@@ -162,7 +164,10 @@ async function loadWholeDetail(
   if (local.timeZone !== client.timeZone || viewer.userId === userId) return local;
 
   // Offline the page stays usable with what the mirror has, and says that readings are missing.
-  const detail = await completeFromServer(sources, userId, local, days).catch(() => ({
+  const detail = await completeFromServer(sources, userId, local, {
+    days,
+    dailyOnly: args.dailyOnly,
+  }).catch(() => ({
     ...local,
     truncated: true,
   }));

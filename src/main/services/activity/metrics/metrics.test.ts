@@ -80,6 +80,18 @@ it("lays the server's days over the mirror's, and keeps the mirror's offline", a
   });
 });
 
+it("asks only for a metric's own days when nothing else is shown", async () => {
+  const args = { metricKey: 'sleep_deep_min', dailyOnly: true };
+  const fetchDaily = vi.fn(serving({}, ['sleep_deep_min']).fetchDaily);
+  const load = (from: MetricSources) => loadMetricDetail(from, frame(), trainer, args);
+  expect((await load(sources())).keys).toMatchObject([
+    { metricKey: 'health.sleep_deep_min', daily: { length: 2 }, entries: [] },
+  ]);
+  const refused = await load(sources({ fetchDaily }));
+  expect(refused).toMatchObject({ withheld: true, consent: 'notShared', keys: [] });
+  expect(fetchDaily.mock.calls[0]?.[1]).toEqual(['sleep_deep_min']);
+});
+
 it('drops the local values of what the server withholds', async () => {
   const { keys, truncated } = await detail('sleep_deep_min', serving({}, ['sleep_deep_min']));
   expect(keys.filter(({ entries }) => entries.length).map(({ metricKey }) => metricKey)).toEqual([
