@@ -86,7 +86,7 @@ export const words = {
       Vegetarian: ['Vegetarian', 'Vegetarisch'],
       Vegan: ['Vegan', 'Vegan'],
       Keto: ['Keto', 'Keto'],
-      'High Protein': ['High protein', 'Eiweißreich'],
+      'High Protein': ['High protein', 'Proteinreich'],
     },
     phaseIntent: PHASE_INTENT_LABELS,
   },

@@ -66,7 +66,7 @@ export const words = {
         note: ['Note', 'Notiz'],
         override: ['Change of plan', 'Planänderung'],
         calories: ['Calorie target', 'Kalorienziel'],
-        protein: ['Protein target', 'Eiweißziel'],
+        protein: ['Protein target', 'Proteinziel'],
         carbs: ['Carb target', 'Kohlenhydratziel'],
         fat: ['Fat target', 'Fettziel'],
         value: ['Value', 'Wert'],

@@ -27,7 +27,8 @@ export function PlanPeriodFields({
   const { t } = useTranslation();
   const { texts } = PLAN_KINDS[kind];
   return (
-    <div className="flex flex-wrap items-center gap-2 text-foreground-muted">
+    // The field is higher than the text that it replaces; the rest of the page stays in its place.
+    <div className="flex h-6 items-center gap-2 text-foreground-muted">
       <InlineDateField
         value={startDate}
         label={startDate ? formatPlanDate(startDate) : t(`${texts}.noStart`)}

@@ -36,7 +36,7 @@ export const words = {
       status: {
         completed: ['completed', 'erledigt'],
         frozen: ['bridged by a freeze', 'mit Joker überbrückt'],
-        skipped: ['skipped', 'übersprungen'],
+        skipped: ['skipped', 'ausgelassen'],
         missed: ['missed', 'verpasst'],
         noEntry: ['no entry', 'kein Eintrag'],
       },

@@ -9,7 +9,7 @@ export const words = {
       feature: {
         workout: ['Workout', 'Training'],
         nutrition: ['Nutrition', 'Ernährung'],
-        supplement: ['Supplement', 'Supplement'],
+        supplement: ['Supplements', 'Supplemente'],
         survey: ['Check-in', 'Check-in'],
       },
       modeLabel: ['Kind of exception', 'Art der Ausnahme'],

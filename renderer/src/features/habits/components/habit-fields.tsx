@@ -1,4 +1,5 @@
 import { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '@shared/habits/vocabulary';
+import { metricUnitFor } from '@shared/metrics/catalogue';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
@@ -128,6 +129,7 @@ export function HabitFields(props: HabitFieldsProps) {
             />
             <NumberInput
               label={t('habits.editor.targetValue')}
+              unit={metricUnitFor(form.metricKey ?? '') || undefined}
               value={form.metricTargetValue}
               onChange={(metricTargetValue) => onChange({ metricTargetValue })}
             />

@@ -39,7 +39,7 @@ export const words = {
       gainSlowly: ['Gain slowly (+10 %)', 'Langsam zunehmen (+10 %)'],
       gain: ['Gain (+15 %)', 'Zunehmen (+15 %)'],
       balanced: ['Balanced', 'Ausgewogen'],
-      highProtein: ['High protein', 'Eiweißreich'],
+      highProtein: ['High protein', 'Proteinreich'],
       highCarb: ['High carb', 'Kohlenhydratreich'],
       lowCarb: ['Low carb', 'Kohlenhydratarm'],
       keto: ['Keto', 'Keto'],

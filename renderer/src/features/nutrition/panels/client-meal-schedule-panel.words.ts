@@ -22,7 +22,7 @@ export const words = {
       tomorrow: ['Tomorrow', 'Morgen'],
       mealCount_one: ['{{count}} meal', '{{count}} Mahlzeit'],
       mealCount_other: ['{{count}} meals', '{{count}} Mahlzeiten'],
-      skippedOverride: ['Day skipped', 'Tag ausgesetzt'],
+      skippedOverride: ['Day skipped', 'Tag ausgelassen'],
       replacedOverride: ['Day replaced', 'Tag ersetzt'],
       closeOverrideEditor: ['Close the change of this day', 'Änderung dieses Tages schließen'],
       editOverride: ['Edit the change of this day', 'Änderung dieses Tages bearbeiten'],

@@ -10,7 +10,7 @@ export const words = {
       cal: ['Energy', 'Energie'],
       entryCount_one: ['{{count}} entry', '{{count}} Eintrag'],
       entryCount_other: ['{{count}} entries', '{{count}} Einträge'],
-      noEntries: ['No entries', 'Keine Einträge'],
+      noEntries: ['No entries', 'Leer'],
       empty: ['Nothing logged on this day', 'An diesem Tag wurde nichts eingetragen'],
       emptyHelp: [
         'What the client logs in their app appears here.',

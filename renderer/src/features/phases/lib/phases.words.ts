@@ -17,8 +17,8 @@ export const words = {
         'Keep the blocks that you use often, and start them for any client.',
         'Halte häufige Blöcke fest und starte sie für beliebige Klienten.',
       ],
-      outcomeCount_one: ['{{count}} outcome', '{{count}} Ziel'],
-      outcomeCount_other: ['{{count}} outcomes', '{{count}} Ziele'],
+      outcomeCount_one: ['{{count}} outcome', '{{count}} Zielergebnis'],
+      outcomeCount_other: ['{{count}} outcomes', '{{count}} Zielergebnisse'],
       deleteTooltip: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
         '“{{name}}” is deleted. Phases started from it stay.',

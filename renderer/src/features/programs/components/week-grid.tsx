@@ -60,19 +60,21 @@ export function WeekGrid({ source, preview, companyContext, onChange }: WeekGrid
   return (
     <div className="flex flex-col gap-3">
       {blocks.map((block, index) => (
-        <div key={block.id} className="grid grid-cols-[200px_80px_1fr_auto] items-start gap-2">
-          <Input
-            aria-label={t('programStudio.blockName')}
-            value={block.name}
-            onChange={({ target }) => changeBlock(block, { name: target.value })}
-          />
-          <Select
-            aria-label={t('programStudio.repeat')}
-            value={String(block.repeat)}
-            options={REPEATS}
-            onChange={({ target }) => changeBlock(block, { repeat: Number(target.value) })}
-          />
-          <div className="flex min-h-8 flex-wrap items-center gap-1">
+        <div key={block.id} className="flex flex-wrap items-start gap-2">
+          <div className="grid grid-cols-[200px_80px] gap-2">
+            <Input
+              aria-label={t('programStudio.blockName')}
+              value={block.name}
+              onChange={({ target }) => changeBlock(block, { name: target.value })}
+            />
+            <Select
+              aria-label={t('programStudio.repeat')}
+              value={String(block.repeat)}
+              options={REPEATS}
+              onChange={({ target }) => changeBlock(block, { repeat: Number(target.value) })}
+            />
+          </div>
+          <div className="flex min-h-8 min-w-60 flex-1 flex-wrap items-center gap-1">
             {weeks
               .filter((week) => week.block === block)
               .map(({ number }) => (

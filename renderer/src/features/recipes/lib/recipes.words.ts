@@ -119,7 +119,7 @@ export const words = {
         'The client gets their own copy of “{{name}}”. Later changes don’t reach it.',
         'Der Klient erhält eine eigene Kopie von „{{name}}“. Spätere Änderungen erreichen sie nicht.',
       ],
-      handOver: ['Give', 'Geben'],
+      handOver: ['Give', 'Kopie geben'],
       handedOver: ['Recipe handed over', 'Rezept übergeben'],
       noContract: ['This client has no contract.', 'Dieser Klient hat keinen Vertrag.'],
       nameRequired: ['Enter a name for the recipe.', 'Gib dem Rezept einen Namen.'],

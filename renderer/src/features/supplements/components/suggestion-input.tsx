@@ -58,7 +58,8 @@ export function SuggestionInput({ suggestions, onChange, ...field }: SuggestionI
         aria-expanded={isOpen}
         aria-controls={isOpen ? id : undefined}
         aria-activedescendant={highlighted === undefined ? undefined : `${id}-${active}`}
-        onFocus={() => show(true)}
+        // A refused field gets the focus to be read: the list would cover the reason below it.
+        onFocus={() => show(!field.error)}
         onBlur={() => show(false)}
         onKeyDown={onKeyDown}
         onChange={({ target }) => {

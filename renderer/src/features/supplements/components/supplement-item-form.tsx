@@ -6,7 +6,13 @@ import { ScheduledTimesField } from '@/features/habits/components/scheduled-time
 import { useDraftForm } from '@/hooks/use-draft-form';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
-import { doseLanguage, parseAmountInput, supplementDoseLine } from '../lib/dose-line';
+import {
+  doseLanguage,
+  parseAmountInput,
+  parseUnitInput,
+  supplementDoseLine,
+  unitInputText,
+} from '../lib/dose-line';
 import {
   type DoseField,
   type ItemFormData,
@@ -53,6 +59,8 @@ export function SupplementItemForm({
     label: t(`supplements.editor.${name}`),
   });
   const type = (name: DoseField, text: string) => change(withTyped(values, name, text));
+  const unitText = unitInputText(values.unit, language);
+  const unitSuggestions = SUPPLEMENT_UNIT_SUGGESTIONS.map((unit) => unitInputText(unit, language));
   const { line } = supplementDoseLine(
     { ...values, amount: parseAmountInput(values.amount) },
     language,
@@ -83,8 +91,9 @@ export function SupplementItemForm({
           />
           <SuggestionInput
             {...field('unit')}
-            suggestions={completionsOf(values.unit, SUPPLEMENT_UNIT_SUGGESTIONS)}
-            onChange={(unit) => type('unit', unit)}
+            value={unitText}
+            suggestions={completionsOf(unitText, unitSuggestions)}
+            onChange={(text) => type('unit', parseUnitInput(text, language))}
           />
           <Input {...field('dosage')} onChange={({ target }) => type('dosage', target.value)} />
         </div>

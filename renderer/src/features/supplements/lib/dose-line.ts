@@ -1,6 +1,6 @@
 /** An item's dose in one line. Clients read the same line in their app, so it must not drift. */
 
-import type { SupplementUnit } from './supplement-catalogue';
+import { SUPPLEMENT_UNIT_SUGGESTIONS, type SupplementUnit } from './supplement-catalogue';
 
 export type DoseLanguage = 'de' | 'en';
 
@@ -60,6 +60,13 @@ export const formatAmountInput = (amount: number, language: DoseLanguage): strin
 
 export const supplementUnitLabel = (unit: string, amount: number, language: DoseLanguage): string =>
   FORMS_BY_UNIT.get(unit.trim())?.[language][amount === 1 ? 0 : 1] ?? unit.trim();
+
+/** A stored unit as its field shows it. Whatever is no suggestion stays as typed. */
+export const unitInputText = (unit: string, language: DoseLanguage): string =>
+  FORMS_BY_UNIT.get(unit)?.[language][1] ?? unit;
+
+export const parseUnitInput = (text: string, language: DoseLanguage): string =>
+  SUPPLEMENT_UNIT_SUGGESTIONS.find((unit) => unitInputText(unit, language) === text) ?? text;
 
 interface Dosed {
   readonly amount?: number | null;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { parseAmountInput, supplementDoseLine } from './dose-line';
+import { parseAmountInput, parseUnitInput, supplementDoseLine, unitInputText } from './dose-line';
 import { filterSupplementNames } from './filter-supplement-names';
 import { itemPayload, toItemForm, withName, withTyped } from './item-form';
 import { toPlanItemView } from './supplement-records';
@@ -27,6 +27,12 @@ it.each([
 it('reads an amount only from a plain number', () => {
   const texts = ['1,5', ' 0.5 ', '', '2 Kapseln', '-1', '1e3', '1.000,5'];
   expect(texts.map(parseAmountInput).filter((amount) => amount !== undefined)).toEqual([1.5, 0.5]);
+});
+
+it("shows a stored unit in the form's language, and stores the same one again", () => {
+  const typed = ['capsules', 'IU', 'Stück '].map((unit) => unitInputText(unit, 'de'));
+  expect(typed).toEqual(['Kapseln', 'IE', 'Stück ']);
+  expect(typed.map((text) => parseUnitInput(text, 'de'))).toEqual(['capsules', 'IU', 'Stück ']);
 });
 
 it.each([

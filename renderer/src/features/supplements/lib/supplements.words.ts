@@ -60,7 +60,7 @@ export const words = {
       ],
       scheduled: ['Scheduled', 'Mit Zeitplan'],
       daily: ['Every day', 'Jeden Tag'],
-      specificDates_one: ['On {{count}} set date', 'An {{count}} festen Tag'],
+      specificDates_one: ['On {{count}} set date', 'An {{count}} festem Tag'],
       specificDates_other: ['On {{count}} set dates', 'An {{count}} festen Tagen'],
       noDoseTimes: [
         'One dose on each due day, at no fixed time',

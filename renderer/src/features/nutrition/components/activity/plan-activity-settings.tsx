@@ -22,7 +22,9 @@ export function PlanActivitySettings({
   const dateId = useId();
   const { canEdit } = useTablePermission('nutrition_plans');
   const { updatePlan } = useUpdateNutritionPlan();
-  const [day, setDay] = useState('');
+  /** Null until somebody chooses one: the energy is then that of the client's today. */
+  const [chosenDay, setChosenDay] = useState<string | null>(null);
+  const day = chosenDay ?? '';
   // A year that is still being typed reads 0002, 0020, 0202.
   const energy = useStaffActivityEnergy(
     userId,
@@ -61,8 +63,8 @@ export function PlanActivitySettings({
             <Input
               id={dateId}
               type="date"
-              value={day}
-              onChange={({ target }) => setDay(target.value)}
+              value={chosenDay ?? energy.data?.day ?? ''}
+              onChange={({ target }) => setChosenDay(target.value)}
               className="h-7 w-36"
             />
             <RecordedEnergy energy={energy} />

@@ -106,7 +106,9 @@ export function AssignPlanForm({
       fromTemplateContent={withDates(
         <TemplateList selectedId={templateId} onSelect={setTemplateId} />,
       )}
-      createNewContent={withDates(<CreateNewForm values={blank} onChange={setBlank} />)}
+      createNewContent={withDates(
+        <CreateNewForm values={blank} onChange={setBlank} onEnter={() => isReady && run(submit)} />,
+      )}
       copyFromClientContent={withDates(
         <CopyFromClientTab currentClientId={clientId} source={copied} onChange={setCopied} />,
       )}
@@ -132,9 +134,11 @@ interface BlankPlan {
 function CreateNewForm({
   values,
   onChange,
+  onEnter,
 }: {
   values: BlankPlan;
   onChange: (values: BlankPlan) => void;
+  onEnter: () => void;
 }) {
   const { t } = useTranslation();
   return (
@@ -145,6 +149,7 @@ function CreateNewForm({
         placeholder={t('nutrition.plan.planNamePlaceholder')}
         value={values.name}
         onChange={({ target }) => onChange({ ...values, name: target.value })}
+        onKeyDown={({ key }) => key === 'Enter' && onEnter()}
       />
       <Textarea
         label={t('nutrition.plan.description')}

@@ -17,8 +17,8 @@ export const words = {
       record: {
         start: ['Record', 'Aufnehmen'],
         hint: [
-          'Name days, exercises and sets; up to {{max}} minutes',
-          'Nenne Tage, Übungen und Sätze; bis zu {{max}} Minuten',
+          'Name days, exercises and sets; up to {{max}} min',
+          'Nenne Tage, Übungen und Sätze; bis zu {{max}} min',
         ],
         stop: ['Stop', 'Stoppen'],
         discard: ['Discard', 'Verwerfen'],

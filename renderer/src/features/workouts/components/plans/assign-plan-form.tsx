@@ -116,6 +116,7 @@ export function AssignPlanForm({
             error={wasSubmitted && !name ? t('workouts.plans.nameRequired') : undefined}
             value={blank.name}
             onChange={({ target }) => setBlank({ ...blank, name: target.value })}
+            onKeyDown={({ key }) => key === 'Enter' && submit()}
           />
           <Textarea
             label={t('workouts.templateList.description')}

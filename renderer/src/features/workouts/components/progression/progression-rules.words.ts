@@ -43,7 +43,7 @@ export const words = {
         maxIncreasePerStepKg: ['Largest step (kg)', 'Größter Schritt (kg)'],
       },
       auto: ['Automatic', 'Automatisch'],
-      review: ['Review', 'Prüfen'],
+      review: ['Review', 'Nach Prüfung'],
       enableRule: ['Enable rule', 'Regel einschalten'],
       disableRule: ['Disable rule', 'Regel ausschalten'],
       deleteRule: ['Delete rule', 'Regel löschen'],
