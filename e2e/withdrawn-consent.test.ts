@@ -2,10 +2,12 @@ import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { asRecord } from '@shared/core/guards';
 import { todayLocalKey } from '@shared/text/format-date';
 import { expect, it } from 'vitest';
+import { press } from './support/controls';
 import { savedReport } from './support/saved-report';
+import { withAi } from './support/with-screens';
 import { signedInAs } from './support/workstation';
 
-const trainer = signedInAs('trainer');
+const trainer = signedInAs('trainer', {}, withAi());
 
 const CLIENT = 'Aylin';
 
@@ -83,7 +85,10 @@ function setConsents(revoked_at: string | null): void {
   for (const { id } of consents) database.write('health_data_consent', { id, revoked_at });
 }
 
-/** Grants an assistant everything. Returns what it reads, on every call, in one open context. */
+/**
+ * Grants an assistant everything, and lets it propose a note that quotes the weight. Returns what
+ * it reads, on every call, in one open context.
+ */
 async function connectAssistant(): Promise<() => Promise<string>> {
   const { service } = (await import('../src/main/services/ai/ai-integration')).aiIntegration();
   const { id: connectionId } = service.createConnection('integrated');
@@ -103,6 +108,13 @@ async function connectAssistant(): Promise<() => Promise<string>> {
     const { next_cursor } = asRecord(result.data.coverage);
     return JSON.stringify(result.data.items) + (next_cursor ? await read(domain, next_cursor) : '');
   }
+  const proposed = await service.call(connectionId, 'qv_prepare_action', {
+    context_id,
+    action: 'note',
+    payload: { body: 'Ernährung besprechen' },
+    rationale: 'Aylin wiegt 987,6 kg.',
+  });
+  expect(proposed.status).not.toBe('error');
   // Payments are closed to a trainer.
   const domains = AI_DOMAINS.filter((domain) => domain !== 'finance');
   return async () => (await Promise.all(domains.map((domain) => read(domain)))).join();
@@ -128,7 +140,16 @@ it('takes a client’s values off every screen, the PDF and the assistant', asyn
   const read = await assistantReads();
   for (const value of VALUES) expect(read).toMatch(value);
 
+  const proposals = await trainer.openTab({
+    type: 'settings',
+    title: 'AI connections',
+    params: { section: 'ai' },
+  });
+  await press(proposals, 'Preview');
+  await proposals.getByText(WEIGHT).waitFor();
+
   setConsents(new Date().toISOString());
+  await expect.poll(async () => (await proposals.innerText()).match(ANY)?.[0]).toBeUndefined();
   for (const [id, , loaded] of PANELS.toReversed()) {
     const panel = await trainer.openClientPanel(CLIENT, id);
     await expect.poll(() => panel.innerText(), { message: id }).toMatch(loaded);

@@ -27,8 +27,8 @@ function mixesInValuesOf(clientId: string, key: QueryKey): boolean {
   const [root, second, third] = key;
   if (root === 'entity')
     return HEALTH_ENTITIES.test(String(second)) && JSON.stringify(key).includes(clientId);
-  // The log repeats old values of every client.
-  if (root === 'audit') return second === 'log';
+  // The audit trail repeats old values of all clients, and the AI's proposals quote current ones.
+  if (root === 'ai' || (root === 'audit' && second === 'log')) return true;
   return (
     (root === 'clientActivity' || (root === 'calendar' && second === 'facts')) && third === clientId
   );

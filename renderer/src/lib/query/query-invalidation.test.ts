@@ -211,13 +211,13 @@ describe('a withdrawn consent', () => {
     const { cache, announce } = await openPage({});
     const clients = ['client-a', 'client-b'];
     for (const id of clients) cache.setQueryData(keyOf(id), 'values');
-    const log = queryKeys.audit.log('company-1', {});
-    cache.setQueryData(log, 'old values of all clients');
+    const ofAllClients = [queryKeys.audit.log('company-1', {}), queryKeys.ai.state('actor')];
+    for (const key of ofAllClients) cache.setQueryData(key, 'values');
     announce('health_data_consent', {
       updates: [{ user_id: 'client-a', revoked_at: '2026-03-02T00:00:00Z' }],
     });
     expect(clients.map((id) => cache.getQueryData(keyOf(id)))).toEqual([undefined, 'values']);
-    expect(cache.getQueryData(log)).toBeUndefined();
+    expect(ofAllClients.map((key) => cache.getQueryData(key))).toEqual([undefined, undefined]);
   });
 
   it('of an unknown client empties those of the whole company', async () => {

@@ -60,6 +60,7 @@ describe('a change reaches', () => {
     ['task_comments', queryKeys.tasks.listModel({}, {})],
     ['health_data_consent', queryKeys.entity.list('metricEntries')],
     ['health_data_consent', queryKeys.audit.log('c', {})],
+    ['health_data_consent', queryKeys.ai.state('actor')],
     ['user_company_roles', queryKeys.chat.clients()],
     ['profiles', queryKeys.chat.clients('client')],
     ['survey_completions', queryKeys.analytics.surveyPortfolio('c', 30)],

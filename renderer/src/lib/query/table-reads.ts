@@ -4,6 +4,7 @@ import { type QueryKey, queryKeys } from './keys';
 
 /** The prefix of a key: `clients/notes` reaches every query of a client's notes. */
 type Prefix =
+  | 'ai'
   | 'activity-energy'
   | 'analytics/portfolio/rollup'
   | 'analytics/goal-progress'
@@ -192,7 +193,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
 
   // measurements
   metric_entries: MEASUREMENT_VIEWS,
-  health_data_consent: [...MEASUREMENT_VIEWS, 'entity/metricEntries', 'audit/log'],
+  health_data_consent: [...MEASUREMENT_VIEWS, 'entity/metricEntries', 'audit/log', 'ai'],
   progress_metrics: [
     'clients/progress',
     'clientActivity',
