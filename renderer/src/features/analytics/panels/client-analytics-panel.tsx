@@ -26,9 +26,6 @@ import { WorkoutSection } from '../components/panel/workout-section';
 import { Columns, Group, Muted } from '../components/parts';
 import { RiskList } from '../components/risk-list';
 import { useAnalyticsConnectivity } from '../hooks/use-analytics-connectivity';
-import { useAnalyticsPresets } from '../hooks/use-analytics-jobs';
-import { useGoalProgressBridge, useSurveyMetrics } from '../hooks/use-client-analytics';
-import { usePRRollup } from '../hooks/use-portfolio-analytics';
 import { clientAnalyticsTab } from '../lib/client-analytics-tab';
 import { LONGEVITY_KEYS } from '../lib/longevity';
 import { REPORT_SECTIONS } from '../lib/report/report-types';
@@ -132,18 +129,13 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
 }
 
 /**
- * Starts the slower queries of the details while the summary is drawn. As a component of its own it
- * keeps their responses from rendering the whole panel again.
+ * Starts the details' queries that wait for the server while the summary is drawn. As a component
+ * of its own it keeps their responses from rendering the whole panel again.
  */
 function DetailQueries({ clientId }: PanelProps): null {
-  const companyId = useAuthStore((state) => state.companyId) ?? '';
   useHealthPanel(clientId);
   useMetricBands(clientId, LONGEVITY_KEYS);
   useAnalyticsConnectivity();
-  useAnalyticsPresets();
-  useSurveyMetrics(clientId, companyId);
-  useGoalProgressBridge(clientId, companyId);
-  usePRRollup({ clientUserId: clientId });
   return null;
 }
 
