@@ -222,7 +222,7 @@ function addProgression(context: DataContext, client: Client, workout_plan_id: s
     const weight = { old_weight, new_weight: old_weight + 2.5 };
     const decision = {
       action: 'weight_increase',
-      reasoning: 'All working sets reached the target.',
+      reasoning: 'Alle Arbeitssätze haben das Ziel erreicht.',
     };
     add(
       'progression_history',

@@ -29,8 +29,8 @@ export const words = {
       inactive: ['Inactive', 'Inaktiv'],
       past: ['Past', 'Vergangen'],
       openPlanKeptVisible: [
-        'The open plan stays visible although it doesn’t match the filter.',
-        'Der geöffnete Plan bleibt sichtbar, obwohl er nicht zum Filter passt.',
+        'The open plan stays visible although it isn’t part of this list.',
+        'Der geöffnete Plan bleibt sichtbar, obwohl er nicht in diese Liste gehört.',
       ],
       summaryUnavailable: ['Summary unavailable', 'Zusammenfassung nicht verfügbar'],
       workoutsCount_one: ['{{count}} workout', '{{count}} Training'],

@@ -87,7 +87,7 @@ export const words = {
       ],
       measurement: ['Measurement', 'Messung'],
       measurable: ['Records a measured value', 'Erfasst einen Messwert'],
-      metric: ['Metric', 'Messwert'],
+      metric: ['Metric', 'Messgröße'],
       direction: ['Goal', 'Ziel'],
       targetValue: ['Target value', 'Zielwert'],
       lifecycle: ['Duration', 'Laufzeit'],

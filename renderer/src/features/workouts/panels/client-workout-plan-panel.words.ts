@@ -18,7 +18,7 @@ export const words = {
       descriptionPlaceholder: ['What the plan is for', 'Wofür der Plan gedacht ist'],
       startDate: ['Start date', 'Startdatum'],
       endDate: ['End date', 'Enddatum'],
-      noStart: ['No start', 'Kein Start'],
+      noStart: ['From assignment', 'Ab Zuweisung'],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
       endBeforeStart: [
