@@ -29,6 +29,7 @@ function MessageButton({ clientId, clientName, requestId }: ClientMessageActionP
   const {
     clients: [contact],
     isLoading,
+    error: contactError,
   } = useChatClients(clientId);
   const [error, setError] = useState<string>();
   const attempt = useAttempt((failure) => setError(friendlyError(failure)));
@@ -49,7 +50,8 @@ function MessageButton({ clientId, clientName, requestId }: ClientMessageActionP
     void open();
   });
 
-  if (!contact && !isLoading) return null;
+  // Without the list, the server decides whether the client may be written to.
+  if (!contact && !isLoading && !contactError) return null;
   return (
     <div className="flex flex-col items-end">
       <Button
@@ -57,7 +59,7 @@ function MessageButton({ clientId, clientName, requestId }: ClientMessageActionP
         variant="secondary"
         size="sm"
         data-coach-tour="client-message"
-        disabled={!contact}
+        disabled={!contact && !contactError}
         loading={attempt.isRunning}
         onClick={open}
       >

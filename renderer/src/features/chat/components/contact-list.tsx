@@ -3,25 +3,31 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { EmptyState } from '@/components/ui/empty-state';
+import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { enumLabel } from '@/lib/enum-label';
-import type { NamedContact } from '../hooks/use-chat-queries';
+import type { ContactsRead, NamedContact } from '../hooks/use-chat-queries';
 
 const BATCH = 40;
 const { compare } = new Intl.Collator();
 
 interface ContactListProps {
-  contacts: readonly NamedContact[];
-  /** The first of them may be there already. */
-  isLoading: boolean;
+  read: ContactsRead;
+  /** Of all contacts, those to offer. */
+  contacts?: readonly NamedContact[];
   autoFocus?: boolean;
   children: (contact: NamedContact) => ReactNode;
 }
 
 /** People by name, under a search field. It fills the height of a flex column. */
-export function ContactList({ contacts, isLoading, autoFocus, children }: ContactListProps) {
+export function ContactList({
+  read,
+  contacts = read.clients,
+  autoFocus,
+  children,
+}: ContactListProps) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
   const byName = useMemo(() => contacts.toSorted((a, b) => compare(a.name, b.name)), [contacts]);
@@ -29,6 +35,7 @@ export function ContactList({ contacts, isLoading, autoFocus, children }: Contac
     () => byName.filter(({ name, email }) => containsText(query, name, email)),
     [byName, query],
   );
+  const { isLoading, error, refetch } = read;
   const { shown, endRef, showFirstBatch } = useShownRows(matches, BATCH);
   return (
     <>
@@ -42,7 +49,9 @@ export function ContactList({ contacts, isLoading, autoFocus, children }: Contac
         autoFocus={autoFocus}
       />
       {isLoading && shown.length === 0 && <LoadingState />}
-      {!isLoading && contacts.length === 0 && (
+      {/* The first contacts may be there although the others failed. */}
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {!isLoading && !error && contacts.length === 0 && (
         <EmptyState
           icon="users"
           title={t('chat.noContacts')}

@@ -1,4 +1,3 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import {
   CHAT_SEARCH_DEBOUNCE_MS,
   CHAT_SEARCH_MIN_CHARS,
@@ -9,9 +8,9 @@ import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { toMessageItem } from '@/lib/chat/view-models';
-import { ipc } from '@/lib/ipc';
+import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { keepPreviousData, queryOptions, useQuery } from '@/lib/query/view-query';
 import { useChatStore } from '@/stores/chat-store';
@@ -23,14 +22,9 @@ const { chat } = queryKeys;
 const NO_ID = '__none__';
 const NONE: readonly never[] = [];
 
-async function listOf<T>(request: Promise<IpcResponse<readonly T[]>>): Promise<readonly T[]> {
-  const response = await request;
-  return (response.success && response.data) || NONE;
-}
-
 const conversationList = queryOptions({
   queryKey: chat.conversations(),
-  queryFn: () => listOf(ipc.chat.getAllConversations()),
+  queryFn: ipcQueryFn(() => ipc.chat.getAllConversations()),
   structuralSharing: shareById,
 });
 
@@ -48,14 +42,18 @@ export function useConversations() {
 export function useConversation(conversationId: string) {
   const {
     data: conversation,
+    isPending,
     isFetching,
     isFetchedAfterMount,
+    error,
+    refetch,
   } = useAlwaysActiveQuery({
     ...conversationList,
     select: (all) => all.find(({ id }) => id === conversationId),
   });
   // A cached list may predate a conversation that was just created.
-  return { conversation, isLoading: isFetching && !isFetchedAfterMount };
+  const isLoading = isPending || (isFetching && !isFetchedAfterMount);
+  return { conversation, isLoading, error, refetch };
 }
 
 /** Whether the mirror holds proof that the conversation was deleted. */
@@ -84,19 +82,17 @@ const FIRST_CONTACTS = 40;
 export function useChatClients(clientId?: string) {
   const unknown = useTranslation().t('common.unknownPerson');
   const isOne = clientId !== undefined;
-  const first = useQuery({
-    queryKey: chat.firstClients(),
-    queryFn: () => listOf(ipc.chat.getClients(undefined, FIRST_CONTACTS)),
-    staleTime: 60_000,
-    enabled: !isOne,
-  });
+  const first = useIpcQuery(
+    chat.firstClients(),
+    () => ipc.chat.getClients(undefined, FIRST_CONTACTS),
+    { staleTime: 60_000, enabled: !isOne, meta: { background: true } },
+  );
   const {
     data = first.data ?? NONE,
     isPending: isLoading,
     error,
-  } = useQuery({
-    queryKey: chat.clients(clientId),
-    queryFn: () => listOf(ipc.chat.getClients(clientId)),
+    refetch,
+  } = useIpcQuery(chat.clients(clientId), () => ipc.chat.getClients(clientId), {
     staleTime: 60_000,
     enabled: isOne || !first.isPending,
   });
@@ -104,8 +100,10 @@ export function useChatClients(clientId?: string) {
     () => data.map((contact): NamedContact => ({ ...contact, name: contact.name ?? unknown })),
     [data, unknown],
   );
-  return { clients, isLoading, error };
+  return { clients, isLoading, error, refetch };
 }
+
+export type ContactsRead = ReturnType<typeof useChatClients>;
 
 /** The newest messages. Older ones come by raising the limit, so a refresh covers all of them. */
 export function useMessages(conversationId: string | null) {
@@ -114,7 +112,7 @@ export function useMessages(conversationId: string | null) {
   const query = useQuery({
     queryKey: chat.newestMessages(id, limit),
     queryFn: async () =>
-      (await listOf(ipc.chat.getMessages(id, { limit }))).map((row) =>
+      unwrap(await ipc.chat.getMessages(id, { limit })).map((row) =>
         toMessageItem(row, row._reactions),
       ),
     enabled: conversationId !== null,
@@ -141,15 +139,23 @@ export type MessageHistory = ReturnType<typeof useMessages>;
 export function useSearchMessages(query: string) {
   const text = useDebouncedValue(query, CHAT_SEARCH_DEBOUNCE_MS).trim();
   const enabled = Math.min(text.length, query.trim().length) >= CHAT_SEARCH_MIN_CHARS;
-  const { data = NONE, isFetching } = useQuery({
-    queryKey: chat.searchMessages(text),
-    queryFn: () => listOf(ipc.chat.searchMessages(text, CHAT_SEARCH_PAGE_SIZE)),
-    enabled,
-    staleTime: 10_000,
-    placeholderData: keepPreviousData,
-  });
+  const {
+    data = NONE,
+    isFetching,
+    error,
+    refetch,
+  } = useIpcQuery(
+    chat.searchMessages(text),
+    () => ipc.chat.searchMessages(text, CHAT_SEARCH_PAGE_SIZE),
+    { enabled, staleTime: 10_000, placeholderData: keepPreviousData },
+  );
   const isDebouncing = query.trim().length >= CHAT_SEARCH_MIN_CHARS && query.trim() !== text;
-  return { results: enabled ? data : NONE, isLoading: isDebouncing || (enabled && isFetching) };
+  return {
+    results: enabled ? data : NONE,
+    isLoading: isDebouncing || (enabled && isFetching),
+    error: enabled ? error : null,
+    refetch,
+  };
 }
 
 // These two query the server. Offline they fail, since an empty list would be a wrong result.

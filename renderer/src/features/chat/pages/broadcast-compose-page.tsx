@@ -15,9 +15,12 @@ import { useChatClients } from '../hooks/use-chat-queries';
 
 export function BroadcastComposePage() {
   const { t } = useTranslation();
-  const { clients: contacts, isLoading } = useChatClients();
-  const draft = useBroadcastDraft(contacts);
-  const recipients = useMemo(() => contacts.filter(({ type }) => type === 'client'), [contacts]);
+  const contacts = useChatClients();
+  const draft = useBroadcastDraft(contacts.clients);
+  const recipients = useMemo(
+    () => contacts.clients.filter(({ type }) => type === 'client'),
+    [contacts.clients],
+  );
   const [asks, setAsks] = useState(false);
   const count = draft.selected.size;
 
@@ -37,7 +40,7 @@ export function BroadcastComposePage() {
               {t('chat.broadcast.recipientsSelected', { count })}
             </span>
           </h2>
-          <ContactList contacts={recipients} isLoading={isLoading}>
+          <ContactList read={contacts} contacts={recipients}>
             {(contact) => (
               <ChoiceRow
                 id={contact.id}

@@ -15,7 +15,7 @@ import { openConversation } from '../lib/chat-tabs';
 
 export function CreateGroupPage() {
   const { t } = useTranslation();
-  const { clients, isLoading } = useChatClients();
+  const contacts = useChatClients();
   const [name, setName] = useState('');
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
   const create = useCreateGroupConversation();
@@ -44,7 +44,7 @@ export function CreateGroupPage() {
           autoFocus
         />
         <h2 className="mt-1 font-semibold">{t('chat.newGroup.members')}</h2>
-        <ContactList contacts={clients} isLoading={isLoading}>
+        <ContactList read={contacts}>
           {(contact) => (
             <ChoiceRow id={contact.id} selected={selected} onChange={setSelected}>
               <ContactLabel contact={contact} />
@@ -53,7 +53,7 @@ export function CreateGroupPage() {
         </ContactList>
         <footer className="flex items-end gap-3 border-hairline border-t pt-3">
           <div className="flex max-h-32 flex-1 flex-wrap gap-1 self-center overflow-y-auto">
-            {clients
+            {contacts.clients
               .filter(({ id }) => selected.has(id))
               .map((member) => (
                 <button

@@ -8,14 +8,14 @@ import { openConversation } from '../lib/chat-tabs';
 
 export function NewChatPage() {
   const { t } = useTranslation();
-  const { clients, isLoading } = useChatClients();
+  const contacts = useChatClients();
   const create = useCreateDirectConversation();
   return (
     <div className="flex h-full flex-col">
       <PageHeader title={t('chat.newChat')} variant="compact" className="px-6" />
       <div className="flex min-h-0 max-w-172 flex-1 flex-col gap-3 px-6 pt-4">
         {create.error && <ErrorState variant="compact" error={create.error} />}
-        <ContactList contacts={clients} isLoading={isLoading} autoFocus>
+        <ContactList read={contacts} autoFocus>
           {(contact) => (
             <button
               type="button"

@@ -2,6 +2,7 @@ import type { ConversationItem } from '@shared/chat/records';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
+import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useChatStore } from '@/stores/chat-store';
 import { useConversationNames, useMentionCandidates, useUserId } from '../../hooks/use-chat-names';
@@ -34,7 +35,7 @@ interface ConversationViewProps {
 
 /** Key it by the conversation: none of its state may carry over to another. */
 export function ConversationView({ conversationId, isActive }: ConversationViewProps) {
-  const { conversation, isLoading } = useConversation(conversationId);
+  const { conversation, isLoading, error, refetch } = useConversation(conversationId);
   const name = useConversationNames()(conversation);
   useChatTabTitle(conversation && name);
   if (conversation)
@@ -47,6 +48,8 @@ export function ConversationView({ conversationId, isActive }: ConversationViewP
     );
   if (isLoading)
     return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+  if (error)
+    return <ErrorState error={error} onRetry={refetch} className="h-full justify-center" />;
   return <GoneNotice conversationId={conversationId} />;
 }
 

@@ -6,6 +6,7 @@ import { toast } from 'sonner';
 import { Button } from '@/components/ui/button';
 import { Dialog } from '@/components/ui/dialog';
 import { EmptyState } from '@/components/ui/empty-state';
+import { ErrorState } from '@/components/ui/error-state';
 import { SearchInput } from '@/components/ui/search-input';
 import { useForwardMessage } from '../../hooks/use-chat-mutations';
 import { useConversationNames } from '../../hooks/use-chat-names';
@@ -27,7 +28,8 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
   const forward = useForwardMessage();
   const nameOf = useConversationNames();
-  const targets = useConversations().conversations.map((each) => ({
+  const { conversations, error, refetch } = useConversations();
+  const targets = conversations.map((each) => ({
     ...each,
     name: chatDisplayTitle(nameOf(each)),
   }));
@@ -80,7 +82,10 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
         autoFocus
       />
       <div className="-mx-2 h-72 overflow-y-auto">
-        {shown.length === 0 && <EmptyState icon="chat" title={t('chat.noConversations')} />}
+        {error && <ErrorState error={error} onRetry={refetch} />}
+        {shown.length === 0 && !error && (
+          <EmptyState icon="chat" title={t('chat.noConversations')} />
+        )}
         {shown.map((target) => (
           <ChoiceRow key={target.id} id={target.id} selected={selected} onChange={setSelected}>
             <ConversationAvatar conversation={target} title={target.name} />

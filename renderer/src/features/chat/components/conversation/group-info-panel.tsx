@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
+import { ErrorState } from '@/components/ui/error-state';
 import { Input } from '@/components/ui/input';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { UIcon } from '@/components/ui/uicon';
@@ -91,11 +92,13 @@ function RenameForm({ conversation: { id, title } }: GroupProps) {
 function AddMember({ conversation: { id, participantIds } }: GroupProps) {
   const { t } = useTranslation();
   const add = useAddParticipant();
-  const options = useChatClients()
-    .clients.filter((contact) => !participantIds.includes(contact.id))
+  const { clients, error, refetch } = useChatClients();
+  const options = clients
+    .filter((contact) => !participantIds.includes(contact.id))
     .map((contact) => ({ value: contact.id, label: contact.name }))
     .sort((a, b) => a.label.localeCompare(b.label));
   const label = t('chat.groupInfo.add');
+  if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
   return (
     <SearchableSelect
       aria-label={label}

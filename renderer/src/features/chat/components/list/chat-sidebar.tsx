@@ -40,7 +40,7 @@ export function ChatSidebar() {
         ),
     [conversations, userId, roles, nameOf, query],
   );
-  const isEmpty = rows.length + search.results.length === 0;
+  const isEmpty = rows.length + search.results.length === 0 && !search.error;
 
   function emptyState() {
     if (error) return <ErrorState error={error} onRetry={refetch} />;
@@ -97,6 +97,9 @@ export function ChatSidebar() {
           ))}
         </ul>
         <MessageHits hits={search.results} />
+        {search.error && (
+          <ErrorState variant="compact" error={search.error} onRetry={search.refetch} />
+        )}
       </div>
     </div>
   );

@@ -1,0 +1,38 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import type { ComponentType } from 'react';
+import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { NewChatPage } from '../pages/new-chat-page';
+import { ConversationView } from './conversation/conversation-view';
+import { ChatSidebar } from './list/chat-sidebar';
+
+signedIn();
+
+const ANNA = { id: 'anna', name: 'Anna', email: '', avatar: null, type: 'client', isOnline: false };
+const GROUP = { id: 'c', title: 'Runners', isGroup: true, isArchived: false, participantIds: [] };
+
+type EmptyText = 'chat.noContacts' | 'chat.noConversations' | 'chat.conversationUnavailable';
+
+it.each<[string, ComponentType, string, object, EmptyText]>([
+  ['contacts', NewChatPage, 'chatGetClients', ANNA, 'chat.noContacts'],
+  ['conversations', ChatSidebar, 'chatGetAllConversations', GROUP, 'chat.noConversations'],
+  [
+    'a conversation',
+    () => <ConversationView conversationId="c" isActive={false} />,
+    'chatGetAllConversations',
+    GROUP,
+    'chat.conversationUnavailable',
+  ],
+])('offers to load %s again instead of showing none', async (_, Screen, member, row, none) => {
+  const read = vi.fn(async (): Promise<object> => ({ success: false, error: 'Disk failure' }));
+  stubBridge({ [member]: read });
+  render(<Screen />, withCache());
+  const retry = await screen.findByRole('button', { name: i18n.t('common.retry') });
+  expect(screen.queryByText(i18n.t(none))).toBeNull();
+  read.mockResolvedValue({ success: true, data: [row] });
+  fireEvent.click(retry);
+  expect((await screen.findAllByText(/Anna|Runners/)).length).toBeGreaterThan(0);
+});
