@@ -23,13 +23,13 @@ interface SummaryLine {
   readonly rule: string | null | undefined;
 }
 
-const childrenOf = (field: string, planId: string) =>
-  ({ filters: [whereEquals(field, planId)], orderBy: 'id', orderDir: 'ASC' }) as const;
+const childrenOf = (field: string, planId: string, orderBy: string) =>
+  ({ filters: [whereEquals(field, planId)], orderBy, orderDir: 'ASC' }) as const;
 
 export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
   const read = useCompletePlanRows(
     'workouts',
-    childrenOf('workout_plan_id', planId),
+    childrenOf('workout_plan_id', planId, 'id'),
     Boolean(planId),
   );
   const lines = read.data?.items
@@ -45,7 +45,8 @@ export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
 export function SupplementPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
   const read = useCompletePlanRows(
     'supplementPlanItems',
-    childrenOf('plan_id', planId),
+    // As the plan's editor lists them.
+    childrenOf('plan_id', planId, 'name'),
     Boolean(planId),
   );
   const language = doseLanguage(useTranslation().i18n.language);

@@ -1,0 +1,26 @@
+import { render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { SupplementPlanSummary } from './client-plan-summaries';
+
+signedIn();
+
+it("names a plan's first supplements by name, as its editor lists them", async () => {
+  const rows = [
+    { id: '1', name: 'Zinc' },
+    { id: '2', name: 'Creatine' },
+    { id: '3', name: 'Caffeine' },
+  ];
+  const getPageAdvanced = async ({ orderBy }: { orderBy: 'id' | 'name' }) => ({
+    success: true,
+    data: {
+      items: rows.toSorted((a, b) => a[orderBy].localeCompare(b[orderBy])),
+      total: rows.length,
+    },
+  });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(<SupplementPlanSummary planId="plan" anchorDay={null} />, withCache());
+  const shown = await screen.findAllByText(/^(Zinc|Creatine|Caffeine)$/);
+  expect(shown.map((line) => line.textContent)).toEqual(['Caffeine', 'Creatine']);
+});
