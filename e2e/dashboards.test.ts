@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { TestClient } from '../demo/testing/client';
+import { overflowIn } from './support/walk/overflow';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
@@ -96,6 +97,21 @@ it('fills churn, cohorts, funnel and team activity', async () => {
     const report = await owner.openTab({ type });
     await report.locator('tbody tr').first().waitFor();
     await owner.pictures(type);
+  }
+});
+
+it('wraps a name that is one long word within its table', async () => {
+  for (const name of ['Aylin', 'Miriam Vogt'])
+    owner.server.database.write('profiles', { id: owner.idOf(name), first_name: 'Wa'.repeat(40) });
+  for (const type of ['analytics-surveys', 'analytics-team-activity'] as const) {
+    const report = await owner.openTab({ type });
+    await report.getByText('WaWaWa').first().waitFor();
+    expect(await overflowIn(report)).toEqual([]);
+    const overlapping = await report
+      .locator('tbody td')
+      .evaluateAll((cells) => cells.filter((cell) => cell.scrollWidth > cell.clientWidth).length);
+    expect(overlapping).toBe(0);
+    await owner.pictures(`${type}-long-name`);
   }
 });
 

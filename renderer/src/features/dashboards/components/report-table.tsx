@@ -44,7 +44,12 @@ export function ReportTable<Row>({
   const { shown, endRef, showFirstBatch } = useShownRows(rows, batch, onEnd);
 
   const look = ({ align }: ReportColumn<Row>, index: number) =>
-    cn('border-hairline border-b pr-3 last:pr-0', ALIGN[align ?? (index === 0 ? 'left' : 'right')]);
+    cn(
+      'border-hairline border-b pr-3 last:pr-0',
+      ALIGN[align ?? (index === 0 ? 'left' : 'right')],
+      // A long word widens the first column only as far as the table has room.
+      index === 0 && 'wrap-break-word max-w-80',
+    );
 
   return (
     <div className="relative">
@@ -100,7 +105,7 @@ export function ReportTable<Row>({
                   >
                     {onOpen && index === 0 ? (
                       // Its click, by key as by pointer, bubbles to the row.
-                      <button type="button" className="block text-left font-medium">
+                      <button type="button" className="block max-w-full text-left font-medium">
                         {column.cell(row)}
                       </button>
                     ) : (
