@@ -8,6 +8,7 @@ export const programs = {
   preview: request('previewProgram'),
   adopt: request('adoptProgram'),
   retry: request('retryProgramAdoption'),
+  discard: request('discardProgramAdoption'),
   onChanged: event('onProgramsChanged'),
 };
 

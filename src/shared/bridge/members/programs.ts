@@ -25,5 +25,6 @@ export const programMembers = {
     ProgramAdoptionRecord
   >('programs:adopt'),
   retryProgramAdoption: request<[recordId: string]>('programs:retry'),
+  discardProgramAdoption: request<[recordId: string]>('programs:discard'),
   onProgramsChanged: event('sync:programs:changed'),
 };

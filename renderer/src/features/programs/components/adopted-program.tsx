@@ -1,10 +1,12 @@
 import type { ProgramAdoptionRecord } from '@shared/programs/program-adoption';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
+import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
-import { useRetryAdoption } from '../hooks/use-program-adoptions';
+import { useDiscardAdoption, useRetryAdoption } from '../hooks/use-program-adoptions';
 
 const STATUS_VARIANT = { pending: 'warning', acknowledged: 'success', failed: 'danger' } as const;
 
@@ -38,6 +40,7 @@ export function AdoptedProgram({ record, name, onEditPlan }: AdoptedProgramProps
             {t('common.retry')}
           </Button>
         )}
+        {status === 'failed' && <DiscardButton id={record.id} />}
       </div>
       {status === 'failed' && (
         <p role="alert" className="text-danger-ink">
@@ -57,6 +60,28 @@ export function AdoptedProgram({ record, name, onEditPlan }: AdoptedProgramProps
         </div>
       ))}
     </article>
+  );
+}
+
+function DiscardButton({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const [asks, setAsks] = useState(false);
+  const discard = useDiscardAdoption();
+  return (
+    <>
+      <Button variant="ghost" size="sm" onClick={() => setAsks(true)}>
+        {t('programs.discard')}
+      </Button>
+      <ConfirmDialog
+        open={asks}
+        title={t('programs.discardTitle')}
+        message={t('programs.discardMessage')}
+        confirmLabel={t('programs.discard')}
+        loading={discard.isPending}
+        onConfirm={() => discard.mutate(id, { onSettled: () => setAsks(false) })}
+        onCancel={() => setAsks(false)}
+      />
+    </>
   );
 }
 

@@ -14,6 +14,12 @@ export const words = {
     closeEditor: ['Close the plan', 'Plan schließen'],
     missingPhase: ['This phase was deleted', 'Diese Phase wurde gelöscht'],
     missingPlan: ['This plan was deleted', 'Dieser Plan wurde gelöscht'],
+    discard: ['Discard', 'Verwerfen'],
+    discardTitle: ['Discard the program?', 'Programm verwerfen?'],
+    discardMessage: [
+      'The server has refused it. It is removed from this device, with everything changed in it.',
+      'Der Server hat es abgelehnt. Es wird mit allen Änderungen daran von diesem Gerät entfernt.',
+    ],
     status: {
       pending: ['Waiting to be sent', 'Wartet auf Übertragung'],
       acknowledged: ['Confirmed', 'Bestätigt'],

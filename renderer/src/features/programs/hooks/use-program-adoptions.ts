@@ -29,13 +29,21 @@ export function useProgramAdoptions(contractId: string) {
   );
 }
 
+const WITH_ROWS = {
+  invalidate: [
+    queryKeys.programs.all(),
+    ...ADOPTED.flatMap((entity) => entityInvalidationKeys(entity)),
+  ],
+};
+
 export const useAdoptProgram = (contractId: string) =>
-  useIpcMutation((request: ProgramAdoptionInput) => ipc.programs.adopt(contractId, request), {
-    invalidate: [
-      queryKeys.programs.all(),
-      ...ADOPTED.flatMap((entity) => entityInvalidationKeys(entity)),
-    ],
-  });
+  useIpcMutation(
+    (request: ProgramAdoptionInput) => ipc.programs.adopt(contractId, request),
+    WITH_ROWS,
+  );
+
+export const useDiscardAdoption = () =>
+  useIpcMutation((id: string) => ipc.programs.discard(id), WITH_ROWS);
 
 export const useRetryAdoption = () =>
   useIpcMutation((id: string) => ipc.programs.retry(id), {

@@ -35,5 +35,10 @@ export class ProgramAdoptionsIpcHandler extends BaseIpcHandler {
       args: z.tuple([z.string()]),
       run: ([id]) => programAdoptions.retry(id),
     },
+    discardProgramAdoption: {
+      label,
+      args: z.tuple([z.string()]),
+      run: ([id]) => programAdoptions.discard(id),
+    },
   };
 }

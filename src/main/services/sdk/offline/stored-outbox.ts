@@ -27,14 +27,22 @@ export class StoredOutbox {
   }
 
   /**
-   * Replaces each change by what `revise` returns, and reports whether any differs. If so, call
-   * the repository's `loadPendingChanges` right after the commit: it holds a copy in memory.
+   * Replaces each change by what `revise` returns, or drops it for null, and reports whether any
+   * differs. If so, call the repository's `loadPendingChanges` right after the commit: it holds a
+   * copy in memory.
    */
-  rewrite(table: string, revise: (change: PendingChange) => PendingChange, at: string): boolean {
+  rewrite(
+    table: string,
+    revise: (change: PendingChange) => PendingChange | null,
+    at: string,
+  ): boolean {
     const rewritten = queueRowsOf(this.store, table).flatMap((row) => {
       const before = queuedChanges(row);
-      const after = before.map((change) => (isPendingChange(change) ? revise(change) : change));
-      if (after.every((change, index) => change === before[index])) return [];
+      const after = before.flatMap((change) =>
+        isPendingChange(change) ? (revise(change) ?? []) : change,
+      );
+      const isSame = after.length === before.length;
+      if (isSame && after.every((change, index) => change === before[index])) return [];
       return { ...row, changes: JSON.stringify(after), updated_at: at };
     });
     if (rewritten.length > 0) this.store.storeRows(PENDING_CHANGES, rewritten);

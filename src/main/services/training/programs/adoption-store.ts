@@ -91,14 +91,48 @@ export function acknowledge(record: ProgramAdoptionRecord, program: ProgramInsta
     adoptionRecords.put(acknowledged(record, program));
     return tables;
   });
-  for (const table of moved) {
-    try {
-      const repository = mainSdkService.getOfflineRepo(table);
-      repository.loadPendingChanges();
-      void repository.trySyncPending();
-    } catch (error) {
-      logger.error('[Programs] Reload after acknowledgement failed:', error);
-    }
+  for (const table of moved) reloadQueue(table, 'acknowledgement');
+  broadcast('onProgramsChanged');
+}
+
+function reloadQueue(table: string, after: 'acknowledgement' | 'discarding'): void {
+  try {
+    const repository = mainSdkService.getOfflineRepo(table);
+    repository.loadPendingChanges();
+    void repository.trySyncPending();
+  } catch (error) {
+    logger.error(`[Programs] Reload after ${after} failed:`, error);
+  }
+}
+
+/** Removes an adoption that the server has refused, with its rows and the edits made to them. */
+export function discard(record: ProgramAdoptionRecord): void {
+  const rows = materializeProgramRows(record.program);
+  const now = new Date().toISOString();
+  const removed = sdkStorage.atomicWrite(() => {
+    // Children first: what was added to the program is known by its parents.
+    const tables = PROGRAM_TABLES.toReversed().map((table) => {
+      const ids = new Set(rows[table].map(({ id }) => id));
+      const dropOwn = (change: PendingChange) => {
+        if (!belongsToProgram(sdkStorage, record, table, change.id, change.data)) return change;
+        ids.add(change.id);
+        return null;
+      };
+      storedOutbox.rewrite(table, dropOwn, now);
+      sdkStorage.deleteRows(table, [...ids], false);
+      return { table, ids };
+    });
+    adoptionRecords.remove(record.id);
+    return tables;
+  });
+  for (const { table, ids } of removed) {
+    reloadQueue(table, 'discarding');
+    sdkSyncService.announceRows(
+      table,
+      [...ids].map((id) => ({ id, deleted_at: now })),
+    );
+    // Brings back what had been moved here from another plan.
+    void sdkSyncService.rewindAndResyncTable(table);
   }
   broadcast('onProgramsChanged');
 }

@@ -23,6 +23,7 @@ import {
   acknowledge,
   acknowledged,
   adoptionRecords,
+  discard,
   storeRecord,
   storeWithRows,
 } from './adoption-store';
@@ -149,6 +150,13 @@ export class ProgramAdoptionService {
     resolveScope(record.program.client_contract_id);
     storeRecord({ ...record, ...dueNow(), error_code: null, error_status: null });
     await this.drain();
+  }
+
+  /** Gives up an adoption that the server has refused. A pending one may already have arrived. */
+  async discard(id: string): Promise<void> {
+    await this.#draining;
+    const record = this.#own().find((own) => own.id === id);
+    if (record?.status === 'failed') discard(record);
   }
 
   /** Learns the adoptions made elsewhere. Their rows arrive through the ordinary pulls. */

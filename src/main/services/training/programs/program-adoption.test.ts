@@ -159,6 +159,31 @@ it.each([
   await app.data('retryProgramAdoption', String(record?.id));
 });
 
+it('discards a refused program with all that was changed in it, and nothing else', async () => {
+  const kept = await adopt();
+  const { total: others } = await app.data('getMutationQueueCount');
+  app.server.faults.next(ADOPT, { answer: { status: 422 } });
+  const refused = await adopt();
+  await editFirstEntry(refused);
+  const { mainSdkService, sdkStorage } = await app.modules();
+  const { workouts } = materializeProgramRows(refused.program);
+  const added = await mainSdkService
+    .getOfflineRepo('workout_exercises')
+    .create({ workout_id: workouts[0]?.id, prescription: EDITED });
+  expect((await app.data('getMutationQueueCount')).total).toBe(others + 3);
+
+  await app.data('discardProgramAdoption', kept.id);
+  await app.data('discardProgramAdoption', refused.id);
+  expect(await recordOf(refused)).toBeUndefined();
+  expect((await app.data('getMutationQueueCount')).total).toBe(others);
+  expect(sdkStorage.getRawRowById('workout_exercises', String(added.id))).toBeNull();
+  const phases = (await app.mirrored('phases')).map(({ id }) => id);
+  const idsOf = ({ program }: ProgramAdoptionRecord) =>
+    materializeProgramRows(program).phases.map(({ id }) => id);
+  expect(phases).toEqual(expect.arrayContaining(idsOf(kept)));
+  expect(phases.filter((id) => idsOf(refused).includes(String(id)))).toEqual([]);
+});
+
 it('takes no program that differs in one value, and no refresh overwrites the record', async () => {
   const input = request();
   const preview = await app.data('previewProgram', app.contract.id, input);
