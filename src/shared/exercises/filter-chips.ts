@@ -1,9 +1,6 @@
 import { languageOf } from '../text/language';
-import {
-  muscleFullName,
-  muscleGroupLabel,
-  UNKNOWN_MUSCLE_GROUP,
-} from '../training/muscle-taxonomy';
+import { muscleName } from '../training/muscle-names';
+import { muscleGroupLabel, UNKNOWN_MUSCLE_GROUP } from '../training/muscle-taxonomy';
 import { equipmentClassLabel } from './equipment-classes';
 import { EXERCISE_SOURCES, type ExerciseFilter } from './filter';
 import { movementPatternLabel } from './movement-patterns';
@@ -42,7 +39,7 @@ export function activeFilterChips(filter: ExerciseFilter, language: string): Fil
   return [
     ...(group ? [groupChip(group, filter, language)] : []),
     ...muscleIds.map((id) =>
-      chip(`muscle:${id}`, muscleFullName(id), {
+      chip(`muscle:${id}`, muscleName(id, language), {
         muscleSelection: { group, muscleIds: without(muscleIds, id) },
       }),
     ),

@@ -111,8 +111,8 @@ it('has one removable chip for each choice', () => {
   const chips = activeFilterChips(filter, 'de');
   expect(chips.map(({ label, next }) => [label, exerciseFilterChipCount(next)])).toEqual([
     ['Beine', 3],
-    ['Soleus', 5],
-    ['Piriformis', 5],
+    ['Schollenmuskel', 5],
+    ['Birnenförmiger Muskel', 5],
     ['Kabelzug', 5],
     ['Kniebeuge', 5],
     ['Eigene', 5],

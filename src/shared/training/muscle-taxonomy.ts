@@ -26,8 +26,12 @@ export function muscleGroupOfMuscleId(id: string): MuscleGroup | undefined {
   return GROUPS_BY_KEY.get(dot < 0 ? id : id.slice(0, dot));
 }
 
-export const muscleGroupLabel = (groupKey: string, language: string): string =>
-  GROUPS_BY_KEY.get(groupKey)?.[languageOf(language)] ?? titleCaseKey(groupKey);
+/** The fallback names a group that the taxonomy lacks. */
+export const muscleGroupLabel = (
+  groupKey: string,
+  language: string,
+  fallback = titleCaseKey(groupKey),
+): string => GROUPS_BY_KEY.get(groupKey)?.[languageOf(language)] ?? fallback;
 
 /** The last segment in words: `legs.quadriceps.rectus_femoris` is "Rectus Femoris". */
 export const muscleDisplayName = (id: string): string =>

@@ -5,6 +5,7 @@ import {
   activityTypeLabel,
   catalogLanguage,
 } from '@shared/training/activity-catalogue';
+import { muscleGroupLabel } from '@shared/training/muscle-taxonomy';
 import type { TFunction } from 'i18next';
 import { rankActivitiesForQuery } from '@/features/exercises/lib/activity-search';
 import {
@@ -109,7 +110,7 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
       id: row.id,
       title: row.name,
       subtitle: joinFacts(
-        enumLabel(t, 'muscleGroup', row.primary_muscle_group),
+        row.primary_muscle_group && muscleGroupLabel(row.primary_muscle_group, request.language),
         enumLabel(t, 'equipment', row.equipment),
       ),
       preview: row.description || row.instructions || '',

@@ -3,6 +3,7 @@ import type {
   MuscleFilterOptions,
   MuscleFilterSelection,
 } from '@shared/exercises/muscle-selection';
+import { musclePartName } from '@shared/training/muscle-names';
 import {
   MUSCLE_MAP_REGIONS,
   MUSCLE_MAP_VOCABULARY,
@@ -11,7 +12,6 @@ import {
 } from '@shared/training/muscle-regions';
 import {
   MUSCLE_GROUPS,
-  muscleDisplayName,
   muscleGroupOfMuscleId,
   muscleIdsOverlap,
   UNKNOWN_MUSCLE_GROUP,
@@ -111,14 +111,14 @@ export const regionLabel = (region: MuscleMapRegion, german: boolean) =>
   german ? region.de : region.en;
 
 /** Regions without an available muscle are left out. */
-export const buildMuscleMapList = (available: MuscleAvailability = null) =>
+export const buildMuscleMapList = (language: string, available: MuscleAvailability = null) =>
   MUSCLE_GROUPS.map((group) => ({
     group,
     regions: MUSCLE_MAP_REGIONS.filter(
       (region) => region.group === group.key && isRegionAvailable(region, available),
     ).map((region) => ({
       region,
-      muscles: region.muscles.map((id) => ({ id, label: muscleDisplayName(id) })),
+      muscles: region.muscles.map((id) => ({ id, label: musclePartName(id, language) })),
     })),
   })).filter(({ regions }) => regions.length > 0);
 

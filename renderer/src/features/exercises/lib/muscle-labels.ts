@@ -1,8 +1,7 @@
 import { groupBy } from '@shared/core/group-by';
-import { languageOf } from '@shared/text/language';
-import { MUSCLE_MAP_REGIONS } from '@shared/training/muscle-regions';
+import { muscleIdLabel, muscleName } from '@shared/training/muscle-names';
 import { type MuscleRole, ROLE_RANK } from '@shared/training/muscle-roles';
-import { muscleDisplayName, muscleFullName, wholeMuscleOf } from '@shared/training/muscle-taxonomy';
+import { muscleFullName, wholeMuscleOf } from '@shared/training/muscle-taxonomy';
 
 interface Engagement {
   readonly muscleId: string;
@@ -24,19 +23,10 @@ export const compactMuscleEngagements = (list: readonly Engagement[]): CompactEn
     return others.length > 0 ? { ...first, merged: true as const } : first;
   });
 
-/** Names the whole muscle: by its region where the map has it in one piece, else in Latin. */
-export function muscleIdLabel(id: string, language: string): string {
-  const whole = wholeMuscleOf(id);
-  const [region, ...others] = MUSCLE_MAP_REGIONS.filter(({ muscles }) =>
-    muscles.some((muscle) => wholeMuscleOf(muscle) === whole),
-  );
-  const isOnePiece =
-    others.length === 0 && region?.muscles.every((muscle) => wholeMuscleOf(muscle) === whole);
-  return region && isOnePiece ? region[languageOf(language)] : muscleDisplayName(whole);
-}
-
 export function muscleEngagementLabel(entry: CompactEngagement, language: string): string {
   if (entry.merged) return muscleIdLabel(entry.muscleId, language);
-  // An engagement that was stored without a name has its id in that place.
-  return entry.muscleName === entry.muscleId ? muscleFullName(entry.muscleId) : entry.muscleName;
+  const { muscleId, muscleName: stored } = entry;
+  // Without a name of its own, an engagement has been stored with its id or the English one.
+  const isNamed = stored !== muscleId && stored !== muscleFullName(muscleId);
+  return isNamed ? stored : muscleName(muscleId, language);
 }

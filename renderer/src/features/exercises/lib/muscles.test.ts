@@ -71,3 +71,16 @@ it.each<[MuscleRole, MuscleRole, string]>([
   ]);
   expect(entries.map((entry) => muscleEngagementLabel(entry, 'en'))).toEqual([label]);
 });
+
+it.each([
+  ['legs.soleus', 'Soleus', 'Schollenmuskel'],
+  [LONG, 'Biceps Brachii (Long Head)', 'Bizeps (langer Kopf)'],
+  ['arms.biceps_brachii', 'Biceps Brachii', 'Bizeps'],
+  ['legs.adductors.gracilis', 'Gracilis', 'Adduktoren (Gracilis)'],
+  ['legs.quadriceps', 'Quadriceps', 'Quadrizeps'],
+  ['neck.splenius', 'Splenius', 'Splenius'],
+  ['legs.soleus', 'My own name', 'My own name'],
+])('%s, stored as "%s", is "%s" in German', (muscleId, muscleName, german) => {
+  const entry = { muscleId, muscleName, role: 'primary' } as const;
+  expect(muscleEngagementLabel(entry, 'de')).toBe(german);
+});

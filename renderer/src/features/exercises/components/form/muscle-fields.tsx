@@ -1,4 +1,5 @@
 import { languageOf } from '@shared/text/language';
+import { muscleName } from '@shared/training/muscle-names';
 import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
 import { type MuscleRole, roleForIntensity } from '@shared/training/muscle-roles';
 import { muscleFullName } from '@shared/training/muscle-taxonomy';
@@ -61,7 +62,7 @@ export function MuscleFields() {
         <ChipRow label={hits.length === 0 ? t('common.nothingFound') : undefined}>
           {hits.map(({ id, region }) => (
             <Chip key={id} state={false} title={region[language]} onClick={() => add(id)}>
-              {muscleFullName(id)}
+              {muscleName(id, language)}
             </Chip>
           ))}
         </ChipRow>

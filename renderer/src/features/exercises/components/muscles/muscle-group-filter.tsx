@@ -3,6 +3,7 @@ import {
   type MuscleFilterOptions,
   type MuscleFilterSelection,
 } from '@shared/exercises/muscle-selection';
+import { muscleName } from '@shared/training/muscle-names';
 import { muscleGroupLabel, UNKNOWN_MUSCLE_GROUP } from '@shared/training/muscle-taxonomy';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -34,10 +35,13 @@ export const MuscleGroupFilter = memo(function MuscleGroupFilter({
     state: key === group,
     onClick: () => onChange(key === group ? EMPTY_MUSCLE_SELECTION : { group: key, muscleIds: [] }),
   });
-  const muscles =
+  const offered =
     group === UNKNOWN_MUSCLE_GROUP
       ? options.unknown
       : (options.groups.find((option) => option.group.key === group)?.muscles ?? []);
+  const muscles = offered
+    .map(({ id, count }) => ({ id, count, name: muscleName(id, i18n.language) }))
+    .sort((a, b) => a.name.localeCompare(b.name));
   return (
     <div className={cn('flex flex-col gap-2', className)}>
       <ChipRow label={label}>
@@ -61,7 +65,7 @@ export const MuscleGroupFilter = memo(function MuscleGroupFilter({
           <Chip state={muscleIds.length === 0} onClick={() => onChange({ group, muscleIds: [] })}>
             {t('workouts.muscleFilter.all')}
           </Chip>
-          {muscles.map(({ id, label: name, count }) => (
+          {muscles.map(({ id, name, count }) => (
             <Chip
               key={id}
               state={muscleIds.includes(id)}

@@ -1,5 +1,5 @@
 import type { MuscleLoad } from '@shared/analytics/muscle-load';
-import { muscleFullName } from '@shared/training/muscle-taxonomy';
+import { muscleName } from '@shared/training/muscle-names';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
@@ -31,7 +31,7 @@ export function MuscleLoadMap({
   unitLabel,
   className,
 }: MuscleLoadMapProps) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const [side, setSide] = useState<MuscleMapView>('front');
   const otherSide = side === 'front' ? 'back' : 'front';
   const [top] = muscles;
@@ -82,7 +82,8 @@ export function MuscleLoadMap({
             )}
             {unmapped.length > 0 && (
               <p>
-                {t('workouts.muscleMap.offMap')}: {unmapped.map(muscleFullName).join(', ')}
+                {t('workouts.muscleMap.offMap')}:{' '}
+                {unmapped.map((id) => muscleName(id, i18n.language)).join(', ')}
               </p>
             )}
           </div>
@@ -99,14 +100,16 @@ interface MuscleLoadRowProps {
 }
 
 function MuscleLoadRow({ entry, peak, unitLabel }: MuscleLoadRowProps) {
-  const { t } = useTranslation();
-  const name = muscleFullName(entry.muscleId);
+  const { t, i18n } = useTranslation();
+  const name = muscleName(entry.muscleId, i18n.language);
   const share = Math.round(entry.share * 100);
   const role = t(`workouts.muscleLoad.role.${entry.role}`);
   const width = peak > 0 ? Math.min(1, entry.load / peak) : 0;
   return (
     <li title={`${role} — ${share} %`} className="flex h-7 items-center gap-2">
-      <span className="w-1/2 truncate">{name}</span>
+      <span title={name} className="w-1/2 truncate">
+        {name}
+      </span>
       {/* biome-ignore lint/a11y/useSemanticElements: the bar's length is not the value that it reports */}
       <div
         role="meter"

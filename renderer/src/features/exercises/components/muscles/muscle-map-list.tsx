@@ -21,7 +21,7 @@ export function MuscleMapList({
 }: MuscleChoiceProps) {
   const { t, i18n } = useTranslation();
   const language = languageOf(i18n.language);
-  const groups = useMemo(() => buildMuscleMapList(available), [available]);
+  const groups = useMemo(() => buildMuscleMapList(language, available), [language, available]);
   return (
     <div className={cn('relative flex max-h-105 flex-col gap-3 overflow-y-auto', className)}>
       {groups.map(({ group, regions }) => (

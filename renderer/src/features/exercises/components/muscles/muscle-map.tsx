@@ -1,5 +1,5 @@
 import { languageOf } from '@shared/text/language';
-import { muscleFullName } from '@shared/training/muscle-taxonomy';
+import { muscleName } from '@shared/training/muscle-names';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
@@ -66,7 +66,7 @@ export function MuscleMap({
         <ChipRow label={t('workouts.muscleMap.selection')} className="self-stretch">
           {[...selected].sort().map((id) => (
             <RemovableChip key={id} onClick={() => onChange(toggleMuscle(selected, id))}>
-              {muscleFullName(id)}
+              {muscleName(id, i18n.language)}
             </RemovableChip>
           ))}
         </ChipRow>

@@ -59,7 +59,7 @@ export function MuscleVolumeCard({ rows }: { rows: readonly MuscleVolumeRow[] })
   const t = useTranslate();
   const { t: translate, i18n } = useTranslation();
   const nameOf = (row: MuscleVolumeRow) =>
-    row.display_name || muscleGroupLabel(row.group_id, i18n.language);
+    muscleGroupLabel(row.group_id, i18n.language, row.display_name || undefined);
   const measured = rows.filter((row) => row.set_count !== null);
   const most = Math.max(1, ...measured.map((row) => row.set_count ?? 0));
   return (
