@@ -5,7 +5,6 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { CreateTemplateForm as CreateNutritionTemplate } from '@/features/nutrition/components/create-template-form';
 import { CreateSurveyForm } from '@/features/surveys/components/list/create-survey-form';
 import { CreateTemplateForm as CreateWorkoutTemplate } from '@/features/workouts/components/create-template-form';
-import { useSaveBeforeClose } from '@/hooks/use-save-before-close';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { i18n } from '@/i18n';
 import { useEditorCloseRecovery } from '@/lib/editors/close-recovery';
@@ -19,6 +18,7 @@ import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
+import { useSaveBeforeClose } from './use-save-before-close';
 
 const TAB = 'client-1';
 const UNSENT = { isSubmitting: false, onSubmit() {}, onCancel() {}, onClose() {} };

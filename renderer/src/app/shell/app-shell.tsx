@@ -4,8 +4,6 @@ import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-n
 import { useNotificationListener } from '@/features/notifications/hooks/use-notification-listener';
 import { hydrateNotificationPreferences } from '@/features/notifications/hooks/use-notification-preferences';
 import { useAnnotationDelivery } from '@/features/session-review/hooks/use-annotation-delivery';
-import { useNotificationGate } from '@/hooks/use-notification-gate';
-import { useSyncLiveness } from '@/hooks/use-sync-liveness';
 import { PendingInvitationsBanner } from '../banners/pending-invitations-banner';
 import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
 import { UpdateBanner } from '../banners/update-banner';
@@ -22,6 +20,8 @@ import { Sidebar } from './sidebar';
 import { StatusBar } from './status-bar';
 import { TitleBar } from './title-bar';
 import { useGlobalShortcuts, useUndoShortcuts } from './use-global-shortcuts';
+import { useNotificationGate } from './use-notification-gate';
+import { useSyncLiveness } from './use-sync-liveness';
 
 /** The main window of a signed-in account. Each part subscribes to the layout by itself. */
 export function AppShell() {

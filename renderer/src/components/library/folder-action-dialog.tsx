@@ -1,13 +1,13 @@
 import type { LibraryFolders } from '@shared/library/template-folders';
 import { type FormEvent, useId } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { FolderChange } from '@/hooks/use-folder-change';
 import { ACTION_FIELDS } from '@/lib/library/folder-actions';
 import { existingFolder, folderOptions, liesInFolder, ROOT } from '@/lib/library/folder-tree';
 import { Button } from '../ui/button';
 import { Dialog } from '../ui/dialog';
 import { Input } from '../ui/input';
 import { SearchableSelect } from '../ui/searchable-select';
+import type { FolderChange } from './use-folder-change';
 
 /** The form of whichever folder action is open. */
 export function FolderActionDialog({

@@ -1,14 +1,14 @@
 import type { FolderOp, LibraryFolders, LibraryKind } from '@shared/library/template-folders';
 import { type MouseEvent, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useFolderChange } from '@/hooks/use-folder-change';
-import { useLibraryDrag } from '@/hooks/use-library-drag';
 import { useLibraryTree } from '@/hooks/use-library-tree';
 import { canMoveTo, type LibrarySubject, parentOf } from '@/lib/library/folder-actions';
 import { GlyphButton } from '../ui/glyph-button';
 import { FolderActionDialog } from './folder-action-dialog';
 import { LibraryContextMenu } from './library-context-menu';
 import { LibraryNotice } from './library-notice';
+import { useFolderChange } from './use-folder-change';
+import { useLibraryDrag } from './use-library-drag';
 
 const MENUS = {
   folder: ['create_folder', 'rename_folder', 'move_folder', 'copy_folder', 'delete_folder'],

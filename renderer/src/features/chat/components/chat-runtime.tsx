@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import { useChatTabActive } from '@/hooks/use-chat-tab-active';
 import { useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
 import { useChatRealtime } from '../hooks/use-chat-realtime';
+import { useChatTabActive } from '../hooks/use-chat-tab-active';
 import { useRealtimeConnection } from '../hooks/use-realtime-connection';
 
 /** Keeps chat live in a signed-in window, whether or not a chat tab is open. */

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { fileIcon } from '@/lib/file-icon';
 import { formatDate, formatNumber } from '@/lib/format';
 import { type ClientFile, fileName, useFileDownload } from '../hooks/use-client-files';
+import { fileIcon } from '../lib/file-icon';
 
 const KB = 1024;
 const MB = KB * KB;

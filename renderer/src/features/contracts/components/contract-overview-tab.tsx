@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
-import { useFieldDraft } from '@/hooks/use-field-draft';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
+import { useFieldDraft } from '../hooks/use-field-draft';
 import { CONTRACT_STATUSES, type Contract } from '../lib/contract';
 import { TrainerRoster } from './trainer-roster';
 

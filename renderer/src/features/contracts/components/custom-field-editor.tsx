@@ -12,8 +12,8 @@ import type {
   CustomFieldItem,
   CustomFieldValueItem,
 } from '@/features/tasks/lib/custom-fields';
-import { useFieldDraft } from '@/hooks/use-field-draft';
 import { cn } from '@/lib/cn';
+import { useFieldDraft } from '../hooks/use-field-draft';
 import { fieldsFor, fieldText, storedValue } from '../lib/custom-field-values';
 import { CustomFieldInput } from './custom-field-input';
 

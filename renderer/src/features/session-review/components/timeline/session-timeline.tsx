@@ -1,7 +1,7 @@
 import type { SessionDetailExercise, SessionDetailSummary } from '@shared/activity/activity-detail';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useAvailableHeight } from '@/hooks/use-available-height';
+import { useAvailableHeight } from '../../hooks/use-available-height';
 import { useSessionHeartRate, useSessionHeartRatePoint } from '../../hooks/use-session-heart-rate';
 import type { Inspected } from '../../hooks/use-timeline-texts';
 import { buildSessionHrLane } from '../../lib/hr-lane';

@@ -3,6 +3,7 @@ import type { LibraryKind } from '@shared/library/template-folders';
 import { isTransportNoiseMessage } from '@shared/sdk/transport-noise';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useLibraryTree } from '@/hooks/use-library-tree';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { type FolderDraft, operationOf, reportFolderOp } from '@/lib/library/folder-actions';
@@ -11,7 +12,6 @@ import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { useLibraryTree } from './use-library-tree';
 
 /** One folder action at a time: its form's draft, its submission and why it was refused. */
 export function useFolderChange(kind: LibraryKind) {

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { fileIcon } from './file-icon';
-import { goalCategoryLabel } from './goal-category';
 
 it.each([
   [null, 'file'],
@@ -14,15 +13,4 @@ it.each([
   [' audio/ogg ', 'file-audio'],
 ])('draws a file of type %s as %s', (type, icon) => {
   expect(fileIcon(type)).toBe(icon);
-});
-
-it.each([
-  [null, 'de', '—'],
-  [' STRENGTH ', 'de', 'Training'],
-  ['body_composition', 'de', 'Fortschritt'],
-  ['nutrition', 'fr', 'Nutrition'],
-  ['first__marathon', 'de', 'First  Marathon'],
-  ['constructor', 'de', 'Constructor'],
-])('labels the goal category %s in %s as %s', (raw, language, label) => {
-  expect(goalCategoryLabel(raw, language)).toBe(label);
 });

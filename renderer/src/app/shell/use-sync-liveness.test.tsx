@@ -5,7 +5,7 @@ import { i18n } from '@/i18n';
 import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
 import { useSyncStore } from '@/stores/sync-store';
 import { stubBridge } from '@/test/page-bridge';
-import { PENDING_COUNT_POLL_MS, usePendingCountPoll } from './use-pending-count-poll';
+import { PENDING_COUNT_POLL_MS, usePendingCountPoll } from '../use-pending-count-poll';
 import { useSyncLiveness } from './use-sync-liveness';
 
 afterEach(() => {

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useWindowCloseSave } from './use-window-close-save';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 
 interface FieldEvent {
   readonly target: { readonly value: string; readonly validity: { readonly valid: boolean } };
