@@ -1,9 +1,9 @@
 import { existsSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { LEGACY_USER_DATA_DIR_NAME } from './adopt-shared-user-data';
 import { createStandInDesktop } from './platform/testing/stand-in-desktop';
 import { type RunningMain, runMain } from './testing/running-main';
-import { LEGACY_USER_DATA_DIR_NAME } from './user-data-folder';
 
 let app: RunningMain;
 

@@ -1,3 +1,4 @@
+import { adoptSharedUserData } from './adopt-shared-user-data';
 import { ensureDatabaseKeyAccessible } from './database-key-access';
 import { installDiagnostics } from './diagnostics';
 import { logger } from './logger';
@@ -26,7 +27,6 @@ import { installChat } from './session/install-chat';
 import { completePostLogin } from './session/post-login';
 import { handleAuthCallback } from './session/sign-in-link';
 import { handleAuthenticationFailure } from './session/sign-out';
-import { adoptSharedUserData } from './user-data-folder';
 import { shownLanguage } from './windows/appearance';
 import { bringForward } from './windows/bring-forward';
 import { loginWindowRef, showLoginWindow } from './windows/login-window';

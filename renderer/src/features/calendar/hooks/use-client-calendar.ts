@@ -2,7 +2,7 @@ import type { CalendarFacts } from '@shared/activity/calendar-facts';
 import { utcMidnight } from '@shared/days/civil-day';
 import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useMetricFormat } from '@/features/cockpit/hooks/use-metric-format';
+import { useMetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
 import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
@@ -49,7 +49,7 @@ export function useClientCalendar(
   const locale = i18n.language;
   const today = useLocalToday();
   const timeZone = useClientDay(clientId).timezone;
-  const metricOf = useMetricFormat();
+  const metricOf = useMetricCaptions();
   const plans = useQuery({
     queryKey: keys.plans(clientId, contractId),
     queryFn: () => readCalendarPlans(clientId, contractId),

@@ -20,7 +20,7 @@ import { useClientTimezone } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
-import { TemplateChoice } from './template-choice';
+import { TemplateRows } from './template-rows';
 
 interface HabitPrescriptionProps {
   clientId: string;
@@ -78,7 +78,7 @@ function FromTemplate({ recipient, onDone }: WayProps) {
     onDone(await prescribeFromTemplate(template, ...recipient));
   }
   return (
-    <TemplateChoice
+    <TemplateRows
       search={search}
       onSearch={setSearch}
       read={read}

@@ -8,7 +8,7 @@ import { usePhaseTemplates } from '@/features/phases/hooks/use-phases';
 import { emptyPhaseForm } from '@/features/phases/lib/phase-records';
 import { enumLabel } from '@/lib/enum-label';
 import type { PhaseEditing } from '../hooks/use-phase-editing';
-import { TemplateChoice } from './template-choice';
+import { TemplateRows } from './template-rows';
 
 interface NewPhaseProps {
   today: string;
@@ -74,7 +74,7 @@ function FromTemplate({ today, editing }: NewPhaseProps) {
           onChange={({ target }) => setEnd(target.value)}
         />
       </div>
-      <TemplateChoice
+      <TemplateRows
         search={search}
         onSearch={setSearch}
         read={read}

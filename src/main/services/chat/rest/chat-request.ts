@@ -16,14 +16,14 @@ export interface ChatRequest {
 }
 
 /** Ids come from pages, and must not be able to lead to another route. */
-export function pathSegment(id: string): string {
+export function idSegment(id: string): string {
   if (['', '.', '..'].includes(id)) throw new Error('Invalid id');
   return encodeURIComponent(id);
 }
 
 /** Tags a path below the chat's base: chatPath`/messages/${id}/pin`. */
 export const chatPath = (texts: TemplateStringsArray, ...ids: readonly string[]): string =>
-  `/api/v2/chat${String.raw(texts, ...ids.map(pathSegment))}`;
+  `/api/v2/chat${String.raw(texts, ...ids.map(idSegment))}`;
 
 /** Sends one request as the signed-in user, and once more if the token had expired. */
 export function chatRequest(request: ChatRequest): Promise<Response> {

@@ -16,7 +16,7 @@ import type { z } from 'zod';
 import { logger } from '../../../logger';
 import { jsonOf } from '../../sdk/server-call';
 import { resolveEndpoint } from '../../server-address';
-import { type ChatRequest, chatPath, chatRequest, pathSegment } from './chat-request';
+import { type ChatRequest, chatPath, chatRequest, idSegment } from './chat-request';
 import { ChatRestError } from './chat-rest-error';
 import {
   broadcastSchema,
@@ -233,7 +233,7 @@ export class ChatRestService {
   /** As stored; check it with `parseSetVideoReference`. */
   async getSetVideoReference(messageId: string): Promise<unknown> {
     const endpoint = ApiEndpoints.chatGetSetVideoReference;
-    const path = resolveEndpoint(endpoint, { id: pathSegment(messageId) });
+    const path = resolveEndpoint(endpoint, { id: idSegment(messageId) });
     const extras = { limitMs: WAITED_FOR_MS };
     return jsonOf(await request(endpoint.method, path, 'Set video unavailable', extras));
   }

@@ -1,7 +1,7 @@
 import type { MetricComparisonCard } from '@shared/activity/comparison-rail';
 import { useTranslation } from 'react-i18next';
 import { Sparkline } from '@/components/ui';
-import { useMetricFormat } from '../../hooks/use-metric-format';
+import { useMetricCaptions } from '../../hooks/use-metric-captions';
 import { Delta } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
 
@@ -12,7 +12,7 @@ interface MetricsDomainCardProps extends DomainFrameProps {
 
 export function MetricsDomainCard({ metrics, onOpenMetric, ...frame }: MetricsDomainCardProps) {
   const { t } = useTranslation();
-  const metricOf = useMetricFormat();
+  const metricOf = useMetricCaptions();
   const rows = metrics.map((card) => ({ ...card, ...metricOf(card.metric_key, card.unit) }));
   return (
     <DomainCard

@@ -6,7 +6,7 @@ import { EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
 import { type FeedScope, useClientActivityFeed } from '../../hooks/use-client-activity-feed';
-import { useMetricFormat } from '../../hooks/use-metric-format';
+import { useMetricCaptions } from '../../hooks/use-metric-captions';
 import { FILTER_GROUPS, type FilterGroup, ICON_SLUG_TO_UICON } from '../../lib/feed-filters';
 import { groupFeedRows, rowSubtitle } from '../../lib/feed-groups';
 import type { OpenPanel } from '../../lib/open-panel';
@@ -124,7 +124,7 @@ const FeedSections = memo(function FeedSections({
   clientId,
   onOpenPanel,
 }: FeedSectionsProps) {
-  const metricOf = useMetricFormat();
+  const metricOf = useMetricCaptions();
   return sections.map(({ group, rows }) => (
     <div key={group.key} className="border-hairline border-t">
       <PeriodGroupHeader group={group} />

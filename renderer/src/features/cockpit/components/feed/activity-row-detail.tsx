@@ -23,7 +23,7 @@ import {
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { useQuery } from '@/lib/query/view-query';
 import { activityDetailQuery } from '../../hooks/use-client-activity';
-import { useMetricFormat } from '../../hooks/use-metric-format';
+import { useMetricCaptions } from '../../hooks/use-metric-captions';
 import { detailArgsOf, readableFields } from '../../lib/feed-groups';
 
 export function ActivityRowDetail({ row, clientId }: { row: ActivityFeedRow; clientId: string }) {
@@ -90,7 +90,7 @@ function DoseLines({ doses }: { doses: readonly Dose[] }) {
 }
 
 function ReadingLines(props: { metricKey: string; history: readonly MetricHistoryEntry[] }) {
-  const { format } = useMetricFormat()(props.metricKey);
+  const { format } = useMetricCaptions()(props.metricKey);
   const lines = props.history.map(({ measured_at, value_number, value }, index) => ({
     id: `${index}`,
     name: formatDateTime(measured_at),

@@ -2,7 +2,7 @@ import type { ComparisonRailResult } from '@shared/activity/comparison-rail';
 import type { LatestMetric } from '@shared/activity/status-rail';
 import { useTranslation } from 'react-i18next';
 import { Sparkline, UIcon } from '@/components/ui';
-import { useMetricFormat } from '../../hooks/use-metric-format';
+import { useMetricCaptions } from '../../hooks/use-metric-captions';
 import { isSparselySampled } from '../../lib/comparison-texts';
 import { Delta, Note } from '../figures';
 import { RailButton, RailCard } from './rail-card';
@@ -19,7 +19,7 @@ interface LatestMetricsCardProps {
 /** Body metrics have no better direction, so nothing here is toned. */
 export function LatestMetricsCard({ latest, comparison, onOpen }: LatestMetricsCardProps) {
   const { t } = useTranslation();
-  const metricOf = useMetricFormat();
+  const metricOf = useMetricCaptions();
   const rows = comparison
     ? comparison.metrics.map((card) => {
         const { name, format } = metricOf(card.metric_key, card.unit);

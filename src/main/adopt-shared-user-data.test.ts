@@ -10,6 +10,7 @@ import {
 import { join } from 'node:path';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { migrateLegacyUserData } from './adopt-shared-user-data';
 import {
   forgetAdoptedDatabase,
   MIGRATION_MARKER,
@@ -20,7 +21,6 @@ import {
 import { STORE_FILE } from './services/persistence/secrets/fallback-store';
 import { SDK_DB_FILE_NAME } from './services/persistence/store/layout';
 import { captureLog } from './testing/captured-log';
-import { migrateLegacyUserData } from './user-data-folder';
 
 captureLog();
 

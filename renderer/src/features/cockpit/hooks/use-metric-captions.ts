@@ -6,7 +6,7 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatMetricValue, NO_VALUE } from '@/lib/format';
 
 /** Gives a metric's name, and writes its values in the viewer's units and language. */
-export function useMetricFormat() {
+export function useMetricCaptions() {
   const { nameFor, entryFor } = useMetricDisplayNames();
   const system = useUnitSystem();
   const { language } = useTranslation().i18n;

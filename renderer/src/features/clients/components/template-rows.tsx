@@ -5,7 +5,7 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import type { PageNavigationState } from '@/hooks/use-paged-entity';
 
-interface TemplateChoiceProps<Item> {
+interface TemplateRowsProps<Item> {
   search: string;
   onSearch: (text: string) => void;
   read: {
@@ -20,13 +20,13 @@ interface TemplateChoiceProps<Item> {
   action: (item: Item) => ReactNode;
 }
 
-export function TemplateChoice<Item extends { id: string; name: string }>({
+export function TemplateRows<Item extends { id: string; name: string }>({
   search,
   onSearch,
   read,
   describe,
   action,
-}: TemplateChoiceProps<Item>) {
+}: TemplateRowsProps<Item>) {
   const { t } = useTranslation();
   const { templates, isLoading, error } = read;
   return (
