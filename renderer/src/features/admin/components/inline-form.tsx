@@ -1,6 +1,5 @@
 import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import { Button } from '@/components/ui/button';
+import { FormButtons } from '@/components/form-buttons';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 
 interface InlineFormProps {
@@ -26,7 +25,6 @@ export function InlineForm({
   onCancel,
   children,
 }: InlineFormProps) {
-  const { t } = useTranslation();
   const form = useRef<HTMLFormElement>(null);
   const [initial] = useState(JSON.stringify(draft));
   useUnsentGuard({
@@ -47,14 +45,12 @@ export function InlineForm({
     >
       <h2 className="font-semibold">{title}</h2>
       {children}
-      <div className="flex justify-end gap-2">
-        <Button type="button" variant="ghost" onClick={onCancel} disabled={busy}>
-          {t('common.cancel')}
-        </Button>
-        <Button type="submit" loading={busy} disabled={!canSubmit}>
-          {submitLabel}
-        </Button>
-      </div>
+      <FormButtons
+        submitLabel={submitLabel}
+        isSaving={busy}
+        disabled={!canSubmit}
+        onCancel={onCancel}
+      />
     </form>
   );
 }

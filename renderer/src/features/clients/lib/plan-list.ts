@@ -1,5 +1,6 @@
 import { isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
+import { containsText } from '@shared/text/contains-text';
 
 /** In list order. */
 export const PLAN_LIST_STATUSES = ['current', 'upcoming', 'inactive', 'past'] as const;
@@ -63,8 +64,6 @@ export function matchesPlanFilter(plan: PlanListEntry, today: string, filter: Pl
   if (!filter.all) return status === 'current' || status === 'upcoming';
   return (
     (filter.status === 'all' || filter.status === status) &&
-    `${plan.name} ${plan.description ?? ''}`
-      .toLocaleLowerCase()
-      .includes(filter.search.trim().toLocaleLowerCase())
+    containsText(filter.search, plan.name, plan.description)
   );
 }

@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchInput } from '@/components/ui/search-input';
@@ -38,9 +39,9 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
   });
 
   const isSearchable = isExpanded && all.length > SEARCHABLE_ABOVE;
-  const wanted = isSearchable ? search.trim().toLocaleLowerCase() : '';
+  const wanted = isSearchable ? search.trim() : '';
   const shown = isExpanded
-    ? all.map(labelled).filter(({ label }) => label.toLocaleLowerCase().includes(wanted))
+    ? all.map(labelled).filter(({ label }) => containsText(wanted, label))
     : all.slice(0, COLLAPSED).map(labelled);
   const toggle = () => {
     setExpanded(!isExpanded);

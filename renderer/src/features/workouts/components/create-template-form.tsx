@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Input, Textarea } from '@/components/ui';
+import { FormButtons } from '@/components/form-buttons';
+import { Input, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
@@ -60,14 +61,11 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
         value={description}
         onChange={({ target }) => setDescription(target.value)}
       />
-      <footer className="flex justify-end gap-3">
-        <Button type="button" variant="ghost" disabled={isSubmitting} onClick={onCancel}>
-          {t('common.cancel')}
-        </Button>
-        <Button type="submit" loading={isSubmitting}>
-          {t('workouts.templateList.createTemplate')}
-        </Button>
-      </footer>
+      <FormButtons
+        submitLabel={t('workouts.templateList.createTemplate')}
+        isSaving={isSubmitting}
+        onCancel={onCancel}
+      />
     </form>
   );
 }
