@@ -1,11 +1,13 @@
 import { sanitizeCards } from '@shared/clients/dashboard-cards';
-import { isRecord, isUuid } from '@shared/core/guards';
+import { isRecord } from '@shared/core/guards';
 import { z } from 'zod';
-
-export const uuid = z.custom<string>(isUuid);
 
 /** A value in a server path that need not be a UUID. */
 export const pathId = z.string().min(1);
+
+/** An id argument whose absence is reported by name: "jobId is required". */
+export const requiredId = (name: string) =>
+  z.string(`${name} is required`).min(1, `${name} is required`);
 
 /** A record that is sent to the server as it is. The server checks its fields. */
 export const relayed = <T extends object>() => z.custom<T>(isRecord);

@@ -5,7 +5,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { z } from 'zod';
 import { parsePeriod } from '../../activity/rails/parse-period';
-import { requiredId } from '../analytics/required-id';
+import { requiredId } from '../arguments';
 
 const loose = <T>(read: (value: unknown) => T) => z.unknown().optional().transform(read);
 

@@ -3,10 +3,10 @@ import { TIMEFRAME_PRESETS } from '@shared/days/timeframe';
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import * as server from '../../analytics/server/insights-client';
+import { requiredId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse } from '../failure';
 import type { RequestTable } from '../request-table';
-import { requiredId } from './required-id';
 
 const userId = requiredId('userId');
 const text = z.string().optional();

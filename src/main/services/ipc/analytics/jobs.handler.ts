@@ -7,10 +7,10 @@ import {
 } from '@shared/analytics/analytics-jobs';
 import { z } from 'zod';
 import * as server from '../../analytics/server/jobs-client';
+import { requiredId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { messageOnly, unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
-import { requiredId } from './required-id';
 
 export class AnalyticsJobsIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {

@@ -7,10 +7,10 @@ import {
 import { staffActivityFiltersSchema } from '@shared/analytics/staff-reports';
 import { z } from 'zod';
 import * as server from '../../analytics/server/staff-client';
+import { requiredId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { messageOnly, unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
-import { requiredId } from './required-id';
 
 const days = z.int().positive();
 const filters = goalFiltersSchema.optional();

@@ -5,7 +5,7 @@ import {
   saveDashboardPreset,
 } from '../../clients/dashboard-presets';
 import { fetchRecord } from '../../sdk/call-endpoint';
-import { dashboardCards, uuid } from '../arguments';
+import { dashboardCards } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { labelled } from '../failure';
 import type { RequestTable } from '../request-table';
@@ -19,19 +19,19 @@ export class ClientDashboardSettingsIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     getClientDashboardSettings: {
       label: 'Failed to read the dashboard preset',
-      args: z.tuple([uuid]),
+      args: z.tuple([z.guid()]),
       run: ([clientId], { account }) => readDashboardPreset(account, clientId),
       failure: fail('read preset'),
     },
     saveClientDashboardSettings: {
       label: 'Failed to save the dashboard preset',
-      args: z.tuple([uuid, dashboardCards]),
+      args: z.tuple([z.guid(), dashboardCards]),
       run: ([contractId, cards], { account }) => saveDashboardPreset(account, contractId, cards),
       failure: fail('save preset'),
     },
     resetClientDashboardSettings: {
       label: 'Failed to reset the dashboard preset',
-      args: z.tuple([uuid]),
+      args: z.tuple([z.guid()]),
       run: ([contractId], { account }) => resetDashboardPreset(account, contractId),
       failure: fail('reset preset'),
     },

@@ -1,11 +1,10 @@
 import { z } from 'zod';
 import { prepareClient, refreshPreparedClient } from '../../clients/client-preparation';
-import { uuid } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 
 const preparation = z.object({
-  company_id: uuid,
+  company_id: z.guid(),
   email: z
     .string()
     .trim()
@@ -25,7 +24,7 @@ export class ClientPreparationIpcHandler extends BaseIpcHandler {
     },
     refreshPreparedClient: {
       label: 'Failed to refresh prepared client',
-      args: z.tuple([uuid, uuid, uuid]),
+      args: z.tuple([z.guid(), z.guid(), z.guid()]),
       run: ([company_id, user_id, contract_id]) =>
         refreshPreparedClient({ company_id, user_id, contract_id }),
     },

@@ -5,7 +5,6 @@ import * as input from '../../intake/intake-input';
 import { readIntakeSettings, updateIntakeSettings } from '../../intake/intake-settings';
 import { linkQrDataUrl, saveLinkQr } from '../../intake/link-qr';
 import { callEndpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
-import { uuid } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 import { messageFirst, namingAccountChange } from '../server-failure';
@@ -20,7 +19,7 @@ export class IntakeIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     intakeListLinks: {
       label: 'Failed to load public links',
-      args: z.tuple([uuid.optional()]),
+      args: z.tuple([z.guid().optional()]),
       run: ([survey_id]) => fetchList(`GET ${LINKS}`, { query: { survey_id } }),
       failure: fail('list links'),
     },
@@ -32,13 +31,13 @@ export class IntakeIpcHandler extends BaseIpcHandler {
     },
     intakeUpdateLink: {
       label: 'Failed to save the public link',
-      args: z.tuple([uuid, input.updateLinkInput]),
+      args: z.tuple([z.guid(), input.updateLinkInput]),
       run: ([id, body]) => fetchRecord(`PATCH ${LINKS}/:id`, { params: { id }, body }),
       failure: fail('update link'),
     },
     intakeDeleteLink: {
       label: 'Failed to delete the public link',
-      args: z.tuple([uuid]),
+      args: z.tuple([z.guid()]),
       run: async ([id]) => {
         await callEndpoint(`DELETE ${LINKS}/:id`, { params: { id } });
       },
@@ -46,13 +45,13 @@ export class IntakeIpcHandler extends BaseIpcHandler {
     },
     intakeLinkQr: {
       label: 'Failed to render the QR code',
-      args: z.tuple([uuid, input.qrSize]),
+      args: z.tuple([z.guid(), input.qrSize]),
       run: async ([id, size]) => ({ dataUrl: await linkQrDataUrl(id, size) }),
       failure: fail('qr'),
     },
     intakeSaveLinkQr: {
       label: 'Failed to save the QR code',
-      args: z.tuple([uuid, input.qrName, input.qrSize]),
+      args: z.tuple([z.guid(), input.qrName, input.qrSize]),
       run: ([id, name, size], { window }) => saveLinkQr(window, id, name, size),
       failure: fail('save qr'),
     },
@@ -65,19 +64,19 @@ export class IntakeIpcHandler extends BaseIpcHandler {
     },
     intakeGetSubmission: {
       label: 'Failed to load the submission',
-      args: z.tuple([uuid]),
+      args: z.tuple([z.guid()]),
       run: ([id]) => fetchRecord(`GET ${SUBMISSIONS}/:id`, { params: { id } }),
       failure: fail('get submission'),
     },
     intakeAdoptSubmission: {
       label: 'Failed to adopt the submission',
-      args: z.tuple([uuid, input.adoptInput]),
+      args: z.tuple([z.guid(), input.adoptInput]),
       run: ([id, adoption], { account }) => adoptSubmission(account, id, adoption),
       failure: fail('adopt'),
     },
     intakeRejectSubmission: {
       label: 'Failed to reject the submission',
-      args: z.tuple([uuid]),
+      args: z.tuple([z.guid()]),
       run: ([id]) => fetchRecord(`POST ${SUBMISSIONS}/:id/reject`, { params: { id } }),
       failure: fail('reject'),
     },

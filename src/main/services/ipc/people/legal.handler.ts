@@ -7,7 +7,6 @@ import { readLegalStatus } from '../../legal/personal-legal-status';
 import { withdrawConsent } from '../../legal/withdrawals';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { actorMatches } from '../actor';
-import { uuid } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { labelled } from '../failure';
 import type { RequestContext, RequestTable } from '../request-table';
@@ -18,21 +17,21 @@ const actor = z.custom<string>(actorMatches);
 const statusQuery = z.object({
   audience: z.enum(['b2c', 'b2b']),
   locale: z.enum(['de', 'en']),
-  company_id: uuid.optional(),
+  company_id: z.guid().optional(),
 });
 
 const historyQuery = z.object({
   offset: z.int().min(0).optional(),
   limit: z.int().min(1).max(100).optional(),
-  company_id: uuid.optional(),
+  company_id: z.guid().optional(),
 });
 
 const acceptance = z.object({
   expected_actor_id: actor,
-  id: uuid,
-  document_id: uuid,
+  id: z.guid(),
+  document_id: z.guid(),
   document_hash: z.string().regex(/^[0-9a-f]{64}$/),
-  company_id: uuid.optional(),
+  company_id: z.guid().optional(),
   actor_name: z.string().max(200).trim().min(1).optional(),
   authority_confirmed: z.boolean().optional(),
 });
@@ -72,13 +71,13 @@ export class LegalIpcHandler extends BaseIpcHandler {
     },
     legalWithdraw: {
       label: 'Withdrawal failed',
-      args: z.tuple([uuid, uuid, actor]),
+      args: z.tuple([z.guid(), z.guid(), actor]),
       run: ([id, requestId], { account }) => withdrawConsent(account, id, requestId),
       failure,
     },
     legalDownload: {
       label: 'Document unavailable',
-      args: z.tuple([uuid, actor]),
+      args: z.tuple([z.guid(), actor]),
       run: ([id]) => legalRequest<LegalReceipt>(ApiEndpoints.legalDownload, { params: { id } }),
       failure,
     },

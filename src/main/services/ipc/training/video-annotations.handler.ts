@@ -1,4 +1,4 @@
-import { asRecord } from '@shared/core/guards';
+import { asRecord, isUuid } from '@shared/core/guards';
 import {
   annotationToJson,
   parseAnnotation,
@@ -9,7 +9,6 @@ import { callEndpoint, fetchRecord, recordsOf } from '../../sdk/call-endpoint';
 import { withConflictReason } from '../../sdk/conflict-reason';
 import { accountContextChanged } from '../../sdk/contracts-api-error';
 import { actorMatches } from '../actor';
-import { uuid } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 
@@ -22,7 +21,7 @@ const annotation = z
     return parsed && annotationToJson(parsed);
   })
   .pipe(z.custom<VideoAnnotation>((parsed) => parsed !== null, 'Invalid video feedback'))
-  .refine(({ id, mediaId }) => uuid.safeParse(id).success && uuid.safeParse(mediaId).success);
+  .refine(({ id, mediaId }) => isUuid(id) && isUuid(mediaId));
 
 /** The pages keep an outbox for each account, whose entries must never go out under another. */
 function actingAs(actor: string, params: Readonly<Record<string, string>>) {
@@ -35,7 +34,7 @@ export class VideoAnnotationsIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     videoAnnotationsList: {
       label: 'Load video feedback',
-      args: z.tuple([uuid, uuid]),
+      args: z.tuple([z.guid(), z.guid()]),
       run: async ([actor, mediaId]) => {
         const response = await callEndpoint(`GET ${ANNOTATIONS}`, actingAs(actor, { mediaId }));
         return { annotations: recordsOf<VideoAnnotation>(asRecord(response).annotations) };
@@ -43,7 +42,7 @@ export class VideoAnnotationsIpcHandler extends BaseIpcHandler {
     },
     videoAnnotationsPut: {
       label: 'Save video feedback',
-      args: z.tuple([uuid, annotation]),
+      args: z.tuple([z.guid(), annotation]),
       run: ([actor, body]) => {
         const request = { ...actingAs(actor, { mediaId: body.mediaId, id: body.id }), body };
         return withConflictReason(fetchRecord(`PUT ${ANNOTATIONS}/:id`, request));
@@ -51,7 +50,7 @@ export class VideoAnnotationsIpcHandler extends BaseIpcHandler {
     },
     videoAnnotationsDelete: {
       label: 'Delete video feedback',
-      args: z.tuple([uuid, uuid, uuid]),
+      args: z.tuple([z.guid(), z.guid(), z.guid()]),
       run: async ([actor, mediaId, id]) => {
         const request = actingAs(actor, { mediaId, id });
         await withConflictReason(callEndpoint(`DELETE ${ANNOTATIONS}/:id`, request));
