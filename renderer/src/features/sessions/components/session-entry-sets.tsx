@@ -5,9 +5,10 @@ import { useTranslation } from 'react-i18next';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
+import type { SetRowContext } from '../hooks/use-session-set';
 import type { SessionEntry } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
-import { SessionSetRow, type SetRowContext } from './session-set-row';
+import { SessionSetRow } from './session-set-row';
 
 interface SessionEntrySetsProps extends SetRowContext {
   entry: SessionEntry;

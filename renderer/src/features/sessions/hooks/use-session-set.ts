@@ -1,0 +1,86 @@
+import { isLiveSetNewPr } from '@shared/training/personal-records';
+import { sessionSetNotesUpdate } from '@shared/training/session-sets';
+import { resolveItemDisplayStatus } from '@shared/training/session-status';
+import { toSessionSetView } from '@shared/training/session-views';
+import type { SetPrescription } from '@shared/training/set-prescription';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { changeSet, type SetChange, type SetRow } from '../lib/session-writes';
+import { completionUpdate, fieldUpdate, readField, setFields } from '../lib/set-fields';
+import type { SessionWriter } from './use-session-tracker';
+import { useSetDraft } from './use-set-draft';
+
+/** The note's key in the draft; no metric key holds a colon. */
+export const NOTE = ':note';
+
+const SETTLED = ['completed', 'skipped', 'failed'];
+
+/** What the page hands to every set row. */
+export interface SetRowContext {
+  sessionId: string;
+  baseline: number | undefined;
+  isActivity: boolean;
+  isFinished: boolean;
+  write: SessionWriter;
+  onRest: (seconds: number) => void;
+  /** Null while the recorder is open for some set. */
+  onRecord: ((set: SetRow) => void) | null;
+}
+
+interface SessionSetOptions extends Omit<SetRowContext, 'onRecord'> {
+  row: SetRow;
+  planSet: SetPrescription | null;
+}
+
+/** One set of a running session: what is stored of it, what is being typed, and its writes. */
+export function useSessionSet({
+  sessionId,
+  row,
+  planSet,
+  baseline,
+  isActivity,
+  isFinished,
+  write,
+  onRest,
+}: SessionSetOptions) {
+  const set = toSessionSetView({
+    ...row,
+    is_amrap: row.is_amrap ?? planSet?.isAmrap ?? false,
+    is_rest_pause: row.is_rest_pause ?? planSet?.isRestPause ?? false,
+  });
+  const fields = setFields(row, isActivity, useUnitSystem());
+  const change = (how: SetChange) => write((show) => changeSet(sessionId, row.id, how, show));
+
+  function parse(key: string, text: string | undefined) {
+    const field = fields.find((each) => each.key === key);
+    return field && text !== undefined ? readField(field, text) : undefined;
+  }
+  const draft = useSetDraft((key, text) => {
+    if (key === NOTE) return () => sessionSetNotesUpdate(text);
+    const value = parse(key, text);
+    return value === undefined ? null : (stored) => fieldUpdate(stored, key, value);
+  }, change);
+
+  /** A record shows while it is being typed. */
+  const live = (key: string, stored: number | null) =>
+    key in draft.typed ? (parse(key, draft.typed[key]) ?? null) : stored;
+  const actualReps = live('reps', set.actualReps);
+  const actualWeightKg = live('weight', set.actualWeightKg);
+
+  async function log(): Promise<boolean> {
+    const isLogged = (await draft.commitAll()) && (await change(completionUpdate));
+    if (isLogged) onRest(set.plannedRestSeconds ?? 0);
+    return isLogged;
+  }
+
+  const status = resolveItemDisplayStatus(set.status, isFinished);
+  return {
+    set,
+    fields,
+    draft,
+    status,
+    isOpen: !SETTLED.includes(status),
+    isRecord: isLiveSetNewPr({ ...set, actualReps, actualWeightKg }, baseline),
+    change,
+    log,
+  };
+}
