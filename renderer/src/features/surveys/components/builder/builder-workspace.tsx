@@ -1,11 +1,11 @@
-import type { FormSchema, QuestionType } from '@shared/surveys/form-schema';
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import type { FormSchema } from '@shared/surveys/form-schema';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import { useBlockUploads } from '../../hooks/use-block-uploads';
-import { editPage, editPages, editQuestion, type FormEdit } from '../../lib/form-edits';
-import { createPage, createQuestion, freshAnswerKey, freshId } from '../../lib/form-factories';
+import { useFormSelection } from '../../hooks/use-form-selection';
+import { editQuestion, type FormEdit } from '../../lib/form-edits';
 import { ElementList } from './element-list';
 import { FormPreview } from './form-preview';
 import { JsonEditor } from './json-editor';
@@ -35,44 +35,17 @@ export function BuilderWorkspace({
   children,
 }: BuilderWorkspaceProps) {
   const { t } = useTranslation();
-  const [chosenPageId, setPageId] = useState<string>();
-  const [selectedId, select] = useState<string>();
-  const [addedId, setAddedId] = useState<string>();
+  const { page, selected, selectedId, addedId, select, ...selection } = useFormSelection(
+    schema,
+    editForm,
+  );
   const uploads = useBlockUploads(surveyId, schema, editForm);
-  const page = schema.pages.find(({ id }) => id === chosenPageId) ?? schema.pages[0];
-  const pageId = page?.id;
-  const selected = page?.elements.find(({ id }) => id === selectedId);
 
   // The column may be scrolled down to the links, or be below the cards in a narrow window.
   const propertiesRef = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (selectedId) propertiesRef.current?.scrollIntoView({ block: 'nearest' });
   }, [selectedId]);
-
-  function choosePage(id: string | undefined): void {
-    setPageId(id);
-    select(undefined);
-  }
-
-  function addPage(): void {
-    const added = createPage();
-    editForm(editPages((pages) => [...pages, added]));
-    choosePage(added.id);
-  }
-
-  const addElement = useCallback(
-    (type: QuestionType) => {
-      const id = freshId('q');
-      editForm((form) =>
-        editPage(pageId, ({ elements }) => ({
-          elements: [...elements, { ...createQuestion(type, freshAnswerKey(form)), id }],
-        }))(form),
-      );
-      select(id);
-      setAddedId(id);
-    },
-    [editForm, pageId],
-  );
 
   function properties(): ReactNode {
     if (!page) return null;
@@ -83,7 +56,7 @@ export function BuilderWorkspace({
           schema={schema}
           page={page}
           editForm={editForm}
-          onMove={() => setPageId(page.id)}
+          onMove={() => selection.followPage(page.id)}
         />
       );
     if (selected.type === 'panel') {
@@ -118,10 +91,10 @@ export function BuilderWorkspace({
                 id,
                 label: title || t('surveys.form.pageN', { number: index + 1 }),
               }))}
-              value={pageId ?? ''}
-              onChange={choosePage}
+              value={page?.id ?? ''}
+              onChange={selection.choosePage}
             />
-            <Button variant="ghost" size="sm" className="-mt-1" onClick={addPage}>
+            <Button variant="ghost" size="sm" className="-mt-1" onClick={selection.addPage}>
               <UIcon name="plus" size={14} />
               {t('surveys.builder.addPage')}
             </Button>
@@ -136,7 +109,7 @@ export function BuilderWorkspace({
                 onSelect={select}
                 editForm={editForm}
               />
-              <Toolbox onAdd={addElement} />
+              <Toolbox onAdd={selection.addElement} />
             </>
           )}
           {mode === 'json' && (

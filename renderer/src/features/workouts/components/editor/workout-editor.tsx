@@ -15,6 +15,7 @@ import {
 } from '@/hooks/use-editor-tab-title';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
+import { useChosenDay } from '../../hooks/use-chosen-day';
 import { useEntryExercises } from '../../hooks/use-entry-exercises';
 import type {
   PlanStructureEditor,
@@ -70,16 +71,8 @@ function LoadedEditor({
   const { canEdit } = useTablePermission(plan ? 'workout_plans' : 'workout_templates');
   const readOnly = readBlocked || !canEdit;
   const exercises = useEntryExercises(days);
-  const [chosen, choose] = useState<{ id?: string; isNew?: boolean; entryId?: string }>({});
   const [dictatedIds, setDictatedIds] = useState<readonly string[]>([]);
-  const day =
-    days.find(
-      (each) =>
-        each.id === chosen.id || each.exercises.some((entry) => entry.id === chosen.entryId),
-    ) ?? days[0];
-  // From then on the day itself is chosen, also when that entry is removed.
-  if (day && chosen.entryId && day.exercises.some((entry) => entry.id === chosen.entryId))
-    choose({ id: day.id });
+  const { day, isNew, choose } = useChosenDay(days);
   const [clientId, contractId] = [plan?.user_id ?? null, plan?.client_contract_id ?? null];
 
   const scope = useMemo<EditorScope>(
@@ -200,7 +193,7 @@ function LoadedEditor({
                     isOwnTab ? 'gutter pr-4 pl-6' : inset,
                   )}
                 >
-                  <DayEditor day={day} isNew={chosen.isNew === true && chosen.id === day.id} />
+                  <DayEditor day={day} isNew={isNew} />
                 </div>
               </>
             ) : (
