@@ -1,10 +1,11 @@
 /** The console of a large company, in a real window: opening its pages, and typing in their search. */
+
 import type { Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
 import type { DemoServer } from '../demo/server';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, FRAME_MS, figure, SCREEN_MS, STALL_MS } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
 import { instant, uuid } from './measuring/sample-values';
 import { saveTabs } from './measuring/saved-tabs';
@@ -15,9 +16,6 @@ const CONTRACTS = 5000;
 const ASSIGNMENTS = 6000;
 const AUDIT_ROWS = 20_000;
 const OPENINGS = 5;
-const FRAME_MS = 16;
-const SCREEN_MS = 100;
-const STALL_MS = 50;
 /** How long the user looks at a page before going on. */
 const CHOOSING_MS = 1000;
 

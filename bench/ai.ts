@@ -2,13 +2,14 @@
  * What an assistant costs: a page of a very large table, and a plan from proposal to outbox. The
  * server's responses are prepared, so the figures hold no network time.
  */
+
 import { AiService } from '@main/services/ai/ai-service';
 import { createAiDeps } from '@main/services/ai/create-ai-deps';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import { mainSdkService } from '@main/services/sdk/main-sdk-service';
 import type { AiToolResult } from '@shared/ai/records';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, withinStall } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
 import { instant, list, uuid } from './measuring/sample-values';
 import { settleHeap } from './measuring/settle-heap';
@@ -16,7 +17,6 @@ import { longestStall, milliseconds } from './measuring/times';
 
 const PAGES = 100;
 const PAGE_ROWS = 500;
-const ALLOWED_STALL_MS = 50;
 const ALLOWED_PLAN_MS = 2000;
 
 const [clientId, contractId, companyId] = [uuid(2, 1), uuid(3, 1), uuid(4, 1)];
@@ -77,11 +77,7 @@ async function timed(
   const stall = await longestStall(work);
   return [
     figure(name, { ours: performance.now() - start, bare }, { limit, bare: label }),
-    figure(
-      '  its longest stall',
-      { ours: stall, bare: ALLOWED_STALL_MS },
-      { limit: 1, bare: 'allowed' },
-    ),
+    withinStall('  its longest stall', stall),
   ];
 }
 

@@ -10,13 +10,12 @@ import { portfolioRollupService } from '@main/services/analytics/rollups/rollup-
 import { installHealthProtection } from '@main/services/persistence/health/install';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import { BusyCompany } from './analytics/busy-company';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, withinStall } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
 import { settleHeap } from './measuring/settle-heap';
 import { longestStall, milliseconds } from './measuring/times';
 
 const PORTFOLIO = 500;
-const ALLOWED_STALL_MS = 50;
 
 const parseAll = (tables: Iterable<string>) =>
   milliseconds(() => {
@@ -39,11 +38,7 @@ async function timeAndStall(
   const times = { ours: performance.now() - start, bare: beside.time };
   return [
     figure(name, times, { limit: beside.limit, bare: 'parsing its tables' }),
-    figure(
-      '  its longest stall',
-      { ours: stall, bare: ALLOWED_STALL_MS },
-      { limit: 1, bare: 'allowed' },
-    ),
+    withinStall('  its longest stall', stall),
   ];
 }
 

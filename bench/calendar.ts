@@ -1,15 +1,15 @@
 /** A step to the previous, prefetched month in a busy client's calendar, in a real window. */
+
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { gridRows, stepDay } from '@/features/calendar/lib/calendar-grid';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinScreen } from './measuring/figure';
 import { uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
 const ROUNDS = 3;
-const SCREEN_MS = 100;
 const PANEL = '[data-client-panel="calendar"]';
 const ROWS_IN_MONTH = [
   ['nutrition_entries', 'entry_date', 700],
@@ -56,13 +56,7 @@ export async function run(): Promise<readonly Figure[]> {
       times.push(await page.evaluate(turnBack, [PANEL, addDays(days[0] ?? '', 7)] as const));
       await page.reload();
     }
-    return [
-      figure(
-        `a change of month, ${days.length} days`,
-        { ours: median(times), bare: SCREEN_MS },
-        { limit: 1, bare: 'a screen' },
-      ),
-    ];
+    return [withinScreen(`a change of month, ${days.length} days`, median(times))];
   } finally {
     await app.release();
   }

@@ -1,10 +1,9 @@
 /** What one move of the pointer costs over the heaviest charts, against the time of a frame. */
+
 import { join } from 'node:path';
 import { launchPlainBrowser } from '../e2e/support/plain-browser';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, FRAME_MS, figure } from './measuring/figure';
 import { timePointerMoves } from './measuring/pointer-moves';
-
-const FRAME_MS = 16;
 
 const CHARTS = [
   { name: 'a pointer move over 5,000 points', over: 'hover-layer', shows: '[role="tooltip"]' },

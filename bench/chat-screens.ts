@@ -1,11 +1,12 @@
 /** The chat in a real window: 1,000 messages loaded, and 500 conversations under a burst. */
+
 import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import type { DemoServer } from '../demo/server';
 import { TestClient } from '../demo/testing/client';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, STALL_MS, withinFrame } from './measuring/figure';
 import { list } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -13,8 +14,6 @@ const CONVERSATIONS = 500;
 const MESSAGES = 1000;
 const BURST = 100;
 const INBOX = ':not([hidden]) > [role="tabpanel"] ul';
-const FRAME_MS = 16;
-const STALL_BUDGET_MS = 50;
 
 /** Groups of the trainer and the manager. The first holds the long history. */
 function fill({ database, companyId: company_id, account }: DemoServer): string[] {
@@ -134,19 +133,15 @@ export async function run(): Promise<readonly Figure[]> {
 
     const stall = { limit: 1, bare: 'allowed stall' };
     return [
-      figure(
-        `a keystroke under ${MESSAGES} messages`,
-        { ours: median(keystrokes), bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
+      withinFrame(`a keystroke under ${MESSAGES} messages`, median(keystrokes)),
       figure(
         `an incoming message after ${MESSAGES}`,
-        { ours: median(arrivals), bare: STALL_BUDGET_MS },
+        { ours: median(arrivals), bare: STALL_MS },
         stall,
       ),
       figure(
         `${BURST} messages into ${CONVERSATIONS} conversations`,
-        { ours: burst, bare: STALL_BUDGET_MS },
+        { ours: burst, bare: STALL_MS },
         stall,
       ),
     ];

@@ -2,19 +2,19 @@
  * The chat's queries on 500 conversations with 200,000 messages. Each longest stall of the main
  * loop is compared with the 50 ms for which it may be blocked.
  */
+
 import { listConversations } from '@main/services/conversations/conversation-list';
 import { getMessages } from '@main/services/conversations/message-page';
 import { searchMessages } from '@main/services/conversations/search-messages';
 import { installHealthProtection } from '@main/services/persistence/health/install';
 import { type MirrorRow, sdkStorage } from '@main/services/persistence/sdk-storage';
-import type { Figure } from './measuring/figure';
+import { type Figure, STALL_MS } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
 import { instant, list, uuid } from './measuring/sample-values';
 import { longestStall, median, milliseconds } from './measuring/times';
 
 const CONVERSATIONS = 500;
 const MESSAGES = 200_000;
-const STALL_BUDGET_MS = 50;
 const TRAINER = uuid(4, 0);
 
 const conversation = (n: number) => uuid(1, n % CONVERSATIONS);
@@ -64,8 +64,8 @@ async function measure(
     times.push(await milliseconds(async () => stalls.push(await longestStall(work))));
   }
   const stall = median(stalls);
-  const note = `stall ${stall.toFixed(1)} ms of ${STALL_BUDGET_MS}, in all ${median(times).toFixed(1)} ms`;
-  return { name, ratio: stall / STALL_BUDGET_MS, limit: 1, note };
+  const note = `stall ${stall.toFixed(1)} ms of ${STALL_MS}, in all ${median(times).toFixed(1)} ms`;
+  return { name, ratio: stall / STALL_MS, limit: 1, note };
 }
 
 export const run = () =>

@@ -2,15 +2,14 @@
  * In a real window: the analytics panel of a client with 90 days of dense rows, and the engagement
  * page of over 500 clients. What their scores cost the main process is a line of `analytics`.
  */
+
 import type { Page } from 'playwright-core';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { addClients } from './analytics/add-clients';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, STALL_MS, withinScreen } from './measuring/figure';
 import { median } from './measuring/times';
 
-const SCREEN_MS = 100;
-const ALLOWED_STALL_MS = 50;
 const PORTFOLIO = 500;
 const ROUNDS = 3;
 const PANEL = '[data-client-panel="analytics"]';
@@ -66,8 +65,7 @@ async function panelFigures(page: Page): Promise<Figure[]> {
     later.push((await page.evaluate(openPanel, PANEL)).whole);
     await page.reload();
   }
-  const screen = (name: string, times: readonly number[]) =>
-    figure(name, { ours: median(times), bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
+  const screen = (name: string, times: readonly number[]) => withinScreen(name, median(times));
   return [
     screen('the analytics panel, with loading its code', first),
     screen('  again, to its last section', later),
@@ -89,7 +87,7 @@ async function engagementFigure(page: Page): Promise<Figure> {
   }
   return figure(
     "the engagement page of 500 clients: the window's longest stall",
-    { ours: median(stalls), bare: ALLOWED_STALL_MS },
+    { ours: median(stalls), bare: STALL_MS },
     { limit: 1, bare: 'allowed' },
   );
 }

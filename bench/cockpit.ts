@@ -1,7 +1,8 @@
 /** A client's cockpit over three months with 1,000 feed rows loaded, in a real window. */
+
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, SCREEN_MS, withinScreen, withinStall } from './measuring/figure';
 import { median } from './measuring/times';
 
 const ROUNDS = 3;
@@ -9,8 +10,6 @@ const ROWS = 1000;
 const ROW = 'li[data-event-type]';
 /** 50 frames a second. */
 const FRAME_MS = 20;
-const SCREEN_MS = 100;
-const BLOCK_MS = 50;
 
 /** Runs in the page: from the press on a timeframe until a frame shows the feed by weeks. */
 async function firstPaint(): Promise<number> {
@@ -96,20 +95,15 @@ export async function run(): Promise<readonly Figure[]> {
       refreshes.push(await page.evaluate(refresh, { ...note, content: `Frisch notiert ${round}` }));
     }
     return [
-      figure(
-        'first paint of three months',
-        { ours: median(paints), bare: SCREEN_MS },
-        { limit: 1, bare: 'a screen' },
-      ),
+      withinScreen('first paint of three months', median(paints)),
       figure(
         'a frame of scrolling 1,000 rows',
         { ours: median(frames), bare: FRAME_MS },
         { limit: 1, bare: 'a frame' },
       ),
-      figure(
+      withinStall(
         'refresh after a change, longest task',
-        { ours: median(refreshes.map(({ longest }) => longest)), bare: BLOCK_MS },
-        { limit: 1, bare: 'a stall' },
+        median(refreshes.map(({ longest }) => longest)),
       ),
       // The note is on the first page; the older pages follow, one after the other.
       figure(

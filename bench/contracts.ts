@@ -1,9 +1,10 @@
 /** The renewals of a large company and the courses of a diligent client, in a real window. */
+
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import { type AddRow, rowAdder } from '../demo/data/demo-data';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinScreen } from './measuring/figure';
 import { instant, uuid } from './measuring/sample-values';
 import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
@@ -13,7 +14,6 @@ const COURSES = 50;
 const MODULES = 200;
 const LESSONS = 2000;
 const ROUNDS = 5;
-const SCREEN_MS = 100;
 const SETTLE_MS = 2000;
 const PANEL = '[data-client-panel="knowledgeBase"]';
 
@@ -139,8 +139,7 @@ export async function run(): Promise<readonly Figure[]> {
       courses.push((await progress.evaluate(({ shownAt }) => shownAt)) - clicked);
       await page.locator(`${PANEL} button`).first().click();
     }
-    const screen = (name: string, times: number[]) =>
-      figure(name, { ours: median(times), bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
+    const screen = (name: string, times: number[]) => withinScreen(name, median(times));
     return [
       screen('opening 5,000 renewals, without the time of the server', renewals),
       screen('opening the progress in 50 courses of 2,000 completed lessons', courses),

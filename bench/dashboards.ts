@@ -1,18 +1,18 @@
 /** In a real window: the owner's dashboard with 500 clients, and two reports with 3,000 rows. */
+
 import type { Page } from 'playwright-core';
 import { type DemoServer, startDemoServer } from '../demo/server';
 import { TestClient } from '../demo/testing/client';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { addClients } from './analytics/add-clients';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, SCREEN_MS, withinScreen } from './measuring/figure';
 import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
 
 const PORTFOLIO = 500;
 const ROWS = 3000;
 const ROUNDS = 5;
-const SCREEN_MS = 100;
 /** How long the user looks at a window that has just started. */
 const CHOOSING_MS = 3000;
 const CHURN = '/api/v1/predictions/churn/company';
@@ -93,9 +93,6 @@ async function timeOpening(
   return median(times);
 }
 
-const screen = (name: string, ours: number): Figure =>
-  figure(name, { ours, bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
-
 /** Without a limit: that of a screen binds those from the mirror, and these wait for the server. */
 const fromServer = (name: string, ours: number): Figure => ({
   name,
@@ -122,10 +119,10 @@ export async function run(): Promise<readonly Figure[]> {
       sorts.push(await page.evaluate(timeClick, ['th:first-child button', sorted] as const));
     }
     return [
-      screen("the owner's dashboard with 500 unchanged clients, to its last card", dashboard),
+      withinScreen("the owner's dashboard with 500 unchanged clients, to its last card", dashboard),
       fromServer('the churn page with 3,000 rows', churn),
       fromServer('goals by client with 3,000 rows', rollup),
-      screen('  sorting them by name', median(sorts)),
+      withinScreen('  sorting them by name', median(sorts)),
     ];
   } finally {
     await app.release();

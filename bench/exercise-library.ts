@@ -1,14 +1,14 @@
 /** The library page over 1,200 exercises, in a real window. */
+
 import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, SCREEN_MS } from './measuring/figure';
 import { uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
 const EXERCISES = 1200;
 const ROUNDS = 20;
-const SCREEN_MS = 100;
 
 /** Runs in the page: from typing the text, or tapping the region of that number, to other cards. */
 async function timeChange(action: string | number): Promise<number> {

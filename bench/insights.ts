@@ -1,13 +1,13 @@
 /** The tabs of a client's insights that come from the mirror, in a real window. */
+
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinScreen } from './measuring/figure';
 import { median } from './measuring/times';
 
 const PANEL = '[data-client-panel="insightsPack"]';
 const TABS = ['Load', 'Consistency'];
 const ROUNDS = 5;
-const SCREEN_MS = 100;
 
 /** Runs in the page: from the click on a tab until a frame shows its table of weeks. */
 async function showTab([panel, name]: readonly [string, string]): Promise<number> {
@@ -38,11 +38,7 @@ export async function run(): Promise<readonly Figure[]> {
       for (const [name, own] of times)
         own.push(await page.evaluate(showTab, [PANEL, name] as const));
     return [...times].map(([name, own]) =>
-      figure(
-        `the tab "${name}", from click to chart`,
-        { ours: median(own), bare: SCREEN_MS },
-        { limit: 1, bare: 'a screen' },
-      ),
+      withinScreen(`the tab "${name}", from click to chart`, median(own)),
     );
   } finally {
     await app.release();

@@ -1,9 +1,10 @@
 /** The sleep page over two years of nights and the history of 20,000 entries, in a real window. */
+
 import type { Locator, Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, SCREEN_MS, withinFrame, withinScreen } from './measuring/figure';
 import { timePointerMoves } from './measuring/pointer-moves';
 import { uuid } from './measuring/sample-values';
 
@@ -13,8 +14,6 @@ const ENTRIES = 20_000;
 const SLEEP_MINUTES = { asleep: 440, in_bed: 480, deep: 90, light: 240, rem: 110, awake: 20 };
 const TYPED_KEYS = ['body_weight', 'body_fat_pct', 'mood', 'waist_circumference'];
 const HOUR_MS = 3_600_000;
-const FRAME_MS = 16;
-const SCREEN_MS = 100;
 
 /** From a press until a frame shows the selector, timed in the page. */
 const timePress = (control: Locator, shows: string): Promise<number> =>
@@ -103,21 +102,9 @@ export async function run(): Promise<readonly Figure[]> {
         { ours: year, bare: SCREEN_MS },
         { limit: 3, bare: 'a screen' },
       ),
-      figure(
-        'the same with its days at hand',
-        { ours: yearAgain, bare: SCREEN_MS },
-        { limit: 1, bare: 'a screen' },
-      ),
-      figure(
-        'one scrub step on it',
-        { ours: scrub, bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
-      figure(
-        'the history tab over 20,000 entries',
-        { ours: history, bare: SCREEN_MS },
-        { limit: 1, bare: 'a screen' },
-      ),
+      withinScreen('the same with its days at hand', yearAgain),
+      withinFrame('one scrub step on it', scrub),
+      withinScreen('the history tab over 20,000 entries', history),
     ];
   } finally {
     await app.release();

@@ -1,23 +1,19 @@
 /** A keystroke in a plan of 7 days × 6 meals × 8 foods, and a change of day among 700 diary entries. */
+
 import { addDays, isoMonday } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinFrame, withinScreen } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
-import { uuid } from './measuring/sample-values';
+import { list, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
-const FRAME_MS = 16;
-const SCREEN_MS = 100;
 const KEYSTROKES = 60;
 const ENTRIES = 700;
 
-const times = <T>(length: number, make: (index: number) => T) =>
-  Array.from({ length }, (_, index) => make(index));
-
 const basis = { calories: 120, protein_g: 9, carbs_g: 12, fat_g: 4, fiber_g: 2 };
-const foods = times(8, (index) => ({
+const foods = list(8, (index) => ({
   id: `food-${index}`,
   name: `Food ${index}`,
   quantity: 100,
@@ -25,7 +21,7 @@ const foods = times(8, (index) => ({
   ...basis,
   basis,
 }));
-const meals = times(6, (index) => ({ id: `meal-${index}`, name: `Meal ${index}`, foods }));
+const meals = list(6, (index) => ({ id: `meal-${index}`, name: `Meal ${index}`, foods }));
 
 /** Runs in the page: from the press on a day's card until the next frame has been drawn. */
 async function timeDayChange(card: HTMLElement): Promise<number> {
@@ -47,7 +43,7 @@ export async function run(): Promise<readonly Figure[]> {
     const [plan] = database.find('nutrition_plans', ({ user_id }) => user_id === model?.user_id);
     database.write('nutrition_plans', {
       id: plan?.id,
-      data: { type: 'weekly-pattern', days: times(7, () => ({ calories: 2000, meals })) },
+      data: { type: 'weekly-pattern', days: list(7, () => ({ calories: 2000, meals })) },
     });
     const monday = isoMonday(todayLocalKey());
     for (let n = 0; model && n < ENTRIES; n++)
@@ -91,16 +87,8 @@ export async function run(): Promise<readonly Figure[]> {
       changes.push(await cards.nth(count % 7).evaluate(timeDayChange));
 
     return [
-      figure(
-        'a keystroke in a full week of meals',
-        { ours: median(keystrokes), bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
-      figure(
-        `a change of day among ${ENTRIES} diary entries`,
-        { ours: median(changes), bare: SCREEN_MS },
-        { limit: 1, bare: 'a screen' },
-      ),
+      withinFrame('a keystroke in a full week of meals', median(keystrokes)),
+      withinScreen(`a change of day among ${ENTRIES} diary entries`, median(changes)),
     ];
   } finally {
     await app.release();

@@ -1,13 +1,13 @@
 /** A letter typed into the command palette of a company with 5,000 clients, in a real window. */
+
 import { randomUUID } from 'node:crypto';
 import type { DemoServer } from '../demo/server';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinFrame } from './measuring/figure';
 import { median } from './measuring/times';
 
 const CLIENTS = 5_000;
-const FRAME_MS = 16;
 const TEXTS = ['a', 'an', 'ann', 'anna', 'k', 'kl', 'klx', 'klxq', 'c', 'cl', 'clo', ''];
 
 /** Copies of one client under the names of the others; the last one is called "Zzlast". */
@@ -56,13 +56,7 @@ export async function run(): Promise<readonly Figure[]> {
     for (let round = 0; round < 5; round += 1) {
       for (const text of TEXTS) times.push(await page.evaluate(timeLetter, text));
     }
-    return [
-      figure(
-        'a letter typed into the palette with 5,000 clients',
-        { ours: median(times), bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
-    ];
+    return [withinFrame('a letter typed into the palette with 5,000 clients', median(times))];
   } finally {
     await app.release();
   }

@@ -6,14 +6,13 @@ import { StateBook } from '@main/services/persistence/health/state-book';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import type { Figure } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
+import { uuid } from './measuring/sample-values';
 import { longestStall, median, milliseconds } from './measuring/times';
 
 const CLIENTS = 5_000;
 const TRAINERS = 12;
 const SYLLABLES = ['ber', 'Ö', 'mann', 'li', 'sch', 'an', 'ka', 'ro', 'zel', 'dt', 'mi'];
 
-const uuid = (kind: number, n: number) =>
-  `${String(kind).padStart(8, '0')}-0000-4000-8000-${String(n).padStart(12, '0')}`;
 const [companyId, userId] = [uuid(9, 0), uuid(8, 0)];
 
 const nameOf = (n: number) =>

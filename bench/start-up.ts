@@ -1,18 +1,15 @@
 /** What the start costs the main process before its first window, and the count that windows poll. */
+
 import { registerSdkEntityHandlers } from '@main/services/ipc/entity-handlers';
 import { registerIpcHandlers } from '@main/services/ipc/register-handlers';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import { mainSdkService } from '@main/services/sdk/main-sdk-service';
 import { countPendingWork } from '@main/session/pending-work';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinStall } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
 import { median, milliseconds } from './measuring/times';
 
 const COUNTS = 200;
-const STALL_MS = 50;
-
-const againstStall = (name: string, ours: number): Figure =>
-  figure(name, { ours, bare: STALL_MS }, { limit: 1, bare: 'a stall' });
 
 export const run = (): Promise<readonly Figure[]> =>
   onStandInDesktop(async () => {
@@ -30,7 +27,7 @@ export const run = (): Promise<readonly Figure[]> =>
     mainSdkService.clear();
     sdkStorage.close();
     return [
-      againstStall('registering every channel at the start', registration),
-      againstStall('the count of pending work, with empty queues', median(counts)),
+      withinStall('registering every channel at the start', registration),
+      withinStall('the count of pending work, with empty queues', median(counts)),
     ];
   });

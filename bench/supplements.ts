@@ -1,14 +1,14 @@
 /** A keystroke in the half-life under a year of three doses a day, and assigning 100 items. */
+
 import { randomUUID } from 'node:crypto';
 import { addDays, ymdUtc } from '@shared/days/civil-day';
 import type { Page } from 'playwright-core';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, withinFrame } from './measuring/figure';
 import { median } from './measuring/times';
 
 const NAME = 'A hundred items';
-const FRAME_MS = 16;
 const SECOND_MS = 1000;
 /** Half-lives whose samples coincide, so that the model draws the year instead of refusing it. */
 const HALF_LIVES = ['24', '48', '96'];
@@ -89,11 +89,7 @@ export async function run(): Promise<readonly Figure[]> {
       for (const text of HALF_LIVES) keystrokes.push(await halfLife.evaluate(timeKeystroke, text));
     }
     return [
-      figure(
-        'a keystroke in the half-life, 3 doses a day over 366 days',
-        { ours: median(keystrokes), bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
+      withinFrame('a keystroke in the half-life, 3 doses a day over 366 days', median(keystrokes)),
       figure(
         'assigning a supplement template of 100 items',
         { ours: assigning, bare: SECOND_MS },

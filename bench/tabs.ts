@@ -1,15 +1,15 @@
 /** What many open tabs cost: at the start of the main window, and on a switch between two. */
+
 import type { Page } from 'playwright-core';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, withinFrame } from './measuring/figure';
 import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
 
 const MANY_TABS = 150;
 const STARTS = 11;
 const SWITCHES = 100;
-const FRAME_MS = 16;
 
 /** Runs in the page, from its very start: notes when the first of a client's notes is shown. */
 function markFirstNote(): void {
@@ -74,11 +74,7 @@ export async function run(): Promise<readonly Figure[]> {
         { ours: median(many), bare: median(one) },
         { limit: 1.3, bare: 'with one' },
       ),
-      figure(
-        `a switch between two of ${MANY_TABS} tabs`,
-        { ours: median(switches), bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
+      withinFrame(`a switch between two of ${MANY_TABS} tabs`, median(switches)),
     ];
   } finally {
     await app.release();

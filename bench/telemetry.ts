@@ -1,4 +1,5 @@
 /** What measuring costs a request and a query, and how fast a backlog of spans leaves. */
+
 import { join } from 'node:path';
 import type { StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { registerSdkEntityHandlers } from '@main/services/ipc/entity-handlers';
@@ -13,7 +14,7 @@ import { KindQueue } from '@main/services/telemetry/outbox/kind-queue';
 import { BUILT_IN_KINDS } from '@main/services/telemetry/outbox/kinds';
 import { activeStore } from '@main/services/telemetry/outbox/store';
 import { startCollector } from '../e2e/support/collector';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, withinStall } from './measuring/figure';
 import { noteText } from './measuring/notes';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
 import { longestStall, median, milliseconds } from './measuring/times';
@@ -21,7 +22,6 @@ import { longestStall, median, milliseconds } from './measuring/times';
 const CALLS = 10_000;
 const ROUNDS = 5;
 const SPANS = 5_000;
-const STALL_BUDGET_MS = 50;
 const ID = '00000001-0000-4000-8000-000000000001';
 
 async function onAndOff(desktop: StandInDesktop, name: string, call: () => unknown, limit: number) {
@@ -71,11 +71,7 @@ async function backlog(): Promise<Figure> {
   });
   server.close();
   if (activeStore.count(spec.kind) > 0) throw new Error('Spans were left behind');
-  const line = figure(
-    'longest stall while 5,000 spans are queued and sent',
-    { ours: stall, bare: STALL_BUDGET_MS },
-    { limit: 1, bare: 'budget' },
-  );
+  const line = withinStall('longest stall while 5,000 spans are queued and sent', stall);
   return {
     ...line,
     note: `${line.note}; queued in ${queueing.toFixed(0)} ms, sent in ${sending.toFixed(0)} ms`,

@@ -1,4 +1,5 @@
 /** A real package is downloaded, verified and unpacked while the application would be in use. */
+
 import { generateKeyPairSync } from 'node:crypto';
 import { once } from 'node:events';
 import { createReadStream, mkdtempSync, rmSync } from 'node:fs';
@@ -13,10 +14,8 @@ import { extract } from 'tar';
 import { freePort } from '../e2e/support/free-port';
 import { packageApplication } from '../scripts/packaging/package-application';
 import { writeRelease } from '../scripts/packaging/write-release';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinStall } from './measuring/figure';
 import { longestStall } from './measuring/times';
-
-const ALLOWED_STALL_MS = 50;
 
 async function installWithUpdateWaiting(feed: string): Promise<Installation> {
   const { flavorId } = BRAND_CONFIG;
@@ -46,13 +45,7 @@ export async function run(): Promise<Figure[]> {
     // Not timed: a process's first request loads the HTTP client.
     await updater.checkForUpdates(`http://127.0.0.1:${port}`);
     const stall = await longestStall(() => downloaded);
-    return [
-      figure(
-        'longest stall while an update is installed',
-        { ours: stall, bare: ALLOWED_STALL_MS },
-        { limit: 1, bare: 'allowed' },
-      ),
-    ];
+    return [withinStall('longest stall while an update is installed', stall)];
   } finally {
     host.close();
     rmSync(feed, { recursive: true, force: true });

@@ -1,18 +1,16 @@
 /** A template of 7 days × 12 entries × 5 sets: a keystroke in one of its cells, and assigning it. */
+
 import { randomUUID } from 'node:crypto';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, withinFrame } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
+import { list } from './measuring/sample-values';
 import { median } from './measuring/times';
 
 const NAME = 'A full week';
 const KEYSTROKES = 60;
-const FRAME_MS = 16;
 const SECOND_MS = 1000;
-
-const times = <T>(length: number, make: (index: number) => T) =>
-  Array.from({ length }, (_, index) => make(index));
 
 /** Runs in the page. React hands an element new props whenever it renders it again. */
 function propsOf(element: Element): unknown {
@@ -27,16 +25,16 @@ export async function run(): Promise<readonly Figure[]> {
       'exercises',
       (row) => !row.company_id && !row.user_id && !row.deleted_at,
     );
-    const sets = times(5, () => ({
+    const sets = list(5, () => ({
       reps: 8,
       weight_kg: 60,
       rest_seconds: 90,
       expected_rpe: 8,
       tempo_down: 3,
     }));
-    const workouts = times(7, () => ({
+    const workouts = list(7, () => ({
       id: randomUUID(),
-      exercises: times(12, (index) => ({
+      exercises: list(12, (index) => ({
         id: randomUUID(),
         exercise_id: exercises[index]?.id,
         prescription: { sets },
@@ -89,11 +87,7 @@ export async function run(): Promise<readonly Figure[]> {
       .waitFor({ state: 'detached' });
     const assigning = performance.now() - start;
     return [
-      figure(
-        'a keystroke in a set of a full training week',
-        { ours: median(keystrokes), bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
+      withinFrame('a keystroke in a set of a full training week', median(keystrokes)),
       figure(
         'assigning that week, 92 rows',
         { ours: assigning, bare: SECOND_MS },

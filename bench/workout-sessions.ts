@@ -1,16 +1,15 @@
 /** Tracking a session of 20 entries × 8 sets, and a history of 1,000 sessions with 500 overrides. */
+
 import { addDays } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import type { DemoServer } from '../demo/server';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, figure, SCREEN_MS, withinFrame } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
 import { list, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
-const FRAME_MS = 16;
-const SCREEN_MS = 100;
 const SETS = 8;
 const SESSION = uuid(1, 0);
 const PANEL = '[data-client-panel="workoutSessions"]';
@@ -124,11 +123,7 @@ export async function run(): Promise<readonly Figure[]> {
 
     const screen = { limit: 1, bare: 'a screen' };
     return [
-      figure(
-        'a keystroke in a session of 160 sets',
-        { ours: median(keystrokes), bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
+      withinFrame('a keystroke in a session of 160 sets', median(keystrokes)),
       figure('logging one of its sets', { ours: median(logged), bare: SCREEN_MS }, screen),
       figure('opening a history of 1,000 sessions', { ours: opening, bare: SCREEN_MS }, screen),
     ];

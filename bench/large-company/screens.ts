@@ -1,12 +1,10 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { ClientPanelId } from '@/features/clients/lib/panel-ids';
 import type { TabType } from '@/lib/tabs/tab-types';
-import { type Figure, figure } from '../measuring/figure';
+import { type Figure, SCREEN_MS, STALL_MS, withinScreen, withinStall } from '../measuring/figure';
 import { median } from '../measuring/times';
 import type { Workstation } from './workstation';
 
-const SCREEN_MS = 100;
-const STALL_MS = 50;
 const SLOWEST = 10;
 
 /** Their time is the server's, so the limit for a screen from the mirror doesn't bind them. */
@@ -31,9 +29,6 @@ interface Opening {
   readonly time: number;
   readonly stall: number;
 }
-
-const asScreen = (name: string, ours: number) =>
-  figure(name, { ours, bare: SCREEN_MS }, { limit: 1, bare: 'a screen' });
 
 function stallFigure(name: string, openings: readonly Opening[]): Figure {
   const longest = openings.toSorted((a, b) => b.stall - a.stall).slice(0, 3);
@@ -67,16 +62,12 @@ export async function screenFigures(
   const slowest = local.toSorted((a, b) => b.time - a.time).slice(0, SLOWEST);
   const slowCount = local.filter(({ time }) => time > SCREEN_MS).length;
   return [
-    asScreen(
+    withinScreen(
       `the median of ${local.length} screens, ${slowCount} of them slow`,
       median(local.map(({ time }) => time)),
     ),
-    ...slowest.map(({ name, time }) => asScreen(`  ${name}`, time)),
+    ...slowest.map(({ name, time }) => withinScreen(`  ${name}`, time)),
     stallFigure("the main loop's longest stall under them", openings),
-    figure(
-      '  and while the first window fills',
-      { ours: atStart, bare: STALL_MS },
-      { limit: 1, bare: 'allowed' },
-    ),
+    withinStall('  and while the first window fills', atStart),
   ];
 }

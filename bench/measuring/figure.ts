@@ -9,6 +9,11 @@ export interface Figure {
   readonly note?: string;
 }
 
+/** The application's limits: for a keystroke, for the main loop, and for a screen from the mirror. */
+export const FRAME_MS = 16;
+export const STALL_MS = 50;
+export const SCREEN_MS = 100;
+
 const inMs = (time: number) => `${time.toFixed(time < 10 ? 2 : 0)} ms`;
 
 /** `bare` names the baseline. */
@@ -22,3 +27,13 @@ export const figure = (
   limit,
   note: `${inMs(ours)}, ${bare} ${inMs(bareTime)}`,
 });
+
+const within =
+  (limitMs: number, bare: string) =>
+  (name: string, ours: number): Figure =>
+    figure(name, { ours, bare: limitMs }, { limit: 1, bare });
+
+/** A time beside the limit that holds for it. */
+export const withinFrame = within(FRAME_MS, 'a frame');
+export const withinStall = within(STALL_MS, 'a stall');
+export const withinScreen = within(SCREEN_MS, 'a screen');
