@@ -44,3 +44,10 @@ export function useWorkspaceContract(clientId: Id) {
   const contracts = useClientContracts(clientId);
   return { contract: useSelectedClientContract(clientId, contracts.data), contracts };
 }
+
+/** The contract whose plans can be copied. The choice made in that client's workspace is ignored. */
+export function useCopySourceContract(clientId: Id) {
+  const contracts = useClientContracts(clientId);
+  const contract = contracts.data?.find(({ status }) => status === 'active') ?? contracts.data?.[0];
+  return { contract, contracts };
+}

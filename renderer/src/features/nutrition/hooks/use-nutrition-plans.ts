@@ -1,7 +1,7 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import {
-  useClientContracts,
+  useCopySourceContract,
   useWorkspaceContract,
 } from '@/features/clients/hooks/use-client-contracts';
 import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
@@ -37,8 +37,7 @@ export function useClientNutritionPlans(clientContractId: Id) {
 }
 
 export function useClientNutritionPlansForCopy(clientId: Id) {
-  const contracts = useClientContracts(clientId);
-  const contract = contracts.data?.find(({ status }) => status === 'active') ?? contracts.data?.[0];
+  const { contract, contracts } = useCopySourceContract(clientId);
   const list = useClientNutritionPlans(contract?.id);
   return { plans: list.plans, ...combineReads(contracts, list) };
 }

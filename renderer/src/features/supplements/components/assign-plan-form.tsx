@@ -1,11 +1,10 @@
 import { isOneOf } from '@shared/core/guards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
+import { AssignmentDialog } from '@/components/library/assignment-dialog';
 import { Button, Select, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
-import type { CopySource } from '@/features/clients/components/plan-copy-source';
-import { periodErrors } from '@/features/workouts/lib/assign-plan';
+import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import type { PlanAssignment } from '../hooks/use-plan-assignment';
@@ -28,24 +27,20 @@ export function AssignPlanForm({
   onClose,
 }: AssignPlanFormProps) {
   const { t } = useTranslation();
-  const [mode, setMode] = useState<AssignmentMode>('template');
-  const [templateId, setTemplateId] = useState<string | null>(null);
-  const [copied, setCopied] = useState<CopySource>({ clientId: null, planId: null });
-  const [period, setPeriod] = useState({ startDate: initialStartDate, endDate: '' });
+  const { today } = useClientDay(clientId);
+  // Without a start the plan begins today, so an earlier end would leave it without any dose.
+  const draft = useAssignmentDraft(initialStartDate, () => today);
+  const { mode, templateId, copied, period } = draft;
   const [status, setStatus] = useState<PlanStatus>('active');
   const [notes, setNotes] = useState('');
-  const [wasSubmitted, setSubmitted] = useState(false);
-  const { today } = useClientDay(clientId);
   useTypedTextGuard([notes], onClose);
-  // Without a start the plan begins today, so an earlier end would leave it without any dose.
-  const errors = periodErrors({ ...period, startDate: period.startDate || today });
   const hasChoice = { template: templateId !== null, create: true, copy: copied.planId !== null }[
     mode
   ];
 
   function submit(): void {
-    setSubmitted(true);
-    if (errors.startDate || errors.endDate) return;
+    draft.setSubmitted(true);
+    if (!draft.hasValidPeriod) return;
     const sourceTemplateId = (mode === 'template' && templateId) || undefined;
     void assignment.assign({
       mode,
@@ -57,18 +52,15 @@ export function AssignPlanForm({
   const content = (
     <div className="flex flex-col gap-4">
       {mode === 'template' && (
-        <SupplementTemplateList selectedId={templateId} onSelect={setTemplateId} />
+        <SupplementTemplateList selectedId={templateId} onSelect={draft.setTemplateId} />
       )}
       {mode === 'copy' && (
-        <CopyFromClientTab currentClientId={clientId} source={copied} onChange={setCopied} />
+        <CopyFromClientTab currentClientId={clientId} source={copied} onChange={draft.setCopied} />
       )}
       <PlanAssignmentDates
-        {...period}
-        errors={wasSubmitted ? errors : undefined}
+        {...draft.dates}
         startLabel={t('supplements.plan.startDate')}
         endLabel={t('supplements.plan.endDate')}
-        onStartDateChange={(startDate) => setPeriod({ ...period, startDate })}
-        onEndDateChange={(endDate) => setPeriod({ ...period, endDate })}
       />
       {mode !== 'copy' && (
         <div className="grid grid-cols-2 items-start gap-4">
@@ -102,7 +94,7 @@ export function AssignPlanForm({
       title={t('supplements.plan.assignTitle')}
       submitting={assignment.isBusy}
       onClose={onClose}
-      onModeChange={setMode}
+      onModeChange={draft.setMode}
       fromTemplateContent={content}
       createNewContent={content}
       copyFromClientContent={content}

@@ -5,6 +5,7 @@ import { useLocalToday } from '@/hooks/use-client-day';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import { combineReads } from '@/lib/query/read-state';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { toCommentItem, toTaskDetail } from '../lib/task-models';
@@ -56,9 +57,7 @@ export function useTaskDetail(taskId: string) {
   return {
     detail: task.data && !task.data.deleted_at ? toTaskDetail(task.data, assignments) : null,
     assignments,
-    isLoading: task.isLoading || assigned.isLoading,
-    error: task.error ?? assigned.error,
-    refetch: () => Promise.all([task.refetch(), assigned.refetch()]),
+    ...combineReads(task, assigned),
   };
 }
 

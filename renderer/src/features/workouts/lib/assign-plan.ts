@@ -1,32 +1,10 @@
-import { validPlanDate } from '@/features/clients/lib/plan-list';
+import type { PlanPeriod, PlanSource } from '@/features/clients/lib/plan-assignment';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
 import type { QueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { createWithDeepCopy, type PlanCreation } from './deep-copy';
 import { buildPlanFromTemplate } from './plan-rows';
-
-export type PlanSource =
-  | {
-      readonly mode: 'template';
-      readonly id: string;
-      readonly name: string;
-      readonly description: string | null;
-    }
-  | { readonly mode: 'create'; readonly name: string; readonly description: string }
-  | { readonly mode: 'copy'; readonly id: string };
-
-/** Days as `YYYY-MM-DD`; empty means none. */
-export interface PlanPeriod {
-  readonly startDate: string;
-  readonly endDate: string;
-}
-
-export function periodErrors({ startDate, endDate }: PlanPeriod): Partial<PlanPeriod> {
-  if (!validPlanDate(startDate)) return { startDate: i18n.t('workouts.plans.invalidDate') };
-  if (!validPlanDate(endDate)) return { endDate: i18n.t('workouts.plans.invalidDate') };
-  return endDate && endDate < startDate ? { endDate: i18n.t('workouts.plans.endBeforeStart') } : {};
-}
 
 /** Gives a contract a new plan. The repository publishes it at once. */
 export async function assignPlan(

@@ -4,8 +4,8 @@ import { toast } from 'sonner';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { Button, Input, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
-import type { CopySource } from '@/features/clients/components/plan-copy-source';
-import { type PlanSource, periodErrors } from '@/features/workouts/lib/assign-plan';
+import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
+import type { PlanSource } from '@/features/clients/lib/plan-assignment';
 import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
@@ -41,19 +41,12 @@ export function AssignPlanForm({
   const { run, isBusy } = useAction((error) =>
     toast.error(`${t('common.saveFailed')}: ${friendlyError(error)}`),
   );
-  const [mode, setMode] = useState<AssignmentMode>('template');
-  const [period, setPeriod] = useState({ startDate: initialStartDate, endDate: '' });
-  const [templateId, setTemplateId] = useState<string | null>(null);
+  // An active plan without a start begins today, so it can't end earlier.
+  const draft = useAssignmentDraft(initialStartDate, (way) => (way === 'copy' ? '' : today));
+  const { mode, templateId, copied, period } = draft;
   const [blank, setBlank] = useState({ name: '', description: '' });
-  const [copied, setCopied] = useState<CopySource>({ clientId: null, planId: null });
-  const [wasSubmitted, setSubmitted] = useState(false);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 
-  // An active plan without a start begins today, so it can't end earlier.
-  const errors = periodErrors({
-    ...period,
-    startDate: period.startDate || (mode === 'copy' ? '' : today),
-  });
   const sources: Record<AssignmentMode, PlanSource | null> = {
     template: template
       ? { mode: 'template', id: template.id, name: template.name ?? '', description: null }
@@ -69,8 +62,8 @@ export function AssignPlanForm({
   useTypedTextGuard([blank.name, blank.description], onClose);
 
   async function submit(): Promise<void> {
-    setSubmitted(true);
-    if (!source || errors.startDate || errors.endDate) return;
+    draft.setSubmitted(true);
+    if (!source || !draft.hasValidPeriod) return;
     const { planId, isComplete } = await assignNutritionPlan(writes, {
       contractId,
       source,
@@ -86,12 +79,9 @@ export function AssignPlanForm({
     <div className="flex flex-col gap-4">
       {choice}
       <PlanAssignmentDates
-        {...period}
-        errors={wasSubmitted ? errors : undefined}
+        {...draft.dates}
         startLabel={t('nutrition.plan.startDate')}
         endLabel={t('nutrition.plan.endDate')}
-        onStartDateChange={(startDate) => setPeriod({ ...period, startDate })}
-        onEndDateChange={(endDate) => setPeriod({ ...period, endDate })}
       />
     </div>
   );
@@ -102,15 +92,15 @@ export function AssignPlanForm({
       title={t('nutrition.plan.assignTitle')}
       submitting={isBusy}
       onClose={onClose}
-      onModeChange={setMode}
+      onModeChange={draft.setMode}
       fromTemplateContent={withDates(
-        <TemplateList selectedId={templateId} onSelect={setTemplateId} />,
+        <TemplateList selectedId={templateId} onSelect={draft.setTemplateId} />,
       )}
       createNewContent={withDates(
         <CreateNewForm values={blank} onChange={setBlank} onEnter={() => isReady && run(submit)} />,
       )}
       copyFromClientContent={withDates(
-        <CopyFromClientTab currentClientId={clientId} source={copied} onChange={setCopied} />,
+        <CopyFromClientTab currentClientId={clientId} source={copied} onChange={draft.setCopied} />,
       )}
       footerActions={
         <>

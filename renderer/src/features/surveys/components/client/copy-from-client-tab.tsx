@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ReadView } from '@/components/read-view';
-import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
+import { useCopySourceContract } from '@/features/clients/hooks/use-client-contracts';
 import { useClientSurveys } from '../../hooks/use-surveys';
 import { SurveyChoice } from '../survey-choice';
 
@@ -42,8 +42,7 @@ export function CopyFromClientTab({
 
 function SourceSurveys({ source, onChange }: SourceProps) {
   const { t } = useTranslation();
-  const contracts = useClientContracts(source.clientId);
-  const contract = contracts.data?.find(({ status }) => status === 'active') ?? contracts.data?.[0];
+  const { contract, contracts } = useCopySourceContract(source.clientId);
   const read = useClientSurveys(contract?.id ?? null);
   const none = <p className="text-foreground-muted">{t('surveys.copyTab.noClientSurveys')}</p>;
   if (!contract) return <ReadView read={contracts}>{() => none}</ReadView>;

@@ -4,11 +4,13 @@ import { useTranslation } from 'react-i18next';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { Button, Input, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
+import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
+import type { PlanSource } from '@/features/clients/lib/plan-assignment';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { useMutation, useQueryClient } from '@/lib/query/view-query';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
-import { assignPlan, type PlanSource, periodErrors } from '../../lib/assign-plan';
+import { assignPlan } from '../../lib/assign-plan';
 import { CopyFromClientTab } from './copy-from-client-tab';
 import { TemplateList } from './template-list';
 
@@ -31,15 +33,9 @@ export function AssignPlanForm({
 }: AssignPlanFormProps) {
   const { t } = useTranslation();
   const cache = useQueryClient();
-  const [mode, setMode] = useState<AssignmentMode>('template');
-  const [period, setPeriod] = useState({ startDate: initialStartDate, endDate: '' });
-  const [templateId, setTemplateId] = useState<string | null>(null);
+  const draft = useAssignmentDraft(initialStartDate);
+  const { mode, templateId, copied, period, wasSubmitted, setSubmitted } = draft;
   const [blank, setBlank] = useState({ name: '', description: '' });
-  const [copied, setCopied] = useState<{ clientId: string | null; planId: string | null }>({
-    clientId: null,
-    planId: null,
-  });
-  const [wasSubmitted, setSubmitted] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const template = useLibrarySelection('workoutTemplates', templateId).data;
   const assignment = useMutation({
@@ -47,7 +43,6 @@ export function AssignPlanForm({
     meta: { silent: true },
   });
 
-  const errors = periodErrors(period);
   const name = blank.name.trim();
   const sources: Record<AssignmentMode, PlanSource | null> = {
     template: template
@@ -66,7 +61,7 @@ export function AssignPlanForm({
 
   function submit(): void {
     setSubmitted(true);
-    if (!source || errors.startDate || errors.endDate) return;
+    if (!source || !draft.hasValidPeriod) return;
     setError(null);
     assignment.mutate(source, {
       onError: (failure) => setError(messageOr(failure, t('workouts.plans.createPlanFailed'))),
@@ -80,12 +75,9 @@ export function AssignPlanForm({
 
   const dates = (
     <PlanAssignmentDates
-      {...period}
-      errors={wasSubmitted ? errors : undefined}
+      {...draft.dates}
       startLabel={t('workouts.plans.startDate')}
       endLabel={t('workouts.plans.endDate')}
-      onStartDateChange={(startDate) => setPeriod({ ...period, startDate })}
-      onEndDateChange={(endDate) => setPeriod({ ...period, endDate })}
     />
   );
 
@@ -96,13 +88,13 @@ export function AssignPlanForm({
       submitting={assignment.isPending}
       onClose={onClose}
       onModeChange={(next) => {
-        setMode(next);
+        draft.setMode(next);
         setSubmitted(false);
         setError(null);
       }}
       fromTemplateContent={
         <div className="flex flex-col gap-4">
-          <TemplateList selectedId={templateId} onSelect={setTemplateId} />
+          <TemplateList selectedId={templateId} onSelect={draft.setTemplateId} />
           {dates}
         </div>
       }
@@ -130,7 +122,11 @@ export function AssignPlanForm({
       }
       copyFromClientContent={
         <div className="flex flex-col gap-4">
-          <CopyFromClientTab currentClientId={clientId} source={copied} onChange={setCopied} />
+          <CopyFromClientTab
+            currentClientId={clientId}
+            source={copied}
+            onChange={draft.setCopied}
+          />
           {dates}
         </div>
       }

@@ -3,16 +3,14 @@ import {
   type CopyFromClientTabProps,
   PlanCopySource,
 } from '@/features/clients/components/plan-copy-source';
-import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
+import { useCopySourceContract } from '@/features/clients/hooks/use-client-contracts';
+import { combineReads } from '@/lib/query/read-state';
 import { useClientWorkoutPlans } from '../../hooks/use-workout-plans';
 
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
   const { t } = useTranslation();
-  const contracts = useClientContracts(props.source.clientId);
-  const contract = contracts.data?.find(({ status }) => status === 'active') ?? contracts.data?.[0];
+  const { contract, contracts } = useCopySourceContract(props.source.clientId);
   const list = useClientWorkoutPlans(contract?.id);
-  const isLoading = contracts.isLoading || list.isLoading;
-  const { error, refetch } = contracts.error ? contracts : list;
   return (
     <>
       <p className="text-foreground-muted">{t('workouts.plans.copyHelp')}</p>
@@ -23,7 +21,7 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
           selectPlan: t('workouts.plans.selectPlanToCopy'),
           noPlans: t('workouts.plans.clientNoPlans'),
         }}
-        query={{ isLoading, error, refetch }}
+        query={combineReads(contracts, list)}
         plans={list.plans}
       />
     </>
