@@ -47,7 +47,7 @@ it('has no member that leads to the session token or around the entity lists', (
   expect(reached.filter((channel) => /^(chatMessages|[a-z]\w+_\w+):/.test(channel))).toEqual([]);
 });
 
-it('hands event payloads to the callback alone', () => {
+it("passes only the payload to an event's callback", () => {
   const changes = vi.fn();
   const states = vi.fn();
   const stopChanges = api.onSyncChanges('client_notes', changes);

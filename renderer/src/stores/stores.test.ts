@@ -24,7 +24,7 @@ describe('the lookup tables', () => {
     return useLookupStore.getState();
   };
 
-  it("hand the user's own profile’s food preference to the settings, and nobody else’s", async () => {
+  it("copy the food preference to the settings from the user's own profile only", async () => {
     const shown = () => useSettingsStore.getState().showUnverifiedFoods;
     const chosenBy = (id: string, show_unverified_foods: boolean) =>
       hydrate({ people: valuesOf({ id }), own: { id, show_unverified_foods }, roles: [] });
@@ -36,7 +36,7 @@ describe('the lookup tables', () => {
     expect(shown()).toBe(true);
   });
 
-  it('keep what they had when a read breaks, and are empty when it is refused', async () => {
+  it('keep their rows when a query fails, and are empty when it is refused', async () => {
     vi.spyOn(console, 'log').mockImplementation(() => {});
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const people = valuesOf(

@@ -12,7 +12,7 @@ const stacks = () =>
 
 afterEach(resetAccount);
 
-it('walks back and forth, and forgets the way forward on a new action', async () => {
+it('undoes and redoes, and clears what could be redone on a new action', async () => {
   for (const label of 'abc') push(label);
   await history().undo();
   await history().undo();

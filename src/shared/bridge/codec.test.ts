@@ -51,7 +51,7 @@ describe('values between a page and the main process', () => {
     expect(travel(value)).toEqual(value);
   });
 
-  it('turn a view into exactly its own bytes', () => {
+  it('encode only the bytes of a view, not its whole buffer', () => {
     const whole = new Uint8Array([1, 2, 3, 4]);
     expect(travel(whole.subarray(1, 3))).toEqual(new Uint8Array([2, 3]));
   });

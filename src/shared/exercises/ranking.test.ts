@@ -73,7 +73,7 @@ describe('ranking', () => {
     ]);
   });
 
-  it('leaves the order without a query to the caller', () => {
+  it("keeps the caller's order when there is no query", () => {
     const items = [
       { name: 'Curl' },
       { name: 'Squat', isFoundational: true },

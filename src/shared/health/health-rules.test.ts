@@ -37,7 +37,7 @@ const session = mine({ company_id: 'c', heart_rate_summary: {}, calories_burned:
 const photo = mine({ media_id: 'm', company_id: 'c', created_by: ME });
 const diary = mine({ photo_media_id: 'm', media_ids: ['m'], session_media: [], kcal: 500 });
 
-describe('what a withdrawal leaves of the own data', () => {
+describe("the user's own data after a withdrawn consent", () => {
   it.each<[string, MirrorRow, string, string | string[]]>([
     ['profiles', profile, ALL_HEALTH_SCOPES, ['hr_max', 'weight_kg', 'photo_url']],
     ['profiles', profile, 'import_device', ['hr_max']],
@@ -72,7 +72,7 @@ describe('what a withdrawal leaves of the own data', () => {
   });
 });
 
-describe('what a client who shares less leaves to the company', () => {
+describe("the company's view of a client who shares less", () => {
   const theirs = (fields: MirrorRow) => ({
     id: 'r',
     user_id: CLIENT,

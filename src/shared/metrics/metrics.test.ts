@@ -20,7 +20,7 @@ import { allKeysFor, canonicalMetricKey } from './keys';
 import { METRIC_DISPLAY_PAGES } from './pages';
 
 describe('the catalogue', () => {
-  it('is whole: every health metric has its consent, every page its metrics', () => {
+  it('is complete: every health metric has a consent category, every page its metrics', () => {
     const health = METRICS.filter(({ key }) => key.startsWith('health.'));
     expect(
       health.filter(({ consent }) => !consent || !SHARING_CATEGORIES.includes(consent)),

@@ -86,7 +86,7 @@ describe('the compiler', () => {
       ...options,
     });
 
-  it('lays twelve weeks out from the start, each row under an id of its own', async () => {
+  it('schedules twelve weeks from the start date, each row with a unique id', async () => {
     const snapshot = await compile(strengthFoundation, { start_date: '2026-03-02' });
     expect(
       snapshot.phases.map(({ name, start_date, end_date }) => [name, start_date, end_date]),

@@ -1,4 +1,4 @@
-/** A queued operation as it is stored, and the shapes in which callers hand it in. */
+/** A queued operation as it is stored, and as callers pass it. */
 import { randomUUID } from 'node:crypto';
 import { parseSetVideoReference, type SetVideoReference } from '@shared/chat/set-video-reference';
 import {

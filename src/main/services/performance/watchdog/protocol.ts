@@ -1,4 +1,4 @@
-/** What the main thread and the watchdog tell each other. */
+/** The messages between the main thread and the watchdog. */
 import type { PerformanceOutcome } from '@shared/performance/limits';
 import type { PerformanceMetadata } from '@shared/performance/metadata';
 import type { Aggregate } from '../aggregates';

@@ -46,7 +46,7 @@ const JSON_TYPES: Readonly<Record<ColumnKind, Readonly<Record<string, string>>>>
   json: {},
 };
 
-/** Whether a read may hand back another value of this column than the mirror stores. */
+/** Whether a query may return another value of this column than the mirror stores. */
 const coerces = ({ kind }: Column): boolean => kind === 'decimal';
 
 interface Field extends Column {
