@@ -34,7 +34,7 @@ it('cuts a long span into pieces that join', () => {
   expect(store().getTrackedMinutes()).toEqual({ '': { admin: 150 }, c1: { goals: 0 } });
 });
 
-it('stops at idleness until the place changes, and keeps the spans of a failed hand-over', async () => {
+it('pauses while the user is idle, and keeps the spans of a failed upload', async () => {
   let tellIdle = (_idle: boolean) => {};
   const enqueueScreenTimeEvents = vi.fn().mockRejectedValueOnce(new Error('No handler'));
   stubBridge({

@@ -28,7 +28,7 @@ it('renders its content when first opened and keeps drafts while closed', async 
   expect(screen.getByRole('textbox')).toHaveValue('knee');
 });
 
-it('leaves its state to a caller that keeps it, and its content in place', async () => {
+it('can be controlled by its caller, and keeps its content mounted', async () => {
   const onToggle = vi.fn();
   const item = (open: boolean) => (
     <AccordionItem id="notes" title="Notes" open={open} onToggle={onToggle}>

@@ -39,7 +39,7 @@ it('works by keyboard, skips disabled entries and restores the focus', async () 
   expect(opener()).toHaveFocus();
 });
 
-it('leaves the focus to the dialog that an entry opens, which restores it in turn', async () => {
+it('lets a dialog that an entry opens take the focus, and restore it when it closes', async () => {
   render(<Page />);
   await userEvent.click(opener());
   await userEvent.keyboard('{End}{Enter}');

@@ -203,7 +203,7 @@ describe('ConfirmDialog', () => {
     expect(onConfirm).not.toHaveBeenCalled();
   });
 
-  it('can not be answered or left while it works', async () => {
+  it('can be neither confirmed nor closed while it works', async () => {
     const { onConfirm, onCancel } = ask(true);
     await userEvent.keyboard('{Escape}{Enter}');
     await userEvent.click(screen.getByRole('alertdialog').parentElement ?? document.body);

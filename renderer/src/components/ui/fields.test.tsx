@@ -85,7 +85,7 @@ it('shows a headline that repeats the message only once', () => {
   expect(screen.queryByRole('button')).toBeNull();
 });
 
-it('says below a labelled field, in its own words, why the form is not sent', async () => {
+it('shows below a labelled field why the form is not submitted', async () => {
   const onSubmit = vi.fn();
   render(
     <form onSubmit={onSubmit}>

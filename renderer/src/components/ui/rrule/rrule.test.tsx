@@ -187,7 +187,7 @@ describe('RRuleViewer', () => {
     expect(screen.getByText('No further dates')).toBeVisible();
   });
 
-  it('shows nothing as a badge, else words, for an empty rule', () => {
+  it('shows an empty rule as text, and as no badge at all', () => {
     const { container, rerender } = render(<RRuleViewer value=" " />);
     expect(container).toBeEmptyDOMElement();
     rerender(<RRuleViewer value={null} variant="detail" />);

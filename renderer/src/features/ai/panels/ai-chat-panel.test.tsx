@@ -111,7 +111,7 @@ it('keeps the draft of each client, also when its turn fails', async () => {
   expect(input()).toHaveValue('Anna only');
 });
 
-it('says why it cannot send, and takes a new budget only within its bounds', async () => {
+it('says why it cannot send, and accepts a new budget only within its limits', async () => {
   const { chat } = await openPanel('budget_limit');
   expect(screen.getByRole('status')).toHaveTextContent('The budget is used up.');
   await userEvent.keyboard('{Enter}');

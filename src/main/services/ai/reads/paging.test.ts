@@ -49,7 +49,7 @@ it('keeps the reference of an unchanged row when the table is full', () => {
   expect(add(0)).not.toBe(first);
 });
 
-it('orders a list that takes several turns', async () => {
+it('sorts a list that is long enough to yield to the main loop', async () => {
   const ids = Array.from({ length: 5003 }, (_, n) => String((n * 7919) % 5003).padStart(4, '0'));
   const ordered = await inKeyOrder(ids.map((id) => ({ table: 'tasks', row: { id } })));
   expect(ordered.map(({ row }) => row.id)).toEqual(ids.toSorted());

@@ -147,7 +147,7 @@ it.each([
   await expect(ai.read('notes')).rejects.toThrow(message);
 });
 
-it('serves nobody behind a locked screen', async () => {
+it('refuses every request while the screen is locked', async () => {
   const release = (await import('../identity')).followScreenLock();
   app.main.desktop.power.emit('lock');
   await expect(ai.read('notes')).rejects.toThrow('app_locked');

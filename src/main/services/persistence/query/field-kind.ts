@@ -2,8 +2,8 @@ import { tableColumns } from '@shared/sdk/generated/tables';
 
 /**
  * What the database may expect in a field of a row:
- * - `text`, `number`, `boolean`: only that (or nothing), exactly as reads hand it out;
- * - `open`: any value, as reads hand it out;
+ * - `text`, `number`, `boolean`: only that (or nothing), exactly as queries return it;
+ * - `open`: any value, as queries return it;
  * - `converted`: reads turn decimal text into a number;
  * - `dropped`: whatever is stored, reads leave the field out.
  */

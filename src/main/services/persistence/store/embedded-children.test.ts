@@ -107,7 +107,7 @@ describe('workout sessions', () => {
     }
   });
 
-  it('leaves alone what is being edited here', () => {
+  it('keeps rows that have a pending local edit', () => {
     const row = session({ exercises: [exercise('e1', [set('t1')]), exercise('e2')] });
     pending('workout_sessions', 's1');
     test.store.storeServerRows('workout_sessions', [row]);

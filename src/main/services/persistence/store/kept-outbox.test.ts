@@ -59,7 +59,7 @@ it('returns kept work until its queues have stored it', () => {
   );
 });
 
-it('never hands the work of one account to another', () => {
+it("never restores one account's work for another", () => {
   work('anna');
   forceEnd('anna');
   expect(test.store.takeKeptOutbox('')).toEqual({ rows: [], discarded: 0 });

@@ -5,7 +5,7 @@ import { preserveAbsentColumns } from './server-row-guards';
 
 const test = eachTestStore();
 
-it('fills in columns that the sync response leaves out, until it includes them', () => {
+it('keeps stored columns that the sync response omits, until it includes them', () => {
   const absent = { profiles: ['avatar_url', 'bio'] };
   const local = { id: 'a', avatar_url: 'x', bio: null };
   const bare = { id: 'a' };

@@ -58,7 +58,7 @@ describe('a page', () => {
     expect(await page(search)).toMatchObject({ total: 0, hints: [{ name }] });
   });
 
-  it('is a slice of the matches, with counts over the whole catalogue', async () => {
+  it('holds one page of the matches, and counts over the whole catalogue', async () => {
     const found = await page('e', { excludeIds: ['mine'], offset: 1, limit: 1 });
     expect(found).toMatchObject({
       items: [{ id: 'deadlift', displayInstructions: 'Brace' }],
