@@ -4,6 +4,8 @@ import { todayLocalKey } from '@shared/text/format-date';
 import { expect, it } from 'vitest';
 import { press } from './support/controls';
 import { savedReport } from './support/saved-report';
+import { comeToRest } from './support/walk/rest';
+import { PANEL_IDS } from './support/walk/screens';
 import { withAi } from './support/with-screens';
 import { signedInAs } from './support/workstation';
 
@@ -153,9 +155,11 @@ it('takes a client’s values off every screen, the PDF and the assistant', asyn
   for (const [id, , loaded] of PANELS.toReversed()) {
     const panel = await trainer.openClientPanel(CLIENT, id);
     await expect.poll(() => panel.innerText(), { message: id }).toMatch(loaded);
-    await expect
-      .poll(async () => (await panel.innerText()).match(ANY)?.[0], { message: id })
-      .toBeUndefined();
+  }
+  for (const id of PANEL_IDS) {
+    const panel = await trainer.openClientPanel(CLIENT, id);
+    await comeToRest(trainer.page);
+    expect((await panel.innerText()).match(ANY)?.[0], id).toBeUndefined();
   }
   const workspace = await cockpit();
   await workspace.getByRole('button', { name: 'Body weight Not shared' }).waitFor();

@@ -120,7 +120,15 @@ export class Walk {
     };
     // A refresh can change a screen while it is measured; a real flaw is there the second time too.
     const flaws = (await look()).length > 0 ? await look() : [];
-    return [...flaws, ...this.#loggedErrors.splice(0)];
+    return [...flaws, ...this.#unservedRequests(), ...this.#loggedErrors.splice(0)];
+  }
+
+  /** Requests since the last screen for which the demo server has no route. */
+  #unservedRequests(): string[] {
+    const { journal } = this.user.server;
+    const unserved = journal.requests.filter(({ outcome }) => outcome === 501);
+    journal.clear();
+    return unserved.map(({ method, target }) => `not served: ${method} ${target}`);
   }
 
   #log(line: string): void {
