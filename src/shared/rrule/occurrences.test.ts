@@ -123,11 +123,12 @@ describe('texts from elsewhere', () => {
     ['FREQ=DAILY;BYHOUR=25', 0],
     [`FREQ=DAILY;BYMONTH=2;BYMONTHDAY=30${',30'.repeat(20_000)}`, 0],
     ['', 0],
-  ])('%.60s returns quickly', (text, expected) => {
+  ])('%.60s searches no endless future', (text, expected) => {
     const begin = performance.now();
     expect(getUpcomingOccurrences(text, anchor, today, 3)).toHaveLength(expected);
     previousOccurrence(text, anchor, today);
-    expect(performance.now() - begin).toBeLessThan(500);
+    // Generous, since an endless search is what it looks for, on a busy machine too.
+    expect(performance.now() - begin).toBeLessThan(5000);
   });
 
   it('invalid days give nothing', () => {

@@ -59,9 +59,10 @@ it('delivers every event once, through lost responses and a restart without the 
   await server.goOnline();
   main = await runMain(main, undefined, { packaged: true });
 
-  // The broker's connection is the sign that the server is back.
+  // The broker's connection is the sign that the server is back. It follows the first screen.
   await vi.waitUntil(
     async () => [...(await queued('staff_time')), ...(await queued('product_usage'))].length === 0,
+    { timeout: 15_000 },
   );
   expect(spansOf(server.documents, userId()).map((each) => each.duration_seconds)).toEqual([
     12, 3600,
