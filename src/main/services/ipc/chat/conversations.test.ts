@@ -93,16 +93,23 @@ it('exports a transcript', async () => {
   );
 });
 
-it('counts unread messages on the badge, but not those of archived or lost conversations', async () => {
+const badge = (count: number) =>
+  eventually(() => expect(chat.app.desktop.notifications.badge).toBe(count));
+
+async function leaveThreeUnread() {
   const { database } = chat.app.server;
-  const badge = (count: number) =>
-    eventually(() => expect(chat.app.desktop.notifications.badge).toBe(count));
   const [own] = database.find(PARTICIPANTS, (row) => row.user_id === idOf('trainer'));
   await store(PARTICIPANTS, [
     { ...database.write(PARTICIPANTS, { id: own?.id, unread_count: 3 }) },
   ]);
   await chat.get('getAllConversations');
   await badge(3);
+  return own;
+}
+
+it('counts unread messages on the badge, but not those of archived or lost conversations', async () => {
+  const { database } = chat.app.server;
+  const own = await leaveThreeUnread();
   await chat.get('archiveConversation', chat.id);
   await badge(0);
   await chat.get('unarchiveConversation', chat.id);
@@ -111,6 +118,12 @@ it('counts unread messages on the badge, but not those of archived or lost conve
   expect(await chat.ask('markConversationAsRead', chat.id)).toMatchObject({ status: 403 });
   expect(await chat.get('getAllConversations')).toEqual([]);
   await badge(0);
+});
+
+it('clears the badge at sign-out', async () => {
+  await leaveThreeUnread();
+  await chat.app.signOut();
+  expect(chat.app.desktop.notifications.badge).toBe(0);
 });
 
 it('holds group requests to the rules, and passes on the codes of the server', async () => {
