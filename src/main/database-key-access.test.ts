@@ -85,3 +85,12 @@ it('asks for the credential store when a new key cannot be kept there', async ()
   expect(await start()).toBe(true);
   expect(desktop.dialogs.messages.map(({ buttons }) => buttons.length)).toEqual([2]);
 });
+
+it('asks nobody about a credential store that was only late', async () => {
+  desktop.credentialStore.fail('read');
+  const starting = start();
+  setTimeout(() => desktop.credentialStore.recover(), 100);
+  expect(await starting).toBe(true);
+  expect(desktop.dialogs.messages).toEqual([]);
+  expect(store.getRows('tasks')).toHaveLength(1);
+});

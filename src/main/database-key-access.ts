@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { logger } from './logger';
 import { desktop } from './platform/current';
@@ -33,11 +34,18 @@ async function accessWhenOpened(open: () => Promise<void>): Promise<DatabaseKeyA
   }
 }
 
+/** Started with the desktop, the application can be quicker than the credential store. */
+const SECOND_TRY_MS = 1000;
+
 /** Opens the local database; false when it stays closed and the user chose to quit. */
 export async function ensureDatabaseKeyAccessible(open: () => Promise<void>): Promise<boolean> {
   const { app, dialogs } = desktop();
   for (;;) {
-    const access = await accessWhenOpened(open);
+    let access = await accessWhenOpened(open);
+    if (access === 'refused') {
+      await pause(SECOND_TRY_MS);
+      access = await accessWhenOpened(open);
+    }
     if (access === 'ok') return true;
     logger.error(`[Startup] Database key ${access}; asking the user to check the keychain`);
     // The store opens while the windows are still starting.
