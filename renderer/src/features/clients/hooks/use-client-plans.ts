@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
 import { useClientDay } from '@/hooks/use-client-day';
 import type { PlanKind } from '../lib/plan-kinds';
-import { type PlanListEntry, planListStatus } from '../lib/plan-list';
+import { type PlanListEntry, type PlanListStatus, planListStatus } from '../lib/plan-list';
 import { useClientSetupIntent, useOncePerRequest } from './use-client-setup-intent';
 import { usePlanListView } from './use-plan-list-view';
 
@@ -15,7 +15,7 @@ interface ClientPlansOptions<Plan extends PlanListEntry> extends PanelProps {
 
 /** How a row of the list stands: unfolded or not, and kept out of sight when it was open before. */
 export interface PlanRowState {
-  readonly status: ReturnType<typeof planListStatus>;
+  readonly status: PlanListStatus;
   readonly isHidden: boolean;
   readonly isOpen: boolean;
   onToggle(): void;
