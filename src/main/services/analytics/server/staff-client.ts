@@ -1,10 +1,20 @@
-import { churnResponseSchema } from '@shared/analytics/churn-predictions';
+import {
+  type ChurnPrediction,
+  type CompanyChurnPredictionsResponse,
+  churnResponseSchema,
+} from '@shared/analytics/churn-predictions';
 import {
   type GoalQueryFilters,
   type GoalScope,
   goalResponses,
 } from '@shared/analytics/goal-rollups';
-import { type StaffActivityFilters, staffResponses } from '@shared/analytics/staff-reports';
+import {
+  type StaffActivityFilters,
+  serverList,
+  staffResponses,
+} from '@shared/analytics/staff-reports';
+import { slices } from '@shared/core/slices';
+import { z } from 'zod';
 import { heavyTurn } from '../../heavy-turn';
 import type { Endpoint } from '../../sdk/call-endpoint';
 import { apiFetch, queryOf } from './api-fetch';
@@ -81,10 +91,19 @@ export const listGoalCompletionEvents = (
     goalResponses.events.parse,
   );
 
-export async function getCompanyChurnPredictions(id: string) {
+/** What is checked within a few milliseconds. */
+const PREDICTIONS_A_TURN = 200;
+const sentPredictions = z.object({ predictions: serverList(z.unknown()) });
+
+export async function getCompanyChurnPredictions(
+  id: string,
+): Promise<CompanyChurnPredictionsResponse> {
   const route = 'GET /api/v1/predictions/churn/company/:id';
-  const response = await apiFetch(route, { params: { id } });
-  // Thousands of predictions have just taken a turn to parse.
-  await heavyTurn();
-  return churnResponseSchema.parse(response);
+  const response = sentPredictions.parse(await apiFetch(route, { params: { id } }));
+  const predictions: ChurnPrediction[] = [];
+  for (const some of slices(response.predictions, PREDICTIONS_A_TURN)) {
+    await heavyTurn();
+    predictions.push(...churnResponseSchema.parse({ predictions: some }).predictions);
+  }
+  return { predictions };
 }

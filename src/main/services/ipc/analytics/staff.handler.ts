@@ -7,6 +7,7 @@ import {
 import { staffActivityFiltersSchema } from '@shared/analytics/staff-reports';
 import { z } from 'zod';
 import * as server from '../../analytics/server/staff-client';
+import { heavyTurn } from '../../heavy-turn';
 import { requiredId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { messageOnly, unlabelled } from '../failure';
@@ -86,8 +87,11 @@ export class StaffAnalyticsIpcHandler extends BaseIpcHandler {
     getChurnPredictions: {
       label: 'Load churn predictions',
       args: z.tuple([requiredId('companyId'), z.int().positive().optional()]),
-      run: async ([companyId, limit]) =>
-        churnReport(await server.getCompanyChurnPredictions(companyId), limit),
+      run: async ([companyId, limit]) => {
+        const response = await server.getCompanyChurnPredictions(companyId);
+        await heavyTurn();
+        return churnReport(response, limit);
+      },
       // With the status, so that the page can tell a missing right from an outage.
       failure: unlabelled('[AnalyticsIpcHandler] Error loading churn predictions:'),
     },
