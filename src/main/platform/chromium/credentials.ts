@@ -17,7 +17,14 @@ export function loadCredentials(): CredentialBackend | null {
     const { AsyncEntry }: typeof import('@napi-rs/keyring') = load('@napi-rs/keyring');
     // On Linux the binding would otherwise fall back to a store that loses everything on a restart.
     const options = { linux: { store: 'secret-service' } } as const;
-    const entry = (service: string, account: string) => new AsyncEntry(service, account, options);
+    const entries = new Map<string, InstanceType<typeof AsyncEntry>>();
+    /** Creating one blocks the event loop while it connects to the store, so each is kept. */
+    const entry = (service: string, account: string) => {
+      const address = JSON.stringify([service, account]);
+      const kept = entries.get(address) ?? new AsyncEntry(service, account, options);
+      entries.set(address, kept);
+      return kept;
+    };
     return {
       read: async (service, account) => entry(service, account).getPassword(),
       write: async (service, account, secret) => entry(service, account).setPassword(secret),

@@ -3,6 +3,7 @@ import type { DesktopWindow, DesktopWindows, Display, WindowOptions } from '../.
 import { Emitter } from '../../emitter';
 import { APP_ORIGIN } from '../../page-address';
 import type { RequestRouter } from '../../request-router';
+import { WorkTurns } from '../../work-turns';
 import type { BrowserProcess } from '../browser/browser-process';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import type { PageNotice } from '../page-scripts/page-observer';
@@ -57,6 +58,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   #live: readonly ChromiumWindow[] = [];
   /** Questions and the like. */
   readonly #aside = new Set<ChromiumWindow>();
+  readonly #requestTurns = new WorkTurns();
   #focused: ChromiumWindow | null = null;
   #created = 0;
 
@@ -151,7 +153,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
       },
       onMessage: (message, answer) => {
         const sender = { window, page, mainFrame: true, frameUrl: page.url };
-        void serveBridge(requests, message, sender, answer);
+        this.#requestTurns.add(() => void serveBridge(requests, message, sender, answer));
       },
       onNotice: (notice) => this.#hear(window, notice),
     };
