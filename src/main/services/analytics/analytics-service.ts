@@ -49,6 +49,7 @@ export class AnalyticsService {
   readonly #flights = new Map<string, Promise<ClientAnalytics>>();
   readonly #clientEpochs = new Map<string, number>();
   #cacheEpoch = 0;
+  #clearings = 0;
 
   constructor(private readonly deps: AnalyticsDependencies) {}
 
@@ -60,6 +61,12 @@ export class AnalyticsService {
   /** Like `scope`, but clearing that client's cache ends it as well. */
   clientScope(clientId: string): ReadScope {
     return new ReadScope(this.deps.premises, () => this.#epochOf(clientId));
+  }
+
+  /** Moves whenever a figure of any client may, except with the time of day. */
+  revision(): string {
+    const { identity, scopeRevision, inputRevision } = this.deps.premises;
+    return JSON.stringify([identity(), scopeRevision(), inputRevision(), this.#clearings]);
   }
 
   reads(scope: ReadScope): JobReads {
@@ -122,11 +129,13 @@ export class AnalyticsService {
 
   clearCache(): void {
     this.#cacheEpoch += 1;
+    this.#clearings += 1;
     this.#cache.clear();
   }
 
   clearClientCache(clientId: string): void {
     this.#clientEpochs.set(clientId, (this.#clientEpochs.get(clientId) ?? 0) + 1);
+    this.#clearings += 1;
     this.#cache.deleteWhere((key) => key.startsWith(`${clientId} `));
   }
 

@@ -8,7 +8,8 @@ export interface ReadPremises {
   identity(): string;
   /** Moves with every change of rights or consent. */
   scopeRevision(): string;
-  inputRevision(clientId: string): string | null;
+  /** Without a client, it moves whenever anybody's does. */
+  inputRevision(clientId?: string): string | null;
 }
 
 /** Its text is compared for every client of a portfolio, and nearly always the same. */

@@ -450,7 +450,8 @@ export class SdkStorageService extends DailyMirrorOperations {
     return String(this.#scope);
   }
 
-  getAnalyticsInputRevision(client: string): string | null {
+  /** Without a client, it moves whenever anybody's does. */
+  getAnalyticsInputRevision(client?: string): string | null {
     return this.#open && `${this.#scope}:${this.#open.revisions.inputRevision(client)}`;
   }
 

@@ -1,11 +1,9 @@
 import type { ActivityFeedRow, ActivityListResult } from '@shared/activity/activity-feed';
+import { isSameList } from '@shared/core/same-list';
 import { type InfiniteData, replaceEqualDeep } from '@/lib/query/view-query';
 
 export const rowsOf = (pages: readonly ActivityListResult[] = []) =>
   pages.flatMap(({ rows }) => rows);
-
-const isSameList = <Item>(a: readonly Item[], b: readonly Item[]): boolean =>
-  a.length === b.length && a.every((item, index) => item === b[index]);
 
 /**
  * Unchanged rows keep their identity by id, since by position one new row would renew all the

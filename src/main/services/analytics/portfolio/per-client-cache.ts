@@ -1,3 +1,4 @@
+import { isSameList } from '@shared/core/same-list';
 import { slices } from '@shared/core/slices';
 import type { AnalyticsService } from '../analytics-service';
 import { readSubject, type Subject } from '../client/consistency-rows';
@@ -12,6 +13,9 @@ import type { KnownSummary, StoredSummaries } from './stored-summaries';
  * bounds how far the rolling windows may lag behind the clock.
  */
 const LIMITS = { maxEntries: 16_384, maxBytes: 64 * 1024 * 1024, ttlMs: 60 * 60_000 };
+
+/** Whatever a client's time zone, their day changes on the edge of one of these. */
+const QUARTER_HOUR_MS = 15 * 60_000;
 
 /** A checkpoint costs several times as much as a lookup. */
 const HITS_PER_CHECKPOINT = 100;
@@ -34,6 +38,12 @@ interface Request<Value> {
 
 type Key = readonly [key: string, revision: string];
 
+interface Found<Value> {
+  readonly state: string;
+  readonly clientIds: readonly string[];
+  readonly values: readonly Readonly<Value>[];
+}
+
 interface Computed<Value> {
   readonly clientId: string;
   readonly key: Key;
@@ -49,14 +59,25 @@ export class PerClientCache<Value> {
   /** The clients whose summaries of an earlier run have been looked up. */
   readonly #restored = new Set<string>();
   #unstored: Computed<Value>[] = [];
+  #last: Found<Value> | null = null;
 
   constructor(
-    private readonly clients: Pick<AnalyticsService, 'clientScope'>,
+    private readonly clients: Pick<AnalyticsService, 'clientScope' | 'revision'>,
     private readonly stored: StoredSummaries<Value> | null = null,
   ) {}
 
-  /** In the order of the clients. */
-  async readAll(request: Request<Value>, job: JobReads): Promise<Readonly<Value>[]> {
+  /** In the order of the clients. It is the same list as before while none of them has changed. */
+  async readAll(request: Request<Value>, job: JobReads): Promise<Found<Value>['values']> {
+    const { clientIds, skipCache } = request;
+    const state = this.#stateOf(request);
+    const last = skipCache ? null : this.#last;
+    if (last?.state === state && isSameList(last.clientIds, clientIds)) return last.values;
+    const { values, isComplete } = await this.#readEach(request, job);
+    if (isComplete && state === this.#stateOf(request)) this.#last = { state, clientIds, values };
+    return values;
+  }
+
+  async #readEach(request: Request<Value>, job: JobReads) {
     const { clientIds, onProgress } = request;
     const { values, missing } = await this.findAll(request, job);
     if (missing.length > 0) await request.begin?.(missing.length);
@@ -66,7 +87,14 @@ export class PerClientCache<Value> {
       onProgress?.(values.size);
     });
     this.#store(request);
-    return clientIds.map((clientId) => values.get(clientId)).filter((value) => value !== undefined);
+    const isKept = (clientId: string) => this.#values.peek(...this.#keyOf(request, clientId));
+    return {
+      values: clientIds
+        .map((clientId) => values.get(clientId))
+        .filter((value) => value !== undefined),
+      /** A client of whom a query failed isn't kept. */
+      isComplete: missing.every(isKept),
+    };
   }
 
   /** What needn't be computed, and of whom the rest is. */
@@ -94,9 +122,15 @@ export class PerClientCache<Value> {
 
   clear(): void {
     this.#values.clear();
+    this.#last = null;
     this.#unstored = [];
     this.#restored.clear();
     this.stored?.clear();
+  }
+
+  #stateOf({ companyId, sharedRevision }: Request<Value>): string {
+    const quarterHour = Math.floor(Date.now() / QUARTER_HOUR_MS);
+    return JSON.stringify([this.clients.revision(), companyId, sharedRevision, quarterHour]);
   }
 
   #keyOf({ companyId, sharedRevision = '' }: Request<Value>, clientId: string): Key {

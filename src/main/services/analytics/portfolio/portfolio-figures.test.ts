@@ -39,8 +39,8 @@ const members = (...all: Facts[]) =>
     terms: [],
   })) as unknown as PortfolioMember[];
 
-it('has no trends, alerts or NaN without clients', () => {
-  const figures = portfolioFigures([], NOW);
+it('has no trends, alerts or NaN without clients', async () => {
+  const figures = await portfolioFigures([], NOW);
   expect(figures).toMatchObject({
     trends: { engagementTrend: [], adherenceTrend: [], retentionRate: [] },
     alerts: [],
@@ -49,9 +49,9 @@ it('has no trends, alerts or NaN without clients', () => {
   expect(JSON.stringify(figures)).not.toContain('null');
 });
 
-it('puts each client in one band, and leaves those without data out of the mean', () => {
+it('puts each client in one band, and leaves those without data out of the mean', async () => {
   const clients = members({ score: 100 }, { score: 80 }, { score: 79 }, { score: 21 }, {});
-  const { overview, clientSegments, communication } = portfolioFigures(clients, NOW);
+  const { overview, clientSegments, communication } = await portfolioFigures(clients, NOW);
   expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 1]);
   expect(overview.avgEngagementScore).toBe(70);
   expect(communication.clientsNotContacted14d).toBe(5);

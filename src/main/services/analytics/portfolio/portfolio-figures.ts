@@ -24,11 +24,15 @@ function segments(members: readonly PortfolioMember[]): PortfolioMetrics['client
   return { bands };
 }
 
-/** A mean leaves out the clients who give it no basis; only active ones can be overlooked. */
-export function portfolioFigures(
+/**
+ * A mean leaves out the clients who give it no basis; only active ones can be overlooked. With
+ * thousands of members each step takes a while, so `rest` is awaited between them.
+ */
+export async function portfolioFigures(
   members: readonly PortfolioMember[],
   now: number,
-): PortfolioMetrics {
+  rest: () => Promise<unknown> = async () => {},
+): Promise<PortfolioMetrics> {
   const total = (of: (member: PortfolioMember) => number) => sum(members.map(of));
   const average = (of: (member: PortfolioMember) => number | false, decimals = 0) =>
     roundTo(mean(members.map(of).filter((value) => value !== false)) ?? 0, decimals);
@@ -36,6 +40,14 @@ export function portfolioFigures(
   const notContactedFor = (days: number) =>
     active.filter((m) => daysSinceContact(m) >= days).length;
   const trends = computePortfolioTrends(members, now);
+  await rest();
+  const clientSegments = segments(members);
+  await rest();
+  const comingAndGoing = turnover(
+    members.map(({ terms }) => terms),
+    todayInZone(null, now),
+  );
+  await rest();
   const previous = trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO);
   const totalGoals = total(({ goals }) => goals.summary.totalGoals);
   return {
@@ -43,15 +55,12 @@ export function portfolioFigures(
     overview: {
       totalClients: members.length,
       activeClients: active.length,
-      ...turnover(
-        members.map(({ terms }) => terms),
-        todayInZone(null, now),
-      ),
+      ...comingAndGoing,
       avgEngagementScore: average(({ engagement }) => engagement.hasData && engagement.score),
       ...(previous && { prevAvgEngagementScore: previous.value }),
     },
     trends,
-    clientSegments: segments(members),
+    clientSegments,
     performance: {
       workouts: {
         totalSessions: total(({ totalSessions }) => totalSessions),

@@ -13,6 +13,8 @@ const { companyId, add, addClient } = company;
 const [me, colleague] = [randomUUID(), randomUUID()];
 const LIVE = { liveRead: true };
 
+afterEach(() => void vi.useRealTimers());
+
 function signedInAs(...roles: string[]) {
   const reader = company.reader();
   const publish = vi.fn(async () => {});
@@ -86,14 +88,26 @@ it('computes again only who has changed, and everybody once it was cleared', asy
   expect(publish).not.toHaveBeenCalled();
 });
 
+it('computes a client again on their new day, although nothing has changed', async () => {
+  vi.setSystemTime('2026-10-14T18:14:00Z');
+  add('profiles', { id: addClient('In Kathmandu').id, timezone: 'Asia/Kathmandu' });
+  addClient('In Berlin');
+  const { service, computed } = signedInAs('owner');
+  const read = () => service.computePortfolioMetrics(me, companyId, LIVE);
+  await read();
+  await read();
+  expect(computed()).toBe(2);
+  vi.setSystemTime('2026-10-14T18:16:00Z');
+  await read();
+  expect(computed()).toBe(3);
+});
+
 describe('after a restart', () => {
   const read = async (...roles: string[]) => {
     const { service, computed } = signedInAs(...roles);
     const metrics = await service.computePortfolioMetrics(me, companyId, LIVE);
     return { metrics, computed: computed() };
   };
-  afterEach(() => void vi.useRealTimers());
-
   it('computes only who has changed, or everybody for another role', async () => {
     const [anna] = [addClient('Anna'), addClient('Ben'), addClient('Cem')];
     const { metrics } = await read('owner');

@@ -72,6 +72,8 @@ export class PortfolioService {
   #recalling: Promise<unknown> = Promise.resolve();
   /** The trainers whose next portfolio uses no cached figures. */
   readonly #cleared = new Set<string>();
+  /** Of each list of members, which the cache returns again while nobody has changed. */
+  readonly #figures = new WeakMap<readonly PortfolioMember[], PortfolioMetrics>();
   /** When each portfolio was last computed, for those that were since the start. */
   readonly #computed = new Map<string, number>();
 
@@ -103,16 +105,27 @@ export class PortfolioService {
           reported = Math.max(reported, percent);
         },
       };
-      const members = await this.#members.readAll(request, reads);
-      await reads.checkpoint();
-      return portfolioFigures(members, Date.now());
+      return this.#figuresOf(subject, await this.#members.readAll(request, reads), reads);
     });
     // A page that nothing was computed for would only render once more before it has the figures.
     if (reported >= 0) onProgress({ stage: 'complete', percent: 100 });
-    const totals = withFewerClients(metrics, 'none');
     this.#computed.set(nameOf(subject), performance.now());
-    this.stored?.storeTotals(nameOf(subject), totals);
     return withFewerClients(metrics, options.clients);
+  }
+
+  async #figuresOf(
+    subject: PortfolioSubject,
+    members: readonly PortfolioMember[],
+    reads: JobReads,
+  ): Promise<PortfolioMetrics> {
+    const now = Date.now();
+    const known = this.#figures.get(members);
+    if (known) return { ...known, lastUpdated: new Date(now).toISOString() };
+    await reads.checkpoint();
+    const metrics = await portfolioFigures(members, now, () => reads.checkpoint());
+    this.#figures.set(members, metrics);
+    this.stored?.storeTotals(nameOf(subject), withFewerClients(metrics, 'none'));
+    return metrics;
   }
 
   /**
@@ -153,9 +166,10 @@ export class PortfolioService {
       const known = await this.#members.findKnown(clientIds, reads);
       if (known.length < KNOWN_SHARE * clientIds.length) return null;
       const since = known.reduce((first, { computedAt }) => Math.min(first, computedAt), Infinity);
-      const figures = portfolioFigures(
+      const figures = await portfolioFigures(
         known.map(({ value }) => value),
         since,
+        () => reads.checkpoint(),
       );
       return withFewerClients(figures, clients);
     });

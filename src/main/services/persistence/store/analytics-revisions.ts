@@ -38,6 +38,7 @@ const isInput = (table: string): boolean => !table.startsWith('_') && !OUTPUT_TA
 export class AnalyticsInputRevisions {
   readonly #clients = new Map<string, number>();
   #everyClient = 0;
+  #changes = 0;
   #catalogue = 0;
 
   constructor(
@@ -45,8 +46,11 @@ export class AnalyticsInputRevisions {
     private readonly summaries: ClientSummaries,
   ) {}
 
-  inputRevision(client: string): string {
-    return `${this.#everyClient}.${this.#clients.get(client) ?? 0}`;
+  /** Without a client, it moves whenever anybody's does. */
+  inputRevision(client?: string): string {
+    return client === undefined
+      ? String(this.#changes)
+      : `${this.#everyClient}.${this.#clients.get(client) ?? 0}`;
   }
 
   catalogueRevision(): string {
@@ -98,6 +102,7 @@ export class AnalyticsInputRevisions {
 
   recordDerivedGlobalChange(): void {
     this.#everyClient += 1;
+    this.#changes += 1;
     this.summaries.outdateAll();
   }
 
@@ -124,5 +129,6 @@ export class AnalyticsInputRevisions {
 
   #count(client: string): void {
     this.#clients.set(client, (this.#clients.get(client) ?? 0) + 1);
+    this.#changes += 1;
   }
 }
