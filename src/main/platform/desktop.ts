@@ -181,6 +181,8 @@ export type RequestHandler = (sender: RequestSender, ...args: unknown[]) => unkn
 export type MessageListener = (sender: RequestSender, ...args: unknown[]) => void;
 
 export interface PageRequests {
+  /** When a page last requested anything, on the clock of `performance`. */
+  readonly lastAskedAt: number;
   /** One handler per channel: a second registration without `removeHandler` throws. */
   handle(channel: string, handler: RequestHandler): void;
   removeHandler(channel: string): void;

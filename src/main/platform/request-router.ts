@@ -5,6 +5,7 @@ import { Emitter } from './emitter';
 
 /** Routes the pages' requests to handlers and their messages to listeners. */
 export class RequestRouter implements PageRequests {
+  lastAskedAt = Number.NEGATIVE_INFINITY;
   readonly #handlers = new Map<string, RequestHandler>();
   readonly #messages = new Emitter<Record<string, Parameters<MessageListener>>>();
 
@@ -27,6 +28,7 @@ export class RequestRouter implements PageRequests {
   }
 
   async answer(sender: RequestSender, channel: string, args: readonly unknown[]): Promise<unknown> {
+    this.lastAskedAt = performance.now();
     const handler = this.#handlers.get(channel);
     if (!handler) throw missingHandler(channel);
     return handler(sender, ...args);

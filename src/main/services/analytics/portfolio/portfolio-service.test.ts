@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import { installDesktop } from '@main/platform/current';
+import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { listedValues } from '../../persistence/reader/where-sql';
 import { AnalyticsService } from '../analytics-service';
 import { daysAgo, eachCompany } from '../testing/each-company';
@@ -14,6 +16,7 @@ const [me, colleague] = [randomUUID(), randomUUID()];
 const LIVE = { liveRead: true };
 
 afterEach(() => void vi.useRealTimers());
+beforeEach(() => installDesktop(createStandInDesktop()));
 
 function signedInAs(...roles: string[]) {
   const reader = company.reader();

@@ -11,6 +11,7 @@ import {
   type SurveyPortfolioResult,
 } from '@shared/surveys/survey-portfolio';
 import { mainSdkService } from '../../sdk/main-sdk-service';
+import { untilWindowsRest } from '../../windows-at-rest';
 import { type AnalyticsService, analyticsService } from '../analytics-service';
 import { computeClientOutline, type ProgressListener } from '../client/client-bundle';
 import { readContracts, type Subject } from '../client/consistency-rows';
@@ -38,9 +39,10 @@ import {
 
 /** Clients who are computed within the time that a page may take to open. */
 const COMPUTED_AT_ONCE = 64;
+/** Fewer share less of their queries, but a screen that opens meanwhile soon has its turn. */
+const PREPARED_AT_ONCE = 16;
 /** Fewer, and the figures would say little about the whole. The others may have joined since. */
 const KNOWN_SHARE = 0.9;
-const PAUSE_MS = 50;
 /** In which a portfolio is usually there, so that nobody needs the last known one. */
 const READY_MS = 60;
 
@@ -186,7 +188,7 @@ export class PortfolioService {
     });
   }
 
-  /** Computes the signed-in member's clients ahead, with pauses in which windows come first. */
+  /** Computes the signed-in member's clients ahead, while the windows need nothing. */
   async prepare(): Promise<void> {
     const { userId, companyId } = this.viewer();
     if (!userId || !companyId) return;
@@ -195,10 +197,10 @@ export class PortfolioService {
         all: readonly string[],
         compute: (some: readonly string[]) => Promise<unknown>,
       ) => {
-        for (const some of slices(all, COMPUTED_AT_ONCE)) {
-          await compute(some);
-          await pause(PAUSE_MS);
+        for (const some of slices(all, PREPARED_AT_ONCE)) {
+          await untilWindowsRest();
           reads.assertCurrent();
+          await compute(some);
         }
       };
       await inSteps(clientIds, (some) =>
