@@ -7,6 +7,7 @@ import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { addClients } from './analytics/add-clients';
 import { type Figure, SCREEN_MS, withinScreen } from './measuring/figure';
+import { replayCards } from './measuring/replay-cards';
 import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
 
@@ -16,31 +17,9 @@ const ROUNDS = 5;
 /** How long the user looks at a window that has just started. */
 const CHOOSING_MS = 3000;
 const CHURN = '/api/v1/predictions/churn/company';
-const REPORTS = '/api/v1/analytics/staff';
-const GOALS_BY_CLIENT = `${REPORTS}/goals/by-client`;
-/** What the dashboard requests of the server. */
-const CARDS = [
-  `${REPORTS}/goals/by-manager`,
-  `${REPORTS}/goals/categories`,
-  `${REPORTS}/contracts/renewals`,
-] as const;
-const NOTIFICATIONS = '/api/v2/staff/notification-preferences';
+const GOALS_BY_CLIENT = '/api/v1/analytics/staff/goals/by-client';
 
-/**
- * Makes the server reply with reports that are computed ahead: the demo shares this process, and
- * its time is not the application's. The owner has also chosen his notifications, or a notice to
- * new users would push the cards down while they load.
- */
-async function replayCards(server: DemoServer): Promise<void> {
-  const owner = await TestClient.signIn(server, server.account('owner'));
-  await owner.send('PATCH', NOTIFICATIONS, { chat_messages: true });
-  for (const path of CARDS) {
-    const { body } = await owner.get(path);
-    server.answers.set(`GET ${path}`, () => body);
-  }
-}
-
-/** Likewise, those of a company of 3,000. */
+/** The reports of a company of 3,000, for the same reason as the dashboard's cards. */
 async function replayLargeReports({ answers }: DemoServer): Promise<void> {
   const large = await startDemoServer({ size: 'small' });
   try {

@@ -66,8 +66,14 @@ async function withServer<T>(
   }
 }
 
-const measure = async (server: OwnProcess<LargeServer>, home: string) =>
-  measureWorkday(home, await server.call('tabs'), await server.call('clientTabs', CLIENT_TABS));
+async function measure(server: OwnProcess<LargeServer>, home: string): Promise<Figure[]> {
+  await server.call('replayCards');
+  return measureWorkday(
+    home,
+    await server.call('tabs'),
+    await server.call('clientTabs', CLIENT_TABS),
+  );
+}
 
 export async function run(): Promise<readonly Figure[]> {
   const kept = process.env.QUORVANDEL_BENCH_HOME;

@@ -3,6 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { startDemoServer } from '../../demo/server';
 import { type Records, TAB_SCREENS } from '../../e2e/support/walk/screens';
 import { offerCommands } from '../measuring/own-process';
+import { replayCards } from '../measuring/replay-cards';
 
 const server = await startDemoServer({
   size: 'large',
@@ -46,6 +47,8 @@ const commands = {
         title: 'Client',
         params: { clientId: String(id) },
       })),
+
+  replayCards: () => replayCards(server),
 
   /** Resolves once nobody downloads anything any more. */
   async untilQuiet() {
