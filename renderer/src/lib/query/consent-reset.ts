@@ -9,7 +9,7 @@ import type { QueryKey } from './keys';
 const HEALTH_READS =
   /^(healthPanel|progress|insights\w+|metricDetail|metricBands|nightStages|sessionHeartRate\w*)$/;
 
-const HEALTH_ENTITIES = /^(metricEntries|externalWorkouts|cycle\w+)$/;
+const HEALTH_ENTITIES = /^(profiles|metricEntries|externalWorkouts|cycle\w+)$/;
 
 const listeners = new Set<(clientId: string) => unknown>();
 

@@ -202,6 +202,7 @@ describe('a withdrawn consent', () => {
     ['the feed', (id: string) => queryKeys.clientActivity.feed(id, 'c', null, null)],
     ['a pulse curve', (id: string) => queryKeys.clientActivity.sessionHeartRate(id, 's', null)],
     ['the calendar', (id: string) => queryKeys.calendar.facts(id, '2026-03-01', '2026-03-31')],
+    ['the profile', (id: string) => queryKeys.entity.detail('profiles', id)],
     [
       'the cycle',
       (id: string) =>
