@@ -62,15 +62,18 @@ export async function installSystemPrograms() {
   if (!browser) packages.push('chromium', 'fonts-noto-color-emoji');
   if (packages.length === 0) return browser;
 
-  const command = `apt-get install -y ${packages.join(' ')}`;
-  const debianRoot = onPath('apt-get') && process.getuid?.() === 0;
-  if (!debianRoot) {
-    fail(
-      onPath('apt-get')
-        ? `Some system programs are missing. Run: sudo ${command}`
-        : 'A browser of the Chromium family is needed (Chromium, Chrome, Edge or Brave). ' +
-            'Install one, or name it in QUORVANDEL_BROWSER.',
-    );
+  if (!onPath('apt-get')) {
+    const programs = missing.map((entry) => entry.program);
+    if (!browser) {
+      programs.unshift(
+        'a browser of the Chromium family (Chromium, Chrome, Edge or Brave; ' +
+          'QUORVANDEL_BROWSER names one in an unusual place)',
+      );
+    }
+    fail(`Please install what is missing: ${programs.join(', ')}.`);
+  }
+  if (process.getuid?.() !== 0) {
+    fail(`Some system programs are missing. Run: sudo apt-get install -y ${packages.join(' ')}`);
   }
   console.log(`Installing ${packages.join(', ')} …`);
   const quiet = { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }, stdio: 'ignore' };
