@@ -37,13 +37,15 @@ export function KpiTile({
   className,
 }: KpiTileProps) {
   return (
-    <div title={title} className={cn('min-w-0', className)}>
-      {/* Room for two lines, so that the values of neighbours line up. */}
-      <div className="flex min-h-8 gap-2 text-2xs text-foreground-muted">
+    <div
+      title={title}
+      className={cn('row-span-3 grid min-w-0 grid-rows-subgrid content-start', className)}
+    >
+      <div className="flex gap-2 text-2xs text-foreground-muted">
         {icon && <UIcon name={icon} size={14} className={cn('mt-px shrink-0', ICON_TONES[tone])} />}
         <span className="min-w-0 break-words">{label}</span>
       </div>
-      <div className="flex flex-wrap items-baseline gap-x-2">
+      <div className="mt-0.5 flex flex-wrap items-baseline gap-x-2">
         <span className="figures font-semibold text-lg">{value}</span>
         {trailing}
       </div>

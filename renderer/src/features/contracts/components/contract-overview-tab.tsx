@@ -1,6 +1,7 @@
 import { dateOnly } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
+import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -92,7 +93,7 @@ function CompletionTiles({ contractId }: { contractId: string }) {
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
   const rate = data?.completion_rate ?? null;
   return (
-    <div className="grid grid-cols-4 gap-6">
+    <KpiRow>
       {(['total_goals', 'active_goals', 'completed_goals'] as const).map((figure) => (
         <KpiTile
           key={figure}
@@ -104,6 +105,6 @@ function CompletionTiles({ contractId }: { contractId: string }) {
         label={t('contracts.detail.figures.completion_rate')}
         value={formatPercent(rate === null ? null : rate * 100)}
       />
-    </div>
+    </KpiRow>
   );
 }

@@ -10,6 +10,7 @@ import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { DateRangePicker } from '@/components/ui/date-range-picker';
+import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import {
   type AdminColumn,
@@ -99,12 +100,12 @@ export function ContractRenewalsPage({ params }: PageProps) {
 function RenewalTiles({ ended, renewed, percent, gap }: RenewalFigures) {
   const { t } = useTranslation();
   return (
-    <div className="grid grid-cols-4 gap-6 pt-2 pb-6">
+    <KpiRow className="mt-2 mb-1">
       <KpiTile label={t('contracts.renewals.ended')} value={formatNumber(ended)} />
       <KpiTile label={t('contracts.renewals.renewed')} value={formatNumber(renewed)} />
       <KpiTile label={t('contracts.renewals.rate')} value={formatPercent(percent)} />
       <KpiTile label={t('contracts.renewals.averageGap')} value={formatFixed(gap, 1)} />
-    </div>
+    </KpiRow>
   );
 }
 

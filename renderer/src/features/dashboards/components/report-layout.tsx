@@ -2,6 +2,7 @@
 
 import type { ComponentPropsWithRef, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { KpiRow } from '@/components/ui/kpi-row';
 import { PageHeader } from '@/components/ui/page-header';
 import { cn } from '@/lib/cn';
 
@@ -67,13 +68,8 @@ export function CardRow({
 
 export function TileRow({ className, children }: { className?: string; children: ReactNode }) {
   return (
-    <div
-      className={cn(
-        'grid grid-cols-[repeat(auto-fit,minmax(120px,1fr))] gap-7 border-hairline border-b py-4',
-        className,
-      )}
-    >
-      {children}
+    <div className="border-hairline border-b py-4">
+      <KpiRow className={className}>{children}</KpiRow>
     </div>
   );
 }

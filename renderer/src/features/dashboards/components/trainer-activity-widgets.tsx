@@ -9,6 +9,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
 import { ErrorState } from '@/components/ui/error-state';
+import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 import {
@@ -18,7 +19,7 @@ import {
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
-import { formatPercent } from '@/lib/format';
+import { formatNumber, formatPercent } from '@/lib/format';
 import { activityColour } from '../lib/activity-kinds';
 import { formatMinutes, rankBy, shareOf, shortDays } from '../lib/figures';
 import { openClient } from '../lib/open-client';
@@ -60,7 +61,7 @@ function WidgetCard<Report>({
     <Card
       title={title}
       icon={icon}
-      trailing={total > 0 && <Badge>{`${total} ${countLabel}`}</Badge>}
+      trailing={total > 0 && <Badge>{`${formatNumber(total)} ${countLabel}`}</Badge>}
     >
       {hasFailed && (
         <ErrorState
@@ -182,7 +183,7 @@ export function TimeAllocationWidget({ trainerId, companyId }: WidgetProps) {
     >
       {(report) => (
         <>
-          <div className="mb-3 grid grid-cols-3 gap-3">
+          <KpiRow className="-mb-2">
             <KpiTile
               icon="dumbbell"
               label={t('source.sessions')}
@@ -198,7 +199,7 @@ export function TimeAllocationWidget({ trainerId, companyId }: WidgetProps) {
               label={t('source.tracked')}
               value={formatMinutes(report.trackedMinutes)}
             />
-          </div>
+          </KpiRow>
           <AreaBreakdown areas={report.byArea} totalMinutes={report.totalMinutes} />
           <ClientTimeTable clients={report.perClient} />
         </>

@@ -6,6 +6,7 @@ import { Card } from '@/components/ui/card';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip } from '@/components/ui/filter-chips';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { LoadingState } from '@/components/ui/loading-state';
 import { ProgressBar } from '@/components/ui/progress-bar';
@@ -73,7 +74,7 @@ export function ExerciseProgressionPage() {
         <KpiTile label={t(`${PREFIX}.summary.sessions30d`)} value={workouts.totalSessions30d} />
         <KpiTile
           label={t(`${PREFIX}.summary.avgAdherence`)}
-          value={formatPercent(workouts.avgAdherenceRate)}
+          value={workouts.totalSessions > 0 ? formatPercent(workouts.avgAdherenceRate) : NO_VALUE}
         />
         <KpiTile label={t(`${PREFIX}.summary.prs30d`)} value={workouts.totalPRsLast30d} />
       </TileRow>
@@ -208,7 +209,10 @@ function ExerciseGrid(props: { exercises: readonly PortfolioExerciseSummary[] })
             >
               <CutText text={name} className="font-medium" />
               <span className="text-2xs text-foreground-muted">
-                {t(`${PREFIX}.exerciseMeta`, { count: clientCount, sessions: totalSessions })}
+                {t(`${PREFIX}.exerciseMeta`, {
+                  count: clientCount,
+                  sessions: t(`${PREFIX}.sessionsCount`, { count: totalSessions }),
+                })}
               </span>
             </button>
           ))}
@@ -238,9 +242,12 @@ function ExerciseDetail({
       className="sticky top-0 self-start"
     >
       <p className="text-foreground-muted">
-        {t(`${PREFIX}.trackedBy`, { count: clientCount, sessions: totalSessions })}
+        {t(`${PREFIX}.trackedBy`, {
+          count: clientCount,
+          sessions: t(`${PREFIX}.sessionsCount`, { count: totalSessions }),
+        })}
       </p>
-      <div className="my-3 grid grid-cols-2 gap-3">
+      <KpiRow className="my-3">
         <KpiTile
           label={t(`${PREFIX}.detail.est1RM`)}
           value={formatWeight(est1RM || null, 0, NO_VALUE, system)}
@@ -249,7 +256,7 @@ function ExerciseDetail({
           label={t(`${PREFIX}.detail.bestSet`)}
           value={bestWeight > 0 ? bestSet : NO_VALUE}
         />
-      </div>
+      </KpiRow>
       <p className="text-2xs text-foreground-subtle">{t(`${PREFIX}.perClientTip`)}</p>
     </Card>
   );

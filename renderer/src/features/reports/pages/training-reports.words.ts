@@ -28,21 +28,15 @@ export const words = {
       exercises: ['Exercises', 'Übungen'],
       noExercises: ['No exercise has been performed yet.', 'Bisher wurde keine Übung ausgeführt.'],
       clickExercise: ['Choose one for its best figures', 'Wähle eine für ihre Bestwerte'],
-      exerciseMeta_one: [
-        '{{count}} client · sessions: {{sessions}}',
-        '{{count}} Klient · Einheiten: {{sessions}}',
-      ],
-      exerciseMeta_other: [
-        '{{count}} clients · sessions: {{sessions}}',
-        '{{count}} Klienten · Einheiten: {{sessions}}',
-      ],
+      exerciseMeta_one: ['{{count}} client · {{sessions}}', '{{count}} Klient · {{sessions}}'],
+      exerciseMeta_other: ['{{count}} clients · {{sessions}}', '{{count}} Klienten · {{sessions}}'],
       trackedBy_one: [
-        'Performed by {{count}} client · sessions: {{sessions}}',
-        'Von {{count}} Klient ausgeführt · Einheiten: {{sessions}}',
+        'Performed by {{count}} client · {{sessions}}',
+        'Von {{count}} Klient ausgeführt · {{sessions}}',
       ],
       trackedBy_other: [
-        'Performed by {{count}} clients · sessions: {{sessions}}',
-        'Von {{count}} Klienten ausgeführt · Einheiten: {{sessions}}',
+        'Performed by {{count}} clients · {{sessions}}',
+        'Von {{count}} Klienten ausgeführt · {{sessions}}',
       ],
       detail: {
         est1RM: ['Estimated 1RM', 'Geschätztes 1RM'],
@@ -68,7 +62,6 @@ export const words = {
       byClient: ['Records by client', 'Rekorde nach Klient'],
       noRecords: ['No records yet.', 'Noch keine Rekorde.'],
       noMachineRecords: ['No record was set on a machine yet.', 'Noch kein Rekord an einem Gerät.'],
-      unknownMachine: ['Unknown machine', 'Unbekanntes Gerät'],
     },
   },
 } satisfies Words;

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
+import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import type { PageProps } from '@/features/contribution';
 import { useOncePerMount } from '@/hooks/use-once-per-mount';
@@ -33,7 +34,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
       <ReadView read={read}>
         {(responses) => (
           <>
-            <div className="grid grid-cols-4 gap-6 border-hairline border-b pb-4">
+            <KpiRow>
               <KpiTile label={t('surveys.responsesPage.responses')} value={responses.length} />
               {!userId && (
                 <KpiTile label={t('surveys.responsesPage.respondents')} value={respondents} />
@@ -50,7 +51,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
                 label={t('surveys.responsesPage.duration')}
                 value={meanDurationMs === null ? NO_VALUE : wholeMinutes(meanDurationMs)}
               />
-            </div>
+            </KpiRow>
             <ResponseList responses={responses} survey={survey} linkedId={linkedId} />
           </>
         )}

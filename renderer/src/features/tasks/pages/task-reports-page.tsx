@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
+import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { Segments } from '@/components/ui/segments';
 import { formatFixed } from '@/lib/format';
@@ -45,7 +46,7 @@ function Report({ summary, statuses, priorities, burndown, trend, staff, generat
   const { t } = useTranslation();
   return (
     <>
-      <div className="grid grid-cols-4 gap-8">
+      <KpiRow>
         <KpiTile
           icon="check-square"
           label={t('tasks.reports.totalTasks')}
@@ -71,7 +72,7 @@ function Report({ summary, statuses, priorities, burndown, trend, staff, generat
           label={t('tasks.reports.avgCompletionDays')}
           value={formatFixed(summary.avgCompletionDays, 1)}
         />
-      </div>
+      </KpiRow>
       <div className="grid grid-cols-2 gap-8">
         <Section title={t('tasks.reports.byStatus')}>
           <BreakdownBar

@@ -5,6 +5,7 @@ import { Button } from '@/components/ui/button';
 import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
+import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { Segments } from '@/components/ui/segments';
 import { UIcon } from '@/components/ui/uicon';
@@ -90,21 +91,23 @@ function SectionBody({ useRows }: { useRows: UseRollupRows }) {
   const best = rankBy(rows ?? [], (row) => row.completion_rate).slice(0, 5);
   return (
     <>
-      <div aria-busy={!rows} className="grid grid-cols-4 gap-4 aria-busy:opacity-50">
-        <KpiTile icon="goal" label={t('kpiTotalGoals')} value={total} />
-        <KpiTile
-          icon="check-circle"
-          label={t('kpiCompletionRate')}
-          value={ratePercent(rate)}
-          tone={rate >= 0.5 ? 'success' : 'default'}
-        />
-        <KpiTile
-          icon="alert-triangle"
-          label={t('kpiAtRisk')}
-          value={atRisk}
-          tone={atRisk > 0 ? 'warning' : 'default'}
-        />
-        <KpiTile icon="trophy" label={t('kpiCompletedInPeriod')} value={periodCompleted} />
+      <div aria-busy={!rows} className="aria-busy:opacity-50">
+        <KpiRow>
+          <KpiTile icon="goal" label={t('kpiTotalGoals')} value={total} />
+          <KpiTile
+            icon="check-circle"
+            label={t('kpiCompletionRate')}
+            value={ratePercent(rate)}
+            tone={rate >= 0.5 ? 'success' : 'default'}
+          />
+          <KpiTile
+            icon="alert-triangle"
+            label={t('kpiAtRisk')}
+            value={atRisk}
+            tone={atRisk > 0 ? 'warning' : 'default'}
+          />
+          <KpiTile icon="trophy" label={t('kpiCompletedInPeriod')} value={periodCompleted} />
+        </KpiRow>
       </div>
       {rows && (
         <>
