@@ -3,13 +3,13 @@ import { muscleGroupLabel, UNKNOWN_MUSCLE_GROUP } from '@shared/training/muscle-
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BarChart, MiniLineChart } from '@/components/charts';
-import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { Segments } from '@/components/ui/segments';
+import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { ReportTable } from '@/features/dashboards/components/report-table';
+import { RangeSelect } from '@/features/reports/components/range-select';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import {
@@ -21,7 +21,7 @@ import {
   weightUnitLabel,
 } from '@/lib/format';
 import { AnalyticsScopePicker } from '../components/analytics-scope-picker';
-import { Columns, Muted } from '../components/parts';
+import { Muted } from '../components/parts';
 import { useMuscleBalanceRollup, useTrainingVolumeRollup } from '../hooks/use-portfolio-analytics';
 import { PORTFOLIO } from '../lib/analytics-scope';
 
@@ -42,6 +42,7 @@ function MuscleBalance({ read }: { read: MuscleBalanceRead }) {
         ) : (
           <BarChart
             direction="horizontal"
+            wideLabels
             unit="%"
             maxItems={buckets.length}
             items={buckets.map(({ muscleGroup, sharePct }) => ({
@@ -73,13 +74,13 @@ function Report({
         icon="dumbbell"
         title={t('empty')}
         description={t('emptyHint')}
-        className="py-16"
+        className="py-12"
       />
     );
   }
   return (
     <>
-      <div className="grid grid-cols-[repeat(auto-fit,minmax(150px,1fr))] gap-6 border-hairline border-b pb-4">
+      <TileRow>
         <KpiTile icon="dumbbell" label={t('volume')} value={weight(summary.totalVolume)} />
         <KpiTile
           icon="calendar"
@@ -93,38 +94,38 @@ function Report({
           label={t('perSession')}
           value={weight(summary.avgVolumePerSession)}
         />
-      </div>
-      <Card title={t('weekly', { unit: weightUnitLabel(unitSystem) })} icon="chart-line">
-        <MiniLineChart
-          height={180}
-          fill
-          showXLabels
-          showYLabels
-          formatValue={(value) => formatNumber(value)}
-          points={trend.map(({ at, value }) => ({
-            label: formatDayMonth(at),
-            value: kgToDisplayWeight(value, unitSystem),
-          }))}
-        />
-      </Card>
-      <Columns>
+      </TileRow>
+      <CardRow>
+        <Card title={t('weekly', { unit: weightUnitLabel(unitSystem) })} icon="chart-line">
+          <MiniLineChart
+            height={180}
+            fill
+            showXLabels
+            showYLabels
+            formatValue={(value) => formatNumber(value)}
+            points={trend.map(({ at, value }) => ({
+              label: formatDayMonth(at),
+              value: kgToDisplayWeight(value, unitSystem),
+            }))}
+          />
+        </Card>
+      </CardRow>
+      <CardRow columns="halves">
         <Card title={t('byClient')} icon="users">
-          <div className="max-h-96 overflow-auto">
-            <ReportTable
-              rows={clients.toSorted((a, b) => b.volume - a.volume)}
-              rowKey={({ clientId }) => clientId}
-              columns={[
-                { header: t('client'), cell: ({ clientId }) => nameOf(clientId) },
-                { header: t('sessions'), cell: ({ sessions }) => sessions },
-                { header: t('volume'), cell: ({ volume }) => weight(volume) },
-              ]}
-            />
-          </div>
+          <ReportTable
+            rows={clients.toSorted((a, b) => b.volume - a.volume)}
+            rowKey={({ clientId }) => clientId}
+            columns={[
+              { header: t('client'), cell: ({ clientId }) => nameOf(clientId) },
+              { header: t('sessions'), cell: ({ sessions }) => sessions },
+              { header: t('volume'), cell: ({ volume }) => weight(volume) },
+            ]}
+          />
         </Card>
         <Card title={t('muscleBalance')} icon="chart-bar">
           <MuscleBalance read={muscleBalance} />
         </Card>
-      </Columns>
+      </CardRow>
     </>
   );
 }
@@ -137,24 +138,19 @@ export function TrainingVolumePage() {
   const volume = useTrainingVolumeRollup(options);
   const muscleBalance = useMuscleBalanceRollup(options);
   return (
-    <PageFrame
+    <ReportPage
       title={t('title')}
+      subtitle={t('subtitle')}
       actions={
         <>
           <AnalyticsScopePicker scope={scope} onChange={setScope} />
-          <Segments
-            aria-label={t('range')}
-            value={String(rangeDays)}
-            onChange={(days) => setRangeDays(Number(days))}
-            options={RANGES.map((days) => ({ value: String(days), label: t('days', { days }) }))}
-          />
+          <RangeSelect options={RANGES} value={rangeDays} onChange={setRangeDays} />
         </>
       }
-      className="gap-6"
     >
       <ReadView read={volume}>
         {(rollup) => <Report rollup={rollup} muscleBalance={muscleBalance} />}
       </ReadView>
-    </PageFrame>
+    </ReportPage>
   );
 }

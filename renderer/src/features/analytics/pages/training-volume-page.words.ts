@@ -4,8 +4,10 @@ export const words = {
   analytics: {
     trainingVolume: {
       title: ['Training volume', 'Trainingsvolumen'],
-      range: ['Time range', 'Zeitraum'],
-      days: ['{{days}} days', '{{days}} Tage'],
+      subtitle: [
+        'The weight your clients have moved',
+        'Das Gewicht, das deine Klienten bewegt haben',
+      ],
       volume: ['Volume', 'Volumen'],
       sessions: ['Sessions', 'Einheiten'],
       activeClients: ['Clients with volume', 'Klienten mit Volumen'],
