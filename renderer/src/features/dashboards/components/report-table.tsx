@@ -96,7 +96,10 @@ export function ReportTable<Row>({
               <tr
                 key={rowKey(row)}
                 onClick={onOpen && (() => onOpen(row))}
-                className={cn(onOpen && 'cursor-pointer hover:bg-surface-2')}
+                className={cn(
+                  'last:*:border-b-0',
+                  onOpen && 'cursor-pointer hover:bg-surface-2 hover:shadow-row',
+                )}
               >
                 {columns.map((column, index) => (
                   <td

@@ -77,7 +77,7 @@ export function SurveyListPage() {
       <ReadView read={read}>
         {(surveys) =>
           surveys.length > 0 ? (
-            <div className="@container -mx-2">
+            <div className="@container">
               <SurveyTable surveys={surveys} folders={folders} />
             </div>
           ) : (

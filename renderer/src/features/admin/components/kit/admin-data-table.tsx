@@ -166,7 +166,8 @@ function HeadCell<Row>({ column, sort, onSort }: HeadCellProps<Row>) {
             direction && 'text-foreground',
           )}
         >
-          {header}
+          {/* The text, not the arrow, stands on the line of the other heads. */}
+          <span className="self-baseline">{header}</span>
           <UIcon
             name={direction === 'desc' ? 'arrow-down' : 'arrow-up'}
             size={12}
@@ -190,7 +191,7 @@ function TableRow<Row>({ row, table, selectLabel }: TableRowProps<Row>) {
   const { columns, rowKey, onOpenRow, rowActions, selection } = table;
   const isSelected = selection?.selectedIds.has(rowKey(row)) ?? false;
   return (
-    <tr className={isSelected ? 'bg-surface-2' : 'bg-surface-1'}>
+    <tr className={isSelected ? 'bg-surface-2 shadow-row' : 'bg-surface-1'}>
       {selection && (
         <td className={cn(CELL, 'pr-0')}>
           <Checkbox

@@ -21,9 +21,9 @@ export function SurveyTable({
   const [doomed, setDoomed] = useState<SurveyDetail>();
   return (
     <>
-      <table className="w-full min-w-140 table-fixed text-left [&_:is(td,th)]:px-2">
+      <table className="w-full min-w-140 table-fixed border-separate border-spacing-0 text-left [&_:is(td,th)]:border-hairline [&_:is(td,th)]:border-b [&_:is(td,th)]:pr-4 [&_:is(td,th)]:last:pr-0">
         <thead className="text-2xs text-foreground-muted uppercase tracking-wide [&_th]:font-medium">
-          <tr className="h-9 border-hairline border-b">
+          <tr className="h-9">
             <th>{t('surveys.fields.name')}</th>
             <th className="w-32">{t('surveys.fields.type')}</th>
             <th className="w-32">{t('surveys.list.status')}</th>
@@ -72,7 +72,7 @@ function TableRow({
     <tr
       {...(!isArchived && folders.itemDragProps(id, name))}
       onClick={openUnlessButton}
-      className="h-9 cursor-pointer border-hairline border-b hover:bg-surface-2"
+      className="h-9 cursor-pointer hover:bg-surface-2 hover:shadow-row"
     >
       <td>
         <LibraryDescription description={survey.description} className="flex items-center gap-1">

@@ -77,7 +77,7 @@ export function ResponseList({ responses, survey, linkedId }: ResponseListProps)
         className="max-w-80"
       />
       {found.length === 0 && <EmptyState icon="search" title={t('common.nothingFound')} />}
-      <ul className="-mx-2">
+      <ul>
         {shown.map((row) => (
           <ResponseRow
             key={row.id}

@@ -35,7 +35,7 @@ export function ResponseRow({
         type="button"
         aria-expanded={expanded}
         onClick={onToggle}
-        className="flex h-13 w-full items-center gap-3 px-2 text-left -outline-offset-2 hover:bg-surface-2"
+        className="-mx-2 flex h-13 w-[calc(100%+16px)] items-center gap-3 px-2 text-left -outline-offset-2 hover:bg-surface-2"
       >
         <UIcon
           name={expanded ? 'chevron-down' : 'chevron-right'}
@@ -71,7 +71,7 @@ export function ResponseRow({
         </span>
       </button>
       {expanded && entry && (
-        <div className="max-w-200 pt-1 pr-2 pb-4 pl-9">
+        <div className="max-w-200 pt-1 pb-4 pl-7">
           <ResponseDiffView entry={entry} {...view} />
         </div>
       )}
