@@ -15,7 +15,7 @@ import { type ReportColumn, ReportTable } from '@/features/dashboards/components
 import { PERCENT_SCALE, shareOf } from '@/features/dashboards/lib/figures';
 import { seriesColor, useChartColors } from '@/lib/chart-colors';
 import { cn } from '@/lib/cn';
-import { formatNumber, formatPercent } from '@/lib/format';
+import { calendarDatePart, formatMonthYear, formatNumber, formatPercent } from '@/lib/format';
 import { CompanyJob } from '../components/company-job';
 import { RangeSelect } from '../components/range-select';
 import { isSmallCohort, MIN_COHORT_CLIENTS, retentionInk } from '../lib/grading';
@@ -28,6 +28,9 @@ const PREFIX = { keyPrefix: 'analytics.cohort' } as const;
 
 type Curve = ReturnType<typeof curvesOf>[number];
 
+/** The server names a cohort by its month, "2026-05". */
+const monthName = (month: string) => formatMonthYear(calendarDatePart(`${month}-01`), month);
+
 const curvesOf = (retention: CohortResult['retention']) =>
   Object.entries(retention).map(([month, series]) => {
     const size = series[0]?.clientsTotal ?? 0;
@@ -35,7 +38,14 @@ const curvesOf = (retention: CohortResult['retention']) =>
       label: `M${point.monthsSinceStart}`,
       value: point.retentionRate * 100,
     }));
-    return { month, size, points, isSmall: isSmallCohort(size), last: series.at(-1) };
+    return {
+      month: monthName(month),
+      series,
+      size,
+      points,
+      isSmall: isSmallCohort(size),
+      last: series.at(-1),
+    };
   });
 
 export function CohortAnalyticsPage() {
@@ -75,7 +85,7 @@ function Cohorts({ cohorts, retention }: CohortResult) {
       header: t('month'),
       cell: (row) => (
         <>
-          {row.cohortMonth}
+          {monthName(row.cohortMonth)}
           {isSmallCohort(row.totalClients) && (
             <div className="text-2xs text-foreground-subtle">{t('tooFewClients')}</div>
           )}
@@ -107,7 +117,7 @@ function Cohorts({ cohorts, retention }: CohortResult) {
       <CardRow>
         <Card title={t('heatmapTitle')}>
           <RetentionHeatmap
-            cohorts={retention}
+            cohorts={Object.fromEntries(curves.map(({ month, series }) => [month, series]))}
             minimumClients={MIN_COHORT_CLIENTS}
             smallCohortLabel={t('tooFewClients')}
           />

@@ -61,7 +61,7 @@ function Records({
 }: Record<'aggregateRecords' | 'machineRecords', readonly NamedRecord[]>) {
   const { t } = useTranslation(undefined, PREFIX);
   const exerciseName = useExerciseNameLookup();
-  const { machineFor } = useEquipmentMachineLabels();
+  const machines = useEquipmentMachineLabels();
   const byClient = countedBy(records, 'clientId');
   const byExercise = countedBy(records, 'exerciseId')
     .slice(0, 10)
@@ -114,7 +114,7 @@ function Records({
               <RecordList
                 records={shown}
                 labelOf={(record) =>
-                  `${exerciseName(record.exerciseId)} · ${machineFor(record.equipmentVariantId)?.label ?? t('unknownMachine')}`
+                  `${exerciseName(record.exerciseId)} · ${machines.nameOf(record.equipmentVariantId)}`
                 }
               />
             )}
