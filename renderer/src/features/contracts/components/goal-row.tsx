@@ -24,12 +24,20 @@ export function GoalRow({
   const { title, category, start_value, current_value, target_value, deadline } = goal;
   const isLocked = isGoalConsentLocked(goal);
   const isCompleted = goal.status === 'completed';
+  const { fraction, defaultBaseline } = goalProximity(start_value, current_value, target_value);
+  // A goal that no metric measures, such as a race, keeps the zeros it was created with.
+  const hasFigures = !isLocked && !(defaultBaseline && !Number(target_value));
   const values = {
     start: shown(start_value),
     value: shown(current_value),
     target: shown(target_value),
     unit: goal.unit ?? '',
   };
+  const facts = [
+    hasFigures && t('contracts.detail.goalRange', values),
+    hasFigures && t('contracts.detail.currently', values),
+    deadline && t('contracts.detail.goalDeadline', { date: formatCalendarDate(deadline) }),
+  ].filter(Boolean);
   return (
     <li className="flex flex-col gap-1 border-hairline border-b py-3">
       <div className="flex items-center gap-2">
@@ -44,19 +52,18 @@ export function GoalRow({
         )}
       </div>
       <p className="figures text-foreground-muted">
-        {isLocked ? (
-          <span className="text-warning-ink">{t('contracts.detail.lockedTarget', values)}</span>
-        ) : (
-          `${t('contracts.detail.goalRange', values)} · ${t('contracts.detail.currently', values)}`
+        {isLocked && (
+          <span className="mr-3 text-warning-ink">
+            {t('contracts.detail.lockedTarget', values)}
+          </span>
         )}
-        {deadline &&
-          ` · ${t('contracts.detail.goalDeadline', { date: formatCalendarDate(deadline) })}`}
+        {facts.join(' · ')}
       </p>
-      {!isLocked && (
+      {hasFigures && (
         <ProgressBar
           aria-label={title ?? ''}
           tone={isCompleted ? 'success' : 'accent'}
-          percent={goalProximity(start_value, current_value, target_value).fraction * 100}
+          percent={fraction * 100}
         />
       )}
     </li>
