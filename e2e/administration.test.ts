@@ -300,7 +300,7 @@ it('accepts the company agreement in its newest edition, and withdraws a permiss
   await sleep.getByText('Withdrawn', { exact: true }).waitFor();
   await owner.pictures('legal-personal');
 
-  await press(page, 'For the company');
+  await page.getByText('For the company').click();
   const agreement = page.getByRole('listitem', { name: 'Data processing agreement' });
   async function sign(edition: string): Promise<void> {
     await press(agreement, 'Read');

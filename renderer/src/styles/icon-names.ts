@@ -127,7 +127,7 @@ export const ICONS = {
   'info-circle': 'info-circle',
   'alert-circle': 'alert-circle',
   'alert-triangle': 'alert-triangle',
-  'triangle-warning': 'alert-triangle-filled',
+  'triangle-warning': 'alert-triangle',
   help: 'help',
   'help-circle': 'help-circle',
   interrogation: 'help',

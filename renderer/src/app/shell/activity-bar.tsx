@@ -48,7 +48,7 @@ export function ActivityBar() {
   return (
     <nav
       aria-label={t('desktopNav.mainNavigation')}
-      className="flex w-18 shrink-0 flex-col overflow-y-auto border-hairline border-r [scrollbar-width:none]"
+      className="flex w-18 shrink-0 flex-col overflow-y-auto border-hairline border-r pt-1 [scrollbar-width:none]"
     >
       {SECTIONS.map(({ id, labelKey, icon, type }) => (
         <ActivityBarItem

@@ -5,7 +5,7 @@ export const words = {
     files: {
       upload: ['Upload file', 'Datei hochladen'],
       download: ['Download', 'Herunterladen'],
-      downloading: ['Downloading, {{percent}} %', 'Wird geladen, {{percent}} %'],
+      downloading: ['Downloading, {{percent}}%', 'Wird geladen, {{percent}} %'],
       saved: ['Saved as {{path}}', 'Gespeichert als {{path}}'],
       empty: ['No files yet', 'Noch keine Dateien'],
       emptyHint: [

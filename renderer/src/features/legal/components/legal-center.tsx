@@ -1,8 +1,9 @@
 import type { LegalRequirement, LegalStatus } from '@shared/legal/legal';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Accordion, AccordionItem, Button, ErrorState } from '@/components/ui';
+import { Accordion, AccordionItem, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
+import { Segments } from '@/components/ui/segments';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { useAuthStore } from '@/stores/auth-store';
 import { type LegalDecisions, useLegalDecisions } from '../hooks/use-legal-decisions';
@@ -10,11 +11,13 @@ import type { LegalScope } from '../lib/legal-rules';
 import { LegalHistory } from './legal-history';
 import { RequirementRow } from './requirement-row';
 
+const VIEWS = ['personal', 'company'] as const;
+
 /** The user's legal documents and health permissions; for a representative also the company's. */
 export function LegalCenter() {
   const { t, i18n } = useTranslation();
   const { userId, companyId, role } = useAuthStore();
-  const [view, setView] = useState<'personal' | 'company'>('personal');
+  const [view, setView] = useState<(typeof VIEWS)[number]>('personal');
   if (!userId) return null;
   const mayRepresent = Boolean(companyId) && (role === 'owner' || role === 'manager');
   const scope: LegalScope = {
@@ -25,19 +28,13 @@ export function LegalCenter() {
   return (
     <SettingsGroup title={t('legal.title')}>
       {mayRepresent && (
-        <div className="flex gap-2 py-2">
-          {(['personal', 'company'] as const).map((each) => (
-            <Button
-              key={each}
-              size="sm"
-              variant={each === view ? 'primary' : 'ghost'}
-              aria-pressed={each === view}
-              onClick={() => setView(each)}
-            >
-              {t(`legal.${each}`)}
-            </Button>
-          ))}
-        </div>
+        <Segments
+          aria-label={t('legal.title')}
+          className="my-2"
+          options={VIEWS.map((value) => ({ value, label: t(`legal.${value}`) }))}
+          value={view}
+          onChange={setView}
+        />
       )}
       <LegalContent key={JSON.stringify(scope)} scope={scope} />
     </SettingsGroup>

@@ -39,7 +39,7 @@ export const words = {
       compare: ['Compare ({{count}}/2)', 'Vergleichen ({{count}}/2)'],
       compareTitle: ['Photo comparison', 'Fotovergleich'],
       photoAlt: ['Photo of {{date}}, {{pose}}', 'Foto vom {{date}}, {{pose}}'],
-      bodyFat: ['{{value}} % fat', '{{value}} % Fett'],
+      bodyFat: ['{{value}}% fat', '{{value}} % Fett'],
     },
   },
 } satisfies Words;

@@ -65,7 +65,7 @@ export const words = {
       },
       units: {
         days: ['days', 'Tage'],
-        percent: ['%', '%'],
+        percent: ['percent', 'Prozent'],
         goals: ['overdue', 'überfällig'],
       },
       code: {

@@ -81,7 +81,7 @@ export function CardPage<Item extends CardItem>(props: CardPageProps<Item>) {
           value={search}
           onChange={props.onSearch}
           placeholder={t('common.search')}
-          className="mr-2 w-72"
+          className="mr-2 w-80"
         />
         {props.filters}
       </div>

@@ -180,13 +180,13 @@ function TimelineBar({ task, bar, onOpen }: TimelineRowProps & { onOpen: () => v
         borderColor: getPriorityColor(task.priority),
       }}
       className={cn(
-        '@container absolute h-5 overflow-hidden rounded-inner border-l-3 px-1 text-left text-on-accent',
-        task.status === 'done' ? 'bg-success' : 'bg-accent',
+        '@container absolute h-5 overflow-hidden rounded-inner border-l-3 px-1 text-left',
+        task.status === 'done' ? 'bg-success-surface-strong' : 'bg-accent-surface-strong',
       )}
     >
       {task.progressPercent < 100 && (
         <span
-          className="absolute inset-y-0 left-0 bg-success/80"
+          className="absolute inset-y-0 left-0 bg-success/50"
           style={{ width: `${task.progressPercent}%` }}
         />
       )}

@@ -6,7 +6,7 @@ export const words = {
       nutrition: {
         weekdayTitle: ['Hit rate by weekday', 'Trefferquote nach Wochentag'],
         bandHint: [
-          'a hit lies within ±{{pct}} % of the target',
+          'a hit lies within ±{{pct}}% of the target',
           'ein Treffer liegt ±{{pct}} % um das Ziel',
         ],
         proteinGauge: ['Protein', 'Protein'],

@@ -17,7 +17,7 @@ export const words = {
       prescription: {
         title: ['Prescription and execution', 'Vorgabe und Ausführung'],
         bands: [
-          'band: ±{{weight}} % of the weight, ±{{reps}} rep',
+          'band: ±{{weight}}% of the weight, ±{{reps}} rep',
           'Band: ±{{weight}} % des Gewichts, ±{{reps}} Wdh.',
         ],
         weightGauge: ['Weight in band', 'Gewicht im Band'],

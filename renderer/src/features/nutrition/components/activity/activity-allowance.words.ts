@@ -14,11 +14,11 @@ export const words = {
         'Aufgezeichnete Aktivität ändert das Tagesziel nicht.',
       ],
       formula: [
-        '{{base}} kcal + {{percent}} % of {{active}} kcal = {{target}} kcal',
+        '{{base}} kcal + {{percent}}% of {{active}} kcal = {{target}} kcal',
         '{{base}} kcal + {{percent}} % von {{active}} kcal = {{target}} kcal',
       ],
       creditOnly: [
-        '{{percent}} % of {{active}} kcal = +{{credit}} kcal',
+        '{{percent}}% of {{active}} kcal = +{{credit}} kcal',
         '{{percent}} % von {{active}} kcal = +{{credit}} kcal',
       ],
       example: ['Example', 'Beispiel'],
