@@ -71,7 +71,7 @@ export class PortfolioService {
   readonly #exercises: PerClientCache<PortfolioExerciseSummary[]>;
   readonly #surveys: PerClientCache<ClientSurveys>;
   /** What a page shows meanwhile is found before anything is computed. */
-  #recalling: Promise<unknown> = Promise.resolve();
+  #recalling: Promise<PortfolioMetrics | null> = Promise.resolve(null);
   /** The trainers whose next portfolio uses no cached figures. */
   readonly #cleared = new Set<string>();
   /** Of each list of members, which the cache returns again while nobody has changed. */
@@ -98,6 +98,8 @@ export class PortfolioService {
     const skipCache = this.#cleared.delete(trainerId) || options.skipCache;
     let reported = -1;
     const subject = { trainerId, companyId, portfolioScope: options.portfolioScope };
+    // The page shows the last known figures, and next needs its other cards.
+    if (!this.#computed.has(nameOf(subject)) && (await this.#recalling)) await untilWindowsRest();
     const metrics = await this.#run(subject, async ({ clientIds, reads }) => {
       const request = {
         ...this.#membersOf(clientIds, companyId, { ...options, skipCache }),
@@ -192,29 +194,34 @@ export class PortfolioService {
   async prepare(): Promise<void> {
     const { userId, companyId } = this.viewer();
     if (!userId || !companyId) return;
-    await this.#run({ trainerId: userId, companyId }, async ({ clientIds, reads }) => {
-      const inSteps = async (
-        all: readonly string[],
-        compute: (some: readonly string[]) => Promise<unknown>,
-      ) => {
-        for (const some of slices(all, PREPARED_AT_ONCE)) {
-          await untilWindowsRest();
-          reads.assertCurrent();
-          await compute(some);
-        }
-      };
-      await inSteps(clientIds, (some) =>
-        this.#members.readAll(this.#membersOf(some, companyId, { liveRead: true }), reads),
-      );
-      await inSteps(await clientsWhoTrained(reads, clientIds), (some) =>
+    const subject = { trainerId: userId, companyId };
+    const inSteps = async (
+      { assertCurrent }: JobReads,
+      all: readonly string[],
+      compute: (some: readonly string[]) => Promise<unknown>,
+    ) => {
+      for (const some of slices(all, PREPARED_AT_ONCE)) {
+        await untilWindowsRest();
+        assertCurrent();
+        await compute(some);
+      }
+    };
+    await this.#run(subject, async ({ clientIds, reads }) => {
+      const membersOf = (some: readonly string[]) =>
+        this.#membersOf(some, companyId, { liveRead: true });
+      const { missing } = await this.#members.findAll(membersOf(clientIds), reads);
+      await inSteps(reads, missing, (some) => this.#members.readAll(membersOf(some), reads));
+    });
+    await this.computePortfolioMetrics(userId, companyId, { liveRead: true });
+    await this.#run(subject, async ({ clientIds, reads }) => {
+      await inSteps(reads, await clientsWhoTrained(reads, clientIds), (some) =>
         this.#exercises.readAll(this.#exercisesOf(some, companyId, reads), reads),
       );
       const days = SURVEY_PORTFOLIO_DAYS;
-      await inSteps(await clientsWithSurveys(reads, clientIds, companyId, days), (some) =>
+      await inSteps(reads, await clientsWithSurveys(reads, clientIds, companyId, days), (some) =>
         this.#surveys.readAll(this.#surveysOf(some, companyId, days, reads), reads),
       );
     });
-    await this.computePortfolioMetrics(userId, companyId, { liveRead: true });
   }
 
   getPortfolioExercises(trainerId: string, companyId: string): Promise<PortfolioExerciseSummary[]> {
