@@ -1,3 +1,4 @@
+import 'virtual:date-letters.css';
 import 'virtual:icon-font.css';
 import './gallery.css';
 import { createRoot } from 'react-dom/client';

@@ -1,7 +1,8 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
 import { Button } from './button';
 import { ErrorState } from './error-state';
 import { Input } from './input';
@@ -117,4 +118,20 @@ it('says it beside a field without a label, until the field is left', async () =
   expect(field).toHaveAccessibleDescription('Mindestens 5');
   await userEvent.tab();
   expect(field).not.toHaveAccessibleDescription();
+});
+
+it('takes numbers and dates in one notation, and names months in the interface language', async () => {
+  render(
+    <>
+      <Input type="number" aria-label="Weight" />
+      <Input type="date" aria-label="Day" />
+      <Input type="time" aria-label="Time" />
+    </>,
+  );
+  const localeOf = (label: string) => screen.getByLabelText(label).lang;
+  const locales = () => ['Weight', 'Day', 'Time'].map(localeOf);
+  await act(() => i18n.changeLanguage('en'));
+  expect(locales()).toEqual(['de-DE', 'en-CH', 'en-CH']);
+  await act(() => i18n.changeLanguage('de'));
+  expect(locales()).toEqual(['de-DE', 'de-DE', 'de-DE']);
 });

@@ -1,5 +1,7 @@
 import { DATE_LOCALE } from '@shared/text/format-date';
+import { languageOf } from '@shared/text/language';
 import { type ComponentPropsWithRef, useEffect, useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 import { firstRefused, refusalOf } from './input-refusal';
@@ -10,11 +12,21 @@ export interface InputProps extends ComponentPropsWithRef<'input'>, FieldTexts {
   unit?: string;
 }
 
+const TIME_FIELDS = new Set(['date', 'datetime-local', 'month', 'time', 'week']);
+
+/** The only English region that writes 21.12.2026 and 18:05. */
+const ENGLISH_TIME_LOCALE = 'en-CH';
+
 /**
  * What is typed is written like what is shown: 82,5 and 21.12.2026. A number field that takes the
- * comma for an English one reads 825.
+ * comma for an English one reads 825. The calendar of a date field names months in the interface
+ * language.
  */
-const NOTATED = new Set(['number', 'date', 'datetime-local', 'month', 'time', 'week']);
+function notationOf(type: string, language: string): string | undefined {
+  if (type === 'number') return DATE_LOCALE;
+  if (!TIME_FIELDS.has(type)) return undefined;
+  return languageOf(language) === 'de' ? DATE_LOCALE : ENGLISH_TIME_LOCALE;
+}
 
 /** Without an end the browser takes six digits for a year, and one too many makes it 20271. */
 const LATEST: Readonly<Record<string, string>> = {
@@ -34,6 +46,7 @@ export function Input({
   onChange,
   ...rest
 }: InputProps) {
+  const { i18n } = useTranslation();
   const ownId = useId();
   const fieldId = id ?? ownId;
   const [refusal, setRefusal] = useState<Refusal>();
@@ -41,7 +54,7 @@ export function Input({
   const input = (
     <input
       type={type}
-      lang={NOTATED.has(type) ? DATE_LOCALE : undefined}
+      lang={notationOf(type, i18n.language)}
       max={max}
       onInvalid={(event) => {
         event.preventDefault();
