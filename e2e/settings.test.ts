@@ -115,3 +115,15 @@ it('pauses the tour at step 4 and resumes it there in a fresh page', async () =>
   await press(help, 'Open in mail program');
   await expect.poll(() => mailProgram.mock.lastCall?.[0], WAIT).toMatch(/^mailto:.*&body=Hello%0A/);
 });
+
+it("wears the user's theme in its first frame", async () => {
+  const { page } = trainer;
+  await (await openSettings('appearance')).getByText('Light', { exact: true }).click();
+  await page.addInitScript(() => {
+    requestAnimationFrame(() => {
+      document.documentElement.dataset.first = document.documentElement.className;
+    });
+  });
+  await page.reload();
+  await expect.poll(() => page.locator('html').getAttribute('data-first')).toContain('light');
+});

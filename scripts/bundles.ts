@@ -4,6 +4,7 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { type InlineConfig, normalizePath, type Plugin, runnerImport } from 'vite';
 import { BRANDS, type FlavorId, isFlavorId } from '../src/shared/brand/brands.ts';
+import { dateLetters } from './date-letters.ts';
 import { iconFont } from './icon-font.ts';
 import { reportFonts } from './report-fonts.ts';
 
@@ -61,7 +62,7 @@ const brandedPage = (flavor: FlavorId): Plugin => ({
         .replaceAll('%BRAND_NAME%', brandName)
         .replaceAll('%FLAVOR%', flavor)
         // The first paint waits for the script that knows the user's theme.
-        .replace('<script type="module"', '<script type="module" blocking="render"'),
+        .replaceAll('<script type="module"', '<script type="module" blocking="render"'),
       tags: [{ tag: 'style', children: colours, injectTo: 'head' }],
     };
   },
@@ -76,7 +77,14 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
     base: './',
     // The flavour's logo and icon are beside each page.
     publicDir: at(`brand/${flavor}`),
-    plugins: [react(), tailwindcss(), iconFont(), reportFonts(), brandedPage(flavor)],
+    plugins: [
+      react(),
+      tailwindcss(),
+      iconFont(),
+      dateLetters(),
+      reportFonts(),
+      brandedPage(flavor),
+    ],
     build: {
       outDir: at(out),
       emptyOutDir: true,
