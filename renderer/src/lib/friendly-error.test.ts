@@ -1,6 +1,6 @@
 import { afterAll, describe, expect, it } from 'vitest';
 import { i18n, showLanguage } from '@/i18n';
-import { friendlyError, isHealthConsentRequired } from './friendly-error';
+import { friendlyError, isHealthConsentRequired, WordedError } from './friendly-error';
 import { IpcError } from './ipc';
 
 const ipcError = (status: number | undefined, code?: string, message = 'English for the log') =>
@@ -42,6 +42,11 @@ describe('the sentence of a failure', () => {
     const sentence = friendlyError(new IpcError('Slow down', { status: 429, code, details }));
     expect(sentence).toContain(part);
     if (seconds === null) expect(sentence).not.toMatch(/\d/);
+  });
+
+  it('is its own where an editor has written one', () => {
+    class NameMissing extends WordedError {}
+    expect(friendlyError(new NameMissing('Gib einen Namen ein.'))).toBe('Gib einen Namen ein.');
   });
 
   it('knows that a client has not shared their data', () => {

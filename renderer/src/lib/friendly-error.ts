@@ -96,8 +96,12 @@ function limiterSentence(code: unknown, details: unknown): string | null {
 const isConsentRefusal = (status: unknown, message: string): boolean =>
   status === 403 && message.trim().toLowerCase() === CONSENT_REFUSAL;
 
-/** The message that a user reads for any failure at all; its own text is for logs. */
+/** A failure whose message is already written for the user. */
+export class WordedError extends Error {}
+
+/** The message that a user reads for any failure at all; its own text is usually for logs. */
 export function friendlyError(error: unknown): string {
+  if (error instanceof WordedError) return error.message;
   const { status, code, details, name, message } = asRecord(error) ?? {};
   const text = typeof error === 'string' ? error : typeof message === 'string' ? message : '';
   const say = (sentence: Sentence) => i18n.t(`errors.${sentence}`);

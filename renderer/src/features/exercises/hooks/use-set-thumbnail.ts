@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showSuccessToast } from '@/lib/feedback';
-import { friendlyError } from '@/lib/friendly-error';
+import { friendlyError, WordedError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
@@ -9,9 +9,6 @@ import { useQueryClient } from '@/lib/query/view-query';
 import { IMAGE_EXTENSIONS } from '../lib/thumbnails';
 
 type Way = 'file' | 'frame';
-
-/** A failure whose message is already written for the trainer. */
-class WordedError extends Error {}
 
 /** Two ways to a picture, one upload and one write. Neither rejects: failures end in `error`. */
 export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
@@ -43,7 +40,7 @@ export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
       const path = await getPath();
       if (path) await write(path, contextId);
     } catch (thrown) {
-      setError(thrown instanceof WordedError ? thrown.message : friendlyError(thrown));
+      setError(friendlyError(thrown));
     } finally {
       isRunning.current = false;
       setRunning(undefined);

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { i18n } from '@/i18n';
+import { WordedError } from '@/lib/friendly-error';
 import { measureSave } from '@/lib/usage/plan-editor-usage';
 import { type HabitProblem, tidyHabit, validateHabitShape } from '../lib/habit-form';
 import {
@@ -18,7 +19,7 @@ const IDLE_SAVE_MS = 10_000;
 
 const fingerprint = (form: HabitTemplateFormData) => JSON.stringify(tidyHabit(form));
 
-class InvalidDraft extends Error {}
+class InvalidDraft extends WordedError {}
 
 export function useHabitTemplateDraft(id: string) {
   const read = useHabitTemplateDetail(id);

@@ -3,6 +3,7 @@ import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { i18n } from '@/i18n';
+import { WordedError } from '@/lib/friendly-error';
 import { IpcError } from '@/lib/ipc/ipc-error';
 import { measureSave } from '@/lib/usage/plan-editor-usage';
 import {
@@ -16,7 +17,7 @@ import { useNutritionTemplateDetail, useUpdateNutritionTemplate } from './use-nu
 
 const AUTOSAVE_MS = 1500;
 
-class NameMissing extends Error {}
+class NameMissing extends WordedError {}
 
 /** Edits a template or a plan in memory and saves it after a pause. Key the caller by both arguments. */
 export function useNutritionDraft(mode: PlanEditorMode, id: string) {

@@ -11,10 +11,11 @@ const tagsOf = (text: string) =>
 
 interface RecipeDetailsProps {
   values: RecipeValues;
+  nameError: string | undefined;
   onChange: (fields: Partial<RecipeValues>) => void;
 }
 
-export function RecipeDetails({ values, onChange }: RecipeDetailsProps) {
+export function RecipeDetails({ values, nameError, onChange }: RecipeDetailsProps) {
   const { t } = useTranslation();
   const { data } = values;
   const [typedTags, setTypedTags] = useState<string>();
@@ -33,6 +34,7 @@ export function RecipeDetails({ values, onChange }: RecipeDetailsProps) {
       <Input
         autoFocus={values.name === ''}
         label={t('nutrition.recipes.name')}
+        error={nameError}
         {...field('name')}
       />
       <Textarea rows={2} label={t('nutrition.recipes.description')} {...field('description')} />

@@ -1,7 +1,6 @@
 import type { CompanyRecipeRow } from '@shared/nutrition/recipes';
 import { use, useEffect, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toast } from 'sonner';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
@@ -15,11 +14,6 @@ import { NEW_RECIPE_TAB_ID, recipeTab } from '../lib/recipe-tabs';
 import { useCompanyRecipes, useRecipeMutations } from './use-recipes';
 
 const IMAGE_TYPES = ['jpg', 'jpeg', 'png', 'webp'];
-
-function showFailure(error: unknown): void {
-  if (error instanceof RecipeRefusal) toast.error(error.message, { id: `recipe:${error.reason}` });
-  else showErrorToast(error);
-}
 
 /** Ties a `RecipeEditor` to its tab, the server and the toasts. Key the caller by account and recipe. */
 export function useRecipeEditor(initial: CompanyRecipeRow | null) {
@@ -48,10 +42,7 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
   useEditorTabTitle(state.baseline?.name);
 
   async function saveForClosing(): Promise<void> {
-    await editor.save().catch((error: unknown) => {
-      showFailure(error);
-      throw error;
-    });
+    await editor.save();
     if (editor.getState().isDirty) throw new RecipeRefusal('actionPending');
   }
   useWindowCloseSave(() => editor.getState().isDirty, saveForClosing, {
@@ -96,7 +87,7 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
   }
 
   const report = (action: Promise<boolean>, onDone?: () => void) =>
-    action.then((isDone) => isDone && onDone?.(), showFailure);
+    action.then((isDone) => isDone && onDone?.(), showErrorToast);
 
   return {
     ...state,

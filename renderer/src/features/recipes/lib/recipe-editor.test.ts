@@ -82,7 +82,10 @@ it('names what keeps a recipe from being saved', async () => {
   const { editor, update, rename } = open();
   rename(' ');
   await expect(editor.save()).rejects.toMatchObject({ reason: 'nameRequired' });
+  editor.edit(() => ({ description: 'Hot' }));
+  expect(editor.getState().refused).toBe('nameRequired');
   rename('Soup');
+  expect(editor.getState().refused).toBeNull();
   update.mockRejectedValueOnce({ status: 409 });
   await expect(editor.save()).rejects.toMatchObject({ reason: 'nameTaken' });
   editor.edit(({ data }) => ({ data: { ...data, macros: { calories: -5 } } }));

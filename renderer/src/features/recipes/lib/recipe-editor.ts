@@ -6,6 +6,7 @@ import type {
   UpdateCompanyRecipeInput,
 } from '@shared/nutrition/recipes';
 import { i18n } from '@/i18n';
+import { WordedError } from '@/lib/friendly-error';
 import {
   type CompanyRecipeData,
   composeEditorRecipe,
@@ -33,6 +34,8 @@ export interface RecipeEditorState {
   readonly action: RecipeAction | null;
   /** Somebody else changed the recipe: saving is refused until it is reloaded. */
   readonly sourceChanged: boolean;
+  /** Why the last save was refused; null once the name is another one. */
+  readonly refused: RefusalReason | null;
 }
 
 export interface RecipeServer {
@@ -46,7 +49,7 @@ export interface RecipeServer {
   delete(id: string): Promise<unknown>;
 }
 
-type Reason =
+type RefusalReason =
   | 'nameRequired'
   | 'nameTaken'
   | 'invalidNutrition'
@@ -55,9 +58,8 @@ type Reason =
   | 'imageUploadPending'
   | 'actionPending';
 
-/** Its message is a sentence for the user. */
-export class RecipeRefusal extends Error {
-  constructor(readonly reason: Reason) {
+export class RecipeRefusal extends WordedError {
+  constructor(readonly reason: RefusalReason) {
     super(i18n.t(`nutrition.recipes.${reason}`));
   }
 }
@@ -117,6 +119,7 @@ export class RecipeEditor {
       saves: 0,
       action: null,
       sourceChanged: false,
+      refused: null,
     };
   }
 
@@ -132,12 +135,18 @@ export class RecipeEditor {
   }
 
   edit(change: (values: RecipeValues) => Partial<RecipeValues>): void {
-    const { values } = this.#state;
-    this.#set({ values: { ...values, ...change(values) }, isDirty: true });
+    const { values, refused } = this.#state;
+    const fields = change(values);
+    const isRenamed = fields.name !== undefined;
+    this.#set({
+      values: { ...values, ...fields },
+      isDirty: true,
+      refused: isRenamed ? null : refused,
+    });
   }
 
   discard(): void {
-    this.#set({ values: valuesOf(this.#state.baseline), isDirty: false });
+    this.#set({ values: valuesOf(this.#state.baseline), isDirty: false, refused: null });
   }
 
   /** Takes the row as a list shows it. Call it again when no longer busy: an echo may outrun its reply. */
@@ -155,7 +164,12 @@ export class RecipeEditor {
     if (action === 'publish' || action === 'reload') throw new RecipeRefusal('actionPending');
     if (!isDirty || action === 'delete') return false;
     this.#set({ saves: saves + 1 });
-    const save = this.#queue.then(() => this.#write(values));
+    const save = this.#queue
+      .then(() => this.#write(values))
+      .catch((error: unknown) => {
+        if (error instanceof RecipeRefusal) this.#set({ refused: error.reason });
+        throw error;
+      });
     this.#queue = save.catch(() => {});
     return this.#forCurrentAccount(save).finally(() => this.#set({ saves: this.#state.saves - 1 }));
   }
@@ -208,7 +222,7 @@ export class RecipeEditor {
     const row = await write.catch((error: unknown) => {
       throw asRecord(error).status === CONFLICT ? new RecipeRefusal('nameTaken') : error;
     });
-    this.#set({ baseline: row, isDirty: this.#state.values !== values });
+    this.#set({ baseline: row, isDirty: this.#state.values !== values, refused: null });
     return true;
   }
 
@@ -222,7 +236,13 @@ export class RecipeEditor {
   }
 
   #adopt(row: CompanyRecipeRow): void {
-    this.#set({ baseline: row, values: valuesOf(row), isDirty: false, sourceChanged: false });
+    this.#set({
+      baseline: row,
+      values: valuesOf(row),
+      isDirty: false,
+      sourceChanged: false,
+      refused: null,
+    });
   }
 
   async #actOnStored(

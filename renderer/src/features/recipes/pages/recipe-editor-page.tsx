@@ -51,8 +51,10 @@ function StoredRecipe({ recipeId }: { recipeId: string | undefined }) {
 }
 
 function RecipeForm({ initial }: { initial: CompanyRecipeRow | null }) {
+  const { t } = useTranslation();
   const editing = useRecipeEditor(initial);
-  const { editor, values, baseline, action } = editing;
+  const { editor, values, baseline, action, refused } = editing;
+  const isNameRefused = refused === 'nameRequired' || refused === 'nameTaken';
   const { data } = values;
   const rights = useTablePermission('company_recipes');
   const canWrite = baseline ? rights.canEdit : rights.canCreate;
@@ -70,7 +72,11 @@ function RecipeForm({ initial }: { initial: CompanyRecipeRow | null }) {
           {/* A fieldset does not pass its height on. */}
           <div className="flex min-h-full @min-[1000px]:flex-row flex-col">
             <div className="flex min-w-0 flex-1 flex-col gap-6 p-6">
-              <RecipeDetails values={values} onChange={(fields) => editor.edit(() => fields)} />
+              <RecipeDetails
+                values={values}
+                nameError={isNameRefused ? t(`nutrition.recipes.${refused}`) : undefined}
+                onChange={(fields) => editor.edit(() => fields)}
+              />
               <IngredientList
                 ingredients={data.ingredients}
                 onChange={(ingredients) => change({ ingredients })}
