@@ -150,7 +150,7 @@ export const words = {
     changeExercise: ['Change exercise', 'Übung wechseln'],
     label: ['Name', 'Name'],
     sets: ['Sets', 'Sätze'],
-    line: ['Line', 'Linie'],
+    line: ['Progression', 'Progression'],
     notes: ['Notes', 'Notizen'],
     apply: ['Apply', 'Übernehmen'],
     editScope: ['Applies to', 'Gilt für'],
@@ -158,8 +158,8 @@ export const words = {
       single: ['This week', 'Diese Woche'],
       selected: ['Chosen weeks', 'Gewählte Wochen'],
       pattern: ['Every round', 'Jeder Durchlauf'],
-      block: ['Line in block', 'Linie im Block'],
-      track: ['Whole line', 'Ganze Linie'],
+      block: ['Whole block', 'Ganzer Block'],
+      track: ['Whole program', 'Ganzes Programm'],
     },
     scopeHelp: {
       single: [
@@ -175,12 +175,12 @@ export const words = {
         'Ändert diesen Eintrag in diesen Wochen: {{weeks}}',
       ],
       block: [
-        'What you change reaches every entry of this line within the block.',
-        'Was du änderst, gilt für jeden Eintrag dieser Linie im Block.',
+        'What you change reaches every entry of this progression within the block.',
+        'Was du änderst, gilt für jeden Eintrag dieser Progression im Block.',
       ],
       track: [
-        'What you change reaches every entry of this line ({{total}} in the program).',
-        'Was du änderst, gilt für jeden Eintrag dieser Linie ({{total}} im Programm).',
+        'What you change reaches every entry of this progression ({{total}} in the program).',
+        'Was du änderst, gilt für jeden Eintrag dieser Progression ({{total}} im Programm).',
       ],
     },
     exception: ['Exception', 'Ausnahme'],
