@@ -23,10 +23,17 @@ export const compactMuscleEngagements = (list: readonly Engagement[]): CompactEn
     return others.length > 0 ? { ...first, merged: true as const } : first;
   });
 
-export function muscleEngagementLabel(entry: CompactEngagement, language: string): string {
-  if (entry.merged) return muscleIdLabel(entry.muscleId, language);
-  const { muscleId, muscleName: stored } = entry;
-  // Without a name of its own, an engagement has been stored with its id or the English one.
+/** Without a name of its own, an engagement has been stored with its id or the English one. */
+export function shownMuscleName(muscleId: string, stored: string, language: string): string {
   const isNamed = stored !== muscleId && stored !== muscleFullName(muscleId);
   return isNamed ? stored : muscleName(muscleId, language);
 }
+
+/** What to store for a name that was typed over the shown one. */
+export const storedMuscleName = (muscleId: string, typed: string, language: string): string =>
+  typed === muscleName(muscleId, language) ? muscleFullName(muscleId) : typed;
+
+export const muscleEngagementLabel = (entry: CompactEngagement, language: string): string =>
+  entry.merged
+    ? muscleIdLabel(entry.muscleId, language)
+    : shownMuscleName(entry.muscleId, entry.muscleName, language);

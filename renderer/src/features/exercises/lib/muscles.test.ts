@@ -12,7 +12,12 @@ import {
   togglePreset,
   toggleRegion,
 } from './map-selection';
-import { compactMuscleEngagements, muscleEngagementLabel } from './muscle-labels';
+import {
+  compactMuscleEngagements,
+  muscleEngagementLabel,
+  shownMuscleName,
+  storedMuscleName,
+} from './muscle-labels';
 import { searchMuscles } from './search-muscles';
 
 const LONG = 'arms.biceps_brachii.long_head';
@@ -83,4 +88,10 @@ it.each([
 ])('%s, stored as "%s", is "%s" in German', (muscleId, muscleName, german) => {
   const entry = { muscleId, muscleName, role: 'primary' } as const;
   expect(muscleEngagementLabel(entry, 'de')).toBe(german);
+});
+
+it('keeps the standard name of a muscle that is edited in German and back', () => {
+  const shown = shownMuscleName('legs.soleus', 'Soleus', 'de');
+  expect(storedMuscleName('legs.soleus', `${shown} links`, 'de')).toBe('Schollenmuskel links');
+  expect(storedMuscleName('legs.soleus', shown, 'de')).toBe('Soleus');
 });

@@ -4,13 +4,14 @@ import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
 import { type MuscleRole, roleForIntensity } from '@shared/training/muscle-roles';
 import { muscleFullName } from '@shared/training/muscle-taxonomy';
 import { useState } from 'react';
-import { useFieldArray, useFormContext, useWatch } from 'react-hook-form';
+import { useController, useFieldArray, useFormContext, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Badge, Input } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { cn } from '@/lib/cn';
 import type { ExerciseFormData } from '../../lib/exercise-form';
+import { shownMuscleName, storedMuscleName } from '../../lib/muscle-labels';
 import { searchMuscles } from '../../lib/search-muscles';
 import { Chip, ChipRow } from '../chip';
 import { FormSection } from './form-section';
@@ -72,9 +73,11 @@ export function MuscleFields() {
 }
 
 function MuscleEngagementRow({ index, onRemove }: { index: number; onRemove: () => void }) {
-  const { t } = useTranslation();
-  const { register, setValue, control, formState } = useFormContext<ExerciseFormData>();
+  const { t, i18n } = useTranslation();
+  const { setValue, control, formState } = useFormContext<ExerciseFormData>();
   const path = `muscleEngagements.${index}` as const;
+  const muscleId = useWatch({ control, name: `${path}.muscleId` });
+  const { field: name } = useController({ control, name: `${path}.muscleName` });
   const intensity = useWatch({ control, name: `${path}.intensity` }) ?? START_INTENSITY;
   const role = roleForIntensity(intensity);
   const errors = formState.errors.muscleEngagements?.[index];
@@ -89,7 +92,11 @@ function MuscleEngagementRow({ index, onRemove }: { index: number; onRemove: () 
           className="min-w-0 flex-1"
           aria-label={t('workouts.exerciseForm.muscleNamePlaceholder')}
           placeholder={t('workouts.exerciseForm.muscleNamePlaceholder')}
-          {...register(`${path}.muscleName`)}
+          {...name}
+          value={shownMuscleName(muscleId, name.value, i18n.language)}
+          onChange={({ target }) =>
+            name.onChange(storedMuscleName(muscleId, target.value, i18n.language))
+          }
         />
         <input
           type="range"
