@@ -5,6 +5,8 @@ import type { WearableSourceSummary } from './wearable-sources';
 
 export interface HealthPanelRequest {
   readonly clientId: string;
+  /** At once and without the server, whose part is then missing. */
+  readonly storedOnly?: boolean | undefined;
 }
 
 export interface HealthKeySeries {

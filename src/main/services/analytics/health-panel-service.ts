@@ -34,25 +34,29 @@ export class HealthPanelService {
   constructor(
     private readonly reader: MirrorReader,
     private readonly premises: ReadPremises,
-    /** Brings the daily values up to date. Resolves to the keys that the server withholds. */
-    private readonly ensureMirror: (clientId: string, days: number) => Promise<readonly string[]>,
+    /** Brings the daily values up to date. */
+    private readonly ensureMirror: (clientId: string, days: number) => Promise<void>,
+    /** The keys that the server withholds, as far as it has been asked. */
+    private readonly withheldKeys: (clientId: string) => readonly string[],
     private readonly rawWindow: Pick<MetricWindowReader, 'pages'>,
   ) {
     registerLocalReadCache(this);
   }
 
-  async read({ clientId }: HealthPanelRequest): Promise<HealthPanelModel> {
+  async read({ clientId, storedOnly = false }: HealthPanelRequest): Promise<HealthPanelModel> {
     const now = Date.now();
     // Wide enough for every zone, and for the night that ends on the first day.
     const from = new Date(now - (PANEL_DAYS + 2) * DAY_MS).toISOString();
     const fetchRaw = () =>
-      this.#fetchRawWindow(clientId, from, new Date(now + DAY_MS).toISOString());
+      storedOnly
+        ? { pages: [], isComplete: false }
+        : this.#fetchRawWindow(clientId, from, new Date(now + DAY_MS).toISOString());
 
     const scope = this.#scope();
     // The server takes its time for both, so they are fetched together unless nothing has changed.
     const isKnown = this.#cache.peek(clientId, this.#scope().watch(clientId)) !== null;
     const ahead = isKnown ? null : fetchRaw();
-    const withheld = await this.ensureMirror(clientId, PANEL_DAYS).catch(() => []);
+    if (!storedOnly) await this.ensureMirror(clientId, PANEL_DAYS).catch(() => {});
     scope.assertCurrent();
     // Only now, since installing the daily values has moved the client's revision.
     const revision = scope.watch(clientId);
@@ -65,7 +69,7 @@ export class HealthPanelService {
       addDays(todayInZone(timezone, now), -PANEL_DAYS),
       now,
     );
-    fold.withhold(withheld);
+    fold.withhold(this.withheldKeys(clientId));
     const where = {
       user_id: clientId,
       measured_at: { gte: from },
@@ -83,7 +87,7 @@ export class HealthPanelService {
     }
     scope.assertCurrent();
 
-    const model = { ...fold.model(), incomplete: !raw.isComplete };
+    const model = { ...fold.model(), incomplete: !storedOnly && !raw.isComplete };
     if (raw.isComplete) this.#cache.set(clientId, revision, model, timezone);
     return model;
   }
@@ -116,9 +120,7 @@ export class HealthPanelService {
 export const healthPanelService = new HealthPanelService(
   mirrorReader,
   sessionPremises,
-  async (clientId, days) => {
-    await metricDailyMirrorService.ensureRecent(clientId, days);
-    return sdkStorage.getMetricDailyMirrorDenials(clientId);
-  },
+  (clientId, days) => metricDailyMirrorService.ensureRecent(clientId, days),
+  (clientId) => sdkStorage.getMetricDailyMirrorDenials(clientId),
   metricWindowReader,
 );

@@ -195,6 +195,17 @@ describe('the health panel', () => {
     expect(keysOf(model)).toContain('steps');
   });
 
+  it('has what is stored at once, however long the server takes', async () => {
+    app.server.faults.always(DAYS, { before: 'silence' });
+    app.server.faults.always(WINDOW, { before: 'silence' });
+    app.server.journal.clear();
+    const request = { clientId, storedOnly: true };
+    const answer = await app.ask('clientActivity:healthPanel', request);
+    expect(answer).toMatchObject({ success: true, data: { incomplete: false } });
+    expect(keysOf(asRecord(answer).data as HealthPanelModel)).toContain('steps');
+    expect([...requests(), ...app.server.journal.of(WINDOW)]).toEqual([]);
+  });
+
   it('loses what the client withdraws, and then stops asking', async () => {
     const { database } = app.server;
     for (const { id } of database.find('health_data_consent', (row) => row.user_id === clientId)) {

@@ -8,7 +8,7 @@ export class HealthPanelIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     getClientHealthPanel: {
       label: 'Failed to load health summary',
-      args: z.tuple([z.object({ clientId: z.guid() })]),
+      args: z.tuple([z.object({ clientId: z.guid(), storedOnly: z.boolean().optional() })]),
       run: ([request]) => healthPanelService.read(request),
       failure: readFailure('[HealthPanel] Read failed:'),
     },
