@@ -10,7 +10,12 @@ interface ClientPlansOptions<Plan extends PlanListEntry> extends PanelProps {
   kind: PlanKind;
   contractId: string;
   plans: readonly Plan[];
-  read: { readonly isLoading: boolean; readonly error: Error | null; refetch(): unknown };
+  read: {
+    readonly hasData: boolean;
+    readonly isLoading: boolean;
+    readonly error: Error | null;
+    refetch(): unknown;
+  };
 }
 
 /** How a row of the list stands: unfolded or not, and kept out of sight when it was open before. */
@@ -36,7 +41,8 @@ export function useClientPlans<Plan extends PlanListEntry>({
   const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
   const view = usePlanListView(plans, today, openId);
-  const isReady = !read.isLoading && !read.error;
+  // A refetch that fails leaves the plans that are known.
+  const isReady = read.hasData;
 
   function open(planId: string | null): void {
     setOpenId(planId);

@@ -34,7 +34,7 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
   const chosen = plans.find((plan) => plan.id === chosenId);
   const isLoading = contract.isLoading || read.isLoading;
   const error = contract.error ?? read.error;
-  const isReady = !isLoading && !error;
+  const isReady = read.data !== undefined;
   const key = isReady && chosen ? supplementReplacementKey(clientContractId, value) : null;
 
   useEffect(() => {

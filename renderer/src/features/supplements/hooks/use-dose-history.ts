@@ -36,5 +36,10 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
       }))
       .sort((a, b) => b.day.localeCompare(a.day) || a.time.localeCompare(b.time));
   }, [confirmations.data, live.data, deleted.data]);
-  return { ...combineReads(confirmations, live, deleted), doses };
+  const reads = [confirmations, live, deleted];
+  return {
+    ...combineReads(...reads),
+    doses,
+    isRead: reads.every(({ data }) => data !== undefined),
+  };
 }

@@ -23,7 +23,8 @@ export function useClientSupplementPlans(clientUserId: Id) {
     { filters: [whereEquals('user_id', clientUserId)], orderBy: 'updated_at', orderDir: 'DESC' },
     Boolean(clientUserId),
   );
-  return { plans: data?.items.map(toPlanListItem) ?? [], isLoading, error, refetch };
+  const plans = data?.items.map(toPlanListItem) ?? [];
+  return { plans, hasData: data !== undefined, isLoading, error, refetch };
 }
 
 export function useSupplementPlanDetail(planId: string | undefined) {

@@ -32,9 +32,8 @@ function History({ clientId, day, onReset }: HistoryProps) {
   });
   const to = chosen.to ?? today;
   const from = chosen.from ?? addDays(to, 1 - RECENT_DAYS);
-  const { doses, isLoading, error, refetch } = useDoseHistory(clientId, from, to);
+  const { doses, isRead, isLoading, error, refetch } = useDoseHistory(clientId, from, to);
   const count = (outcome: string) => doses.filter((dose) => dose.outcome === outcome).length;
-  const isRead = !isLoading && !error;
 
   function reset(): void {
     setChosen({});

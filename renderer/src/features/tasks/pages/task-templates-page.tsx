@@ -71,7 +71,7 @@ export function TaskTemplatesPage({ params: { templateId, selectionRequest } }: 
       search={search}
       onSearch={setSearch}
       items={shown}
-      query={{ ...query, hasData: !query.isLoading && !query.error }}
+      query={{ ...query, hasData: !query.isLoading && (!query.error || templates.length > 0) }}
       nameOf={({ name }) => name}
       iconOf={() => 'file-copy'}
       renderBody={body}

@@ -14,7 +14,14 @@ export function useClientWorkoutPlans(contractId: string | null | undefined) {
     },
     Boolean(contractId),
   );
-  return { plans: data?.items.map(toWorkoutPlanView) ?? [], isLoading, isFetching, error, refetch };
+  return {
+    plans: data?.items.map(toWorkoutPlanView) ?? [],
+    hasData: data !== undefined,
+    isLoading,
+    isFetching,
+    error,
+    refetch,
+  };
 }
 
 /** Silent: a plan's row shows a failure where it happened. */
