@@ -35,7 +35,8 @@ export function FormDialog({ createLabel, form, onClose, size, children, below }
         <fieldset disabled={form.isSaving} className="flex min-w-0 flex-col gap-4">
           {children}
         </fieldset>
-        <div className="sticky bottom-0 -my-4 bg-surface-1 py-4">
+        {/* A sticky row stops at its container's padding, where it would cover the last field. */}
+        <div className="sticky -bottom-4 -my-4 bg-surface-1 py-4">
           <FormButtons
             submitLabel={createLabel || undefined}
             isSaving={form.isSaving}
