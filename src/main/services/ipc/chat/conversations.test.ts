@@ -126,6 +126,25 @@ it('clears the badge at sign-out', async () => {
   expect(chat.app.desktop.notifications.badge).toBe(0);
 });
 
+it('cancels a presence update before the session ends, so that nobody seems online after it', async () => {
+  const { server, desktop } = chat.app;
+  const [presence, logout] = ['POST /api/v2/chat/presence', 'POST /api/v2/auth/logout'] as const;
+  await server.journal.ended(presence);
+  server.journal.clear();
+  server.faults.always(presence, { before: 'silence' });
+  desktop.power.emit('lock');
+  await server.journal.arrived(presence);
+
+  let atLogout: unknown;
+  server.answers.set(logout, () => {
+    atLogout = server.journal.of(presence).map(({ outcome }) => outcome);
+  });
+  // The server notices a cancelled request with a short delay.
+  server.faults.next(logout, { before: 500 });
+  await chat.app.signOut();
+  expect(atLogout).toEqual(['cut']);
+});
+
 it('holds group requests to the rules, and passes on the codes of the server', async () => {
   const group = await chat.idFrom('createGroupConversation', 'Team', [idOf('owner')]);
   const refusals = [
