@@ -7,12 +7,20 @@ import { Spinner } from '@/components/ui/spinner';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
 
-export const Centred = ({ className, children }: { className?: string; children: ReactNode }) => (
-  <main
+export const Centred = ({
+  as: Place = 'main',
+  className,
+  children,
+}: {
+  as?: 'main' | 'div';
+  className?: string;
+  children: ReactNode;
+}) => (
+  <Place
     className={cn('flex h-full flex-col items-center justify-center gap-4 text-center', className)}
   >
     {children}
-  </main>
+  </Place>
 );
 
 export const Brand = () => (
@@ -26,8 +34,9 @@ export function BootSplash({ phase }: { phase: 'checking' | 'syncing' }) {
   const { t } = useTranslation();
   const text = t(phase === 'syncing' ? 'boot.syncingData' : 'boot.connecting');
   return (
-    // Most starts are over before anybody could read this.
-    <Centred className="transition-opacity delay-200 starting:opacity-0">
+    // No `main`, for which a test waits before it presses the first key. Most starts are over before
+    // anybody could read this.
+    <Centred as="div" className="transition-opacity delay-200 starting:opacity-0">
       <Brand />
       <Spinner label={text} />
       <p className="text-2xs text-foreground-muted">{text}</p>

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { createRoot } from 'react-dom/client';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { ViewActivity } from '@/lib/query/view-activity';
 import { formatShortcut } from '@/lib/shortcut';
 import { useShortcutStore } from '@/stores/shortcut-store';
@@ -50,6 +51,22 @@ it('runs every binding that is shown, and lists the newest of them', () => {
   expect(useShortcutStore.getState().getAll()).toMatchObject([{ label: 'second' }]);
   page.unmount();
   expect(useShortcutStore.getState().shortcuts.size).toBe(0);
+});
+
+it('takes a key that is pressed as soon as its view appears', async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const run = vi.fn();
+  const place = document.createElement('div');
+  const appeared = new Promise((resolve) =>
+    new MutationObserver(resolve).observe(place, { childList: true }),
+  );
+  const root = createRoot(place);
+  root.render(<Binding keys="ctrl+k" run={run} />);
+  await appeared;
+  fireEvent.keyDown(document.body, { key: 'k', ctrlKey: true });
+  root.unmount();
+  expect(run).toHaveBeenCalledOnce();
 });
 
 it('writes a combination the way the keyboard is labelled', () => {

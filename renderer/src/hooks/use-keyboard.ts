@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useViewActive } from '@/lib/query/view-activity';
 import {
   belongsToTextField,
@@ -38,7 +38,8 @@ export function useKeyboard(
   const run = useEffectEvent(handler);
   const listensNow = useEffectEvent(() => listens);
 
-  useEffect(() => {
+  // Before the first paint: whoever sees the view can press its keys.
+  useLayoutEffect(() => {
     const { register, unregister } = useShortcutStore.getState();
     register(combo, instance, {
       label,
@@ -49,7 +50,7 @@ export function useKeyboard(
     return () => unregister(combo, instance);
   }, [combo, instance, label, category]);
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     useShortcutStore.getState().setEnabled(combo, instance, listens);
     if (!listens) return;
     const shortcut = parseShortcut(combo);

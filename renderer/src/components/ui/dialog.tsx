@@ -1,11 +1,4 @@
-import {
-  type ReactNode,
-  type SyntheticEvent,
-  useEffect,
-  useId,
-  useLayoutEffect,
-  useRef,
-} from 'react';
+import { type ReactNode, type SyntheticEvent, useId, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
@@ -152,7 +145,7 @@ function OpenDialog({
 
 /** Escape and Tab, handled by the topmost dialog only. */
 function useDialogKeys(surfaceRef: { readonly current: HTMLElement | null }, dismiss: () => void) {
-  useEffect(() => {
+  useLayoutEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       const surface = surfaceRef.current;
       if (!surface || topDialogSurface() !== surface || event.isComposing) return;
