@@ -7,11 +7,6 @@ const staff = signedInAs('trainer');
 const LIVE = { liveRead: true };
 const SLOW = { timeout: 30_000 };
 
-const synchronised = () =>
-  expect
-    .poll(() => staff.page.evaluate('desktopApi.getSyncStatus()'), SLOW)
-    .toMatchObject({ data: { initialSyncComplete: true } });
-
 const portfolioOf = (role: string) =>
   dataOf(
     staff.page,
@@ -28,7 +23,6 @@ describe('a trainer', () => {
   it("gets a client's figures offline, with progress and one consistency score", async () => {
     const { page, server } = staff;
     const felix = staff.idOf('Felix Seidel');
-    await synchronised();
     await server.goOffline();
     await page.evaluate(
       'window.percents = []; void desktopApi.onAnalyticsProgress(({ percent }) => percents.push(percent))',
@@ -128,7 +122,6 @@ describe('an owner', () => {
 
   it('has the whole company in the portfolio', async () => {
     await staff.signIn(staff.app, 'owner');
-    await synchronised();
     const contracts = staff.server.database.find('client_contracts', () => true);
     expect(clientsIn(await portfolioOf('owner'))).toEqual(
       new Set(contracts.map((c) => c.client_id)),

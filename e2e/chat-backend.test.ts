@@ -32,10 +32,6 @@ const onServer = (...ids: string[]) =>
     .map(({ content }) => content);
 
 beforeAll(async () => {
-  await vi.waitUntil(
-    async () => asRecord((await call('getSyncStatus')).data).initialSyncComplete,
-    30_000,
-  );
   conversation = await idFrom('chatCreateOrGetDirect', userId('client'), true);
 });
 

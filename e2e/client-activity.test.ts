@@ -3,7 +3,7 @@ import type { ActivityFeedRow, ActivityListArgs } from '@shared/activity/activit
 import type { MemberName } from '@shared/bridge/member-names';
 import { asRecord } from '@shared/core/guards';
 import { sum } from '@shared/core/numbers';
-import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -58,14 +58,6 @@ async function lastWorkout() {
   ];
   return { detail, pulse: { ...aylin(), sessionId: key, fromMs, toMs } };
 }
-
-beforeAll(() =>
-  vi.waitFor(
-    async () =>
-      expect(await ask('getSyncStatus')).toMatchObject({ data: { initialSyncComplete: true } }),
-    30_000,
-  ),
-);
 
 it('pages the feed to its end: every event once, newest first, in the language asked for', async () => {
   const rows = await wholeFeed({ ...aylin(), language: 'de' });

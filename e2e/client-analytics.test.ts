@@ -27,8 +27,7 @@ it("shows a client's figures, and drops the note chip once a note is written", a
   }
   const panel = await trainer.openClientPanel('Felix Seidel', 'analytics');
   const chip = panel.getByText(/^No notes in \d+ days$/);
-  // The first sync is still running, and the changed notes come after it.
-  await chip.waitFor({ timeout: 90_000 });
+  await chip.waitFor();
   await panel.getByText('Overall adherence').waitFor();
   await button(panel, 'Show all 7 records').waitFor();
   await panel

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '@main/services/sdk/sync-options';
 import type { UnknownRecord } from '@shared/core/guards';
 import type { SyncDiagnosis } from '@shared/mirror/sync-diagnosis';
-import { beforeAll, expect, it, vi } from 'vitest';
+import { beforeAll, expect, it } from 'vitest';
 import { dataOf } from './support/bridge-calls';
 import { signedInAs } from './support/workstation';
 
@@ -18,7 +18,6 @@ let lastNote: string | undefined;
 
 beforeAll(async () => {
   const { page, server } = trainer;
-  await vi.waitUntil(async () => (await dataOf(page, 'getSyncStatus')).initialSyncComplete, 60_000);
   await server.journal.ended('GET /api/v2/chat/events');
   conversation = (await dataOf(page, 'chatCreateOrGetDirect', trainer.idOf('Aylin'), true)).id;
   await page.evaluate(

@@ -38,11 +38,6 @@ const contractId = () => {
 };
 
 it('finds exercises by alias and equipment, and hints at a misspelt one', async () => {
-  await expect
-    .poll(() => ask('getSyncStatus'))
-    .toMatchObject({
-      data: { initialSyncComplete: true },
-    });
   expect((await search('kreuzheben')).items[0]).toMatchObject({ name: 'Deadlift' });
   const { items } = await search('kabelzug');
   expect(items.length).toBeGreaterThan(3);

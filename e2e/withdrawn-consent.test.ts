@@ -131,7 +131,7 @@ const report = async () => savedReport(trainer, await trainer.openClientPanel(CL
 
 it('takes a client’s values off every screen, the PDF and the assistant', async () => {
   clientRecords();
-  await (await cockpit()).getByText(WEIGHT).first().waitFor({ timeout: 90_000 });
+  await (await cockpit()).getByText(WEIGHT).first().waitFor();
   for (const [id, value] of PANELS) {
     const panel = await trainer.openClientPanel(CLIENT, id);
     await expect.poll(() => panel.innerText(), { message: id }).toMatch(value);

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium } from 'playwright-core';
+import { evidence } from './evidence';
 
 export interface WindowUser {
   /** `pages()` are the application's windows. */
@@ -15,5 +16,7 @@ export async function connectToWindows(userData: string): Promise<WindowUser> {
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const [context] = browser.contexts();
   if (!context) throw new Error('The browser shows no windows');
+  evidence.windows.add(context);
+  browser.on('disconnected', () => evidence.windows.delete(context));
   return { browser, context };
 }

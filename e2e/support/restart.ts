@@ -4,6 +4,7 @@ import { onTestFinished, vi } from 'vitest';
 import type { Desktop } from '../../src/main/platform/desktop';
 import { isAppPageAddress } from '../../src/main/platform/page-address';
 import { connectToWindows } from './connect-to-windows';
+import { followLog } from './evidence';
 
 /**
  * Restarts the application for the rest of the test, and returns its main window. The modules are
@@ -14,9 +15,7 @@ export async function restart(running: Desktop): Promise<Page> {
   await running.app.quit();
   vi.resetModules();
   const { setLogSink } = await import('../../src/main/logger');
-  setLogSink(({ level, message, values }) => {
-    if (level === 'error') console.error(message, ...values);
-  });
+  setLogSink(followLog);
   const { createChromiumDesktop } = await import(
     '../../src/main/platform/chromium/chromium-desktop'
   );

@@ -9,6 +9,7 @@ import type { Desktop } from '../../src/main/platform/desktop';
 import { type AppPage, isAppPageAddress } from '../../src/main/platform/page-address';
 import { connectToWindows } from './connect-to-windows';
 import { provideDisplay } from './display';
+import { evidence, followLog, withState } from './evidence';
 import { startKeyring } from './keyring';
 
 /** The real application in real windows, beside a coaching server of its own. */
@@ -24,6 +25,7 @@ export interface RunningApplication {
 
 const PICTURES = resolve('screenshots');
 const WINDOW_WAIT_MS = 90_000;
+const START_WAIT_MS = 90_000;
 
 /**
  * One per process: the application reads its server's address when it loads. `root` is its folder,
@@ -47,20 +49,16 @@ export async function runApplication(
       Object.assign(process.env, keyring.env);
     }
     const server = await startDemoServer(options);
+    evidence.journals.add(server.journal);
     releases.push(() => server.close());
     process.env.QUORVANDEL_API_URL = server.url;
 
     const home = mkdtempSync(join(tmpdir(), 'application-'));
     releases.push(() => rmSync(home, { recursive: true, force: true, maxRetries: 5 }));
-    releases.push(
-      setLogSink(({ level, message, values }) => {
-        if (level === 'error') console.error(message, ...values);
-      }),
-    );
+    releases.push(setLogSink(followLog));
     const desktop = await createChromiumDesktop({ root, embedded: true, args: [], appData: home });
-    const { startApplication } = await import('../../src/main/application');
-    await startApplication(desktop);
     releases.push(() => desktop.app.quit());
+    await start(desktop);
 
     const { browser } = await connectToWindows(desktop.app.userData);
     releases.push(() => browser.close());
@@ -75,9 +73,25 @@ export async function runApplication(
       release,
     };
   } catch (error) {
+    const told = await withState(error);
     await release();
-    throw error;
+    throw told;
   }
+}
+
+/** A question at the start, such as one about the keychain, would otherwise wait here for good. */
+async function start(desktop: Desktop): Promise<void> {
+  const { startApplication } = await import('../../src/main/application');
+  let timer: NodeJS.Timeout | undefined;
+  const isLate = new Promise<boolean>((resolve) => {
+    timer = setTimeout(resolve, START_WAIT_MS, true);
+  });
+  const isStarted = startApplication(desktop).then(() => false);
+  if (await Promise.race([isStarted, isLate])) {
+    await connectToWindows(desktop.app.userData);
+    throw new Error(`The application has not started after ${START_WAIT_MS / 1000} s`);
+  }
+  clearTimeout(timer);
 }
 
 export async function shownWindow(browser: Browser, wanted: AppPage): Promise<Page> {

@@ -8,11 +8,14 @@ import {
 } from '@/features/clients/lib/client-workspace-sections';
 import type { TabType } from '@/lib/tabs/tab-types';
 import type { DemoServer, DemoServerOptions } from '../../demo/server';
+import { dataOf } from './bridge-calls';
+import { withState } from './evidence';
 import { type RunningApplication, runApplication } from './running-application';
 import { signInAs } from './sign-in';
 
 /** The size of the design's pictures, so that ours can be laid beside them. */
 const WINDOW_SIZE = { width: 1440, height: 900 };
+const FIRST_SYNC_MS = 120_000;
 
 export type StaffRole = 'owner' | 'manager' | 'trainer';
 export type Theme = 'light' | 'dark';
@@ -56,15 +59,22 @@ export class Workstation {
     return this.app.server;
   }
 
+  /** Resolves once the mirror is whole: no table arrives while a test looks or clicks. */
   async signIn(app: RunningApplication, role: StaffRole): Promise<void> {
-    const page = await signInAs(app, role);
-    this.#session = { app, page };
-    page.on('pageerror', (error) => this.#pageErrors.push(error));
-    await page.setViewportSize(WINDOW_SIZE);
-    await page.getByRole('main').waitFor();
-    await this.setLanguage('en');
-    const { userId } = app.server.account(role);
-    await vi.waitUntil(() => app.server.broker.deliversHintsTo(userId), 30_000);
+    try {
+      const page = await signInAs(app, role);
+      this.#session = { app, page };
+      page.on('pageerror', (error) => this.#pageErrors.push(error));
+      await page.setViewportSize(WINDOW_SIZE);
+      await page.getByRole('main').waitFor({ timeout: FIRST_SYNC_MS });
+      await this.setLanguage('en');
+      const isSynced = async () => (await dataOf(page, 'getSyncStatus')).initialSyncComplete;
+      await vi.waitUntil(isSynced, FIRST_SYNC_MS);
+      const { userId } = app.server.account(role);
+      await vi.waitUntil(() => app.server.broker.deliversHintsTo(userId), 30_000);
+    } catch (error) {
+      throw await withState(error);
+    }
   }
 
   /** The id of the one person in the demo whose full name starts like this. */

@@ -3,7 +3,6 @@ import type { Language } from '@shared/text/language';
 import type { Locator } from 'playwright-core';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { hasContextSidebar, sectionForTab } from '@/lib/tabs/sections';
-import { dataOf } from '../bridge-calls';
 import type { StaffRole, Theme, Workstation } from '../workstation';
 import { barriersIn, installAxe } from './accessibility';
 import { overflowIn } from './overflow';
@@ -94,8 +93,6 @@ export class Walk {
     page.on('console', (line) => {
       if (line.type() === 'error') this.#log(line.text());
     });
-    const isSynced = async () => (await dataOf(page, 'getSyncStatus')).initialSyncComplete;
-    await vi.waitUntil(isSynced, 150_000);
     await user.setLanguage(variant.language);
     await user.setTheme(variant.theme);
     if (variant.windowSize) await page.setViewportSize(variant.windowSize);
