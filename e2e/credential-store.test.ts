@@ -26,6 +26,7 @@ it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async 
     await store.setPassword('a-service', 'token', 'Schlüssel');
     await store.setPassword('a-service', 'empty', '');
     const restarted = new CredentialStore();
+    await keyring.stall(3);
     expect(await restarted.getPassword('a-service', 'token')).toBe('Schlüssel');
     expect(await restarted.getPassword('a-service', 'empty')).toBe('');
     expect(await restarted.deletePassword('a-service', 'token')).toBe(true);

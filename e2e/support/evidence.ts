@@ -65,9 +65,10 @@ async function describeState(): Promise<string> {
   ].join('\n');
 }
 
-/** Returns the state as an error, unless one of these messages has it already. */
+/** Returns the state as an error, unless there is none or one of these messages has it already. */
 export async function stateAfter(messages: readonly string[]): Promise<Error | undefined> {
-  if (messages.some((message) => message.includes(TITLE))) return;
+  const isKnown = messages.some((message) => message.includes(TITLE));
+  if (isKnown || evidence.windows.size + lines.length === 0) return;
   return Object.assign(new Error(await describeState()), { stack: '' });
 }
 

@@ -10,6 +10,8 @@ import { promisify } from 'node:util';
 export interface Keyring {
   /** What a process needs in its environment to find this keyring. */
   readonly env: Readonly<Record<'DBUS_SESSION_BUS_ADDRESS', string>>;
+  /** Keeps it from replying for some seconds. */
+  stall(seconds: number): Promise<void>;
   release(): Promise<void>;
 }
 
@@ -47,7 +49,12 @@ export async function startKeyring(folder?: string): Promise<Keyring> {
     await once(daemon, 'spawn');
     daemon.stdin.end('password of a private keyring');
     await untilServed(env);
-    return { env, release };
+    // By a process of its own, since a waiting binding holds up this one.
+    const stall = async (seconds: number) => {
+      const script = `kill -STOP ${daemon.pid}; echo; sleep ${seconds}; kill -CONT ${daemon.pid}`;
+      await once(spawn('sh', ['-c', script]).stdout, 'data');
+    };
+    return { env, stall, release };
   } catch (error) {
     await release();
     throw error;

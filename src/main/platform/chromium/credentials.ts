@@ -1,5 +1,7 @@
 import { createRequire } from 'node:module';
+import { setImmediate as letOthersRun } from 'node:timers/promises';
 import { logger } from '@main/logger';
+import { failureText } from '@shared/core/failure-text';
 import type { CredentialBackend } from '../desktop';
 
 /**
@@ -7,6 +9,24 @@ import type { CredentialBackend } from '../desktop';
  * one.
  */
 const load = createRequire(import.meta.url);
+
+const ATTEMPTS = 4;
+
+/**
+ * Repeats a request to which the store hasn't replied. The binding gives it only two seconds, which
+ * a machine that is busy, as at a login, easily exceeds.
+ */
+async function patiently<T>(request: () => Promise<T>): Promise<T> {
+  for (let attempt = 1; ; attempt += 1) {
+    try {
+      return await request();
+    } catch (error) {
+      const isSilent = failureText(error).includes('Did not receive a reply');
+      if (!isSilent || attempt === ATTEMPTS) throw error;
+      await letOthersRun();
+    }
+  }
+}
 
 /**
  * The operating system's credential store. Null where its binding can't be loaded at all; a
@@ -26,9 +46,11 @@ export function loadCredentials(): CredentialBackend | null {
       return kept;
     };
     return {
-      read: async (service, account) => entry(service, account).getPassword(),
-      write: async (service, account, secret) => entry(service, account).setPassword(secret),
-      delete: async (service, account) => entry(service, account).deleteCredential(),
+      read: (service, account) => patiently(async () => entry(service, account).getPassword()),
+      write: (service, account, secret) =>
+        patiently(async () => entry(service, account).setPassword(secret)),
+      delete: (service, account) =>
+        patiently(async () => entry(service, account).deleteCredential()),
     };
   } catch (error) {
     logger.warn('[Credentials] The binding to the credential store could not be loaded:', error);
