@@ -50,6 +50,8 @@ export class Listener {
     const server = this.secure
       ? createSecureServer(localCertificate(), serve)
       : createServer(serve);
+    // The client ends idle connections. Would both, a request could be lost in between.
+    server.keepAliveTimeout = 0;
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject);
       server.listen(port, HOST, resolve);
