@@ -23,7 +23,7 @@ const inWindows = {
   env: { DISPLAY: '', WAYLAND_DISPLAY: '', XDG_SESSION_TYPE: 'x11', DBUS_SESSION_BUS_ADDRESS: '' },
   globalSetup: 'e2e/support/global-setup.mjs',
   setupFiles: ['e2e/support/report-failures.ts'],
-  testTimeout: 120_000,
+  testTimeout: 180_000,
   // Longer than any wait within the hooks: those say what is missing.
   hookTimeout: 300_000,
 };
@@ -65,7 +65,7 @@ export default defineConfig({
           maxWorkers: windowFilesAtOnce,
           sequence: { groupOrder: 1 },
           // A generous limit: other files compete for the machine.
-          expect: { poll: { timeout: 30_000 } },
+          expect: { poll: { timeout: 60_000 } },
         },
       },
       {

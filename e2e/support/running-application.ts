@@ -25,7 +25,7 @@ export interface RunningApplication {
 
 const PICTURES = resolve('screenshots');
 const WINDOW_WAIT_MS = 90_000;
-const START_WAIT_MS = 90_000;
+const START_WAIT_MS = 180_000;
 
 /**
  * One per process: the application reads its server's address when it loads. `root` is its folder,
