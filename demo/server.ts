@@ -37,6 +37,7 @@ import { MutationWriter } from './sync/mutation-writer';
 import { Outcomes } from './sync/outcomes';
 import { Pulls } from './sync/pull';
 import type { Database } from './tables/database';
+import { summariseTraining } from './training/training-summaries';
 import { createWorld } from './world';
 
 const ROUTE_FAMILIES = exportedBy(
@@ -158,6 +159,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   database.onCommit(() => handovers.follow());
   database.onCommit((commits) => stampParents(database, commits));
   database.onCommit((commits) => rollUpGoals(database, commits));
+  database.onCommit((commits) => summariseTraining(database, commits));
   database.onCommit((commits) => lockGoals(database, documents, commits));
 
   const mutations = new Interferences();

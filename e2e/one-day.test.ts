@@ -155,6 +155,9 @@ async function trainerSeesItEverywhere(): Promise<void> {
     'Body weight 81 kg',
   ])
     expect(report).toContain(line);
+
+  const records = await staff.openTab({ type: 'analytics-prs' });
+  await records.getByRole('button', { name: /^Jost Wendt Back squat 85 kg × 9/ }).waitFor();
 }
 
 async function ownerSeesIt(): Promise<void> {
