@@ -57,6 +57,8 @@ export async function openTabWindow(
   try {
     await window.load({ kind: 'app', page: 'window', fragment });
     assertSameAccount();
+    // Its tab has stayed in the main window, which must not take it out now.
+    if (window.destroyed) throw new Error('The window was closed while it opened');
   } catch (error) {
     // First, or closing would return a tab that never left.
     detachedWindows.delete(window);

@@ -1,4 +1,4 @@
-import type { StandInWindow } from '@main/platform/testing/stand-in-windows';
+import { StandInWindow } from '@main/platform/testing/stand-in-windows';
 import { type RunningMain, runMain } from '@main/testing/running-main';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 
@@ -80,6 +80,16 @@ it('closes a tab with its window, also when a draft delays that, and for no othe
   await window.close();
   expect(main.page.received('tab:closed')).toEqual([{ tabId: 'e' }, { tabId: 'd' }]);
   expect(main.page.received('tab:reattach')).toHaveLength(returned);
+});
+
+it('leaves a tab in place whose window is closed while it opens', async () => {
+  vi.spyOn(StandInWindow.prototype, 'load').mockImplementationOnce(async function (
+    this: StandInWindow,
+  ) {
+    this.destroy();
+  });
+  const response = await askFrom(main, 'detachTab', 'f', 'client-detail', { title: 'Finn' });
+  expect(response).toMatchObject({ success: false });
 });
 
 it('closes the windows of a session that ends, and returns none of their tabs', async () => {
