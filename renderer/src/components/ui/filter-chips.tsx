@@ -28,5 +28,5 @@ export function FilterChip({ pressed, icon, children, ...rest }: FilterChipProps
 
 /** A line of chips; their fills hang outwards, so that the first text aligns with the edge. */
 export function FilterChips({ children, className }: { children: ReactNode; className?: string }) {
-  return <div className={cn('-mx-3 flex flex-wrap gap-1', className)}>{children}</div>;
+  return <div className={cn('-mx-3 flex flex-wrap gap-x-0.5 gap-y-1', className)}>{children}</div>;
 }

@@ -4,10 +4,12 @@ import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { useTranslation } from 'react-i18next';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { SetRowContext } from '../hooks/use-session-set';
 import type { SessionEntry } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
+import { SET_ROW_ROOM } from '../lib/set-row-room';
 import { SessionSetRow } from './session-set-row';
 
 interface SessionEntrySetsProps extends SetRowContext {
@@ -23,10 +25,13 @@ export function SessionEntrySets({ entry: { row, sets }, ...shared }: SessionEnt
   const [first] = sets;
   if (!first) return <p className="text-foreground-subtle">{t('workouts.session.noSets')}</p>;
   return (
-    <div>
+    <div className="@container">
       <div
         aria-hidden
-        className="flex gap-2 pr-42 pb-1 pl-8 text-2xs text-foreground-subtle uppercase"
+        className={cn(
+          'flex gap-2 pr-42 pb-1 pl-8 text-2xs text-foreground-subtle uppercase',
+          SET_ROW_ROOM[shared.isActivity ? 'interval' : 'set'].head,
+        )}
       >
         <span className="mr-auto">{t('workouts.session.planned')}</span>
         {setFields(first, shared.isActivity, units).map(({ key, label }) => (

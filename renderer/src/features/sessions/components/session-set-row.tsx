@@ -3,8 +3,10 @@ import type { SetPrescription } from '@shared/training/set-prescription';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
+import { cn } from '@/lib/cn';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
 import { removeSet, type SetRow } from '../lib/session-writes';
+import { SET_ROW_ROOM } from '../lib/set-row-room';
 import { MediaOverlay } from './media-overlay';
 import { PlannedSet } from './planned-set';
 import { SessionStatusBadge } from './session-status-badge';
@@ -24,6 +26,8 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
   const { sessionId, row, planSet, isActivity, isFinished, write } = options;
   const { set, fields, draft, status, isOpen, isRecord, change, log } = useSessionSet(options);
 
+  const room = SET_ROW_ROOM[isActivity ? 'interval' : 'set'];
+
   async function onEnter(key: string, input: HTMLInputElement): Promise<void> {
     if (!isOpen || isFinished) void draft.commit(key);
     else if ((await log()) && document.activeElement === input)
@@ -41,16 +45,19 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
       <div className="min-w-0 space-y-1">
         <div className="flex flex-wrap items-center justify-end gap-2">
           <PlannedSet set={set} fields={fields} isRecord={isRecord} />
-          {fields.map((field) => (
-            <SetFieldInput
-              key={field.key}
-              field={field}
-              typed={draft.typed[field.key]}
-              onType={(text) => draft.type(field.key, text)}
-              onBlur={() => draft.commit(field.key)}
-              onEnter={(input) => void onEnter(field.key, input)}
-            />
-          ))}
+          <div className={cn('flex flex-wrap gap-2', room.fields)}>
+            {fields.map((field) => (
+              <SetFieldInput
+                key={field.key}
+                field={field}
+                typed={draft.typed[field.key]}
+                labelClassName={room.label}
+                onType={(text) => draft.type(field.key, text)}
+                onBlur={() => draft.commit(field.key)}
+                onEnter={(input) => void onEnter(field.key, input)}
+              />
+            ))}
+          </div>
           <div className="flex w-40 items-center justify-end gap-1">
             {isOpen && !isFinished ? (
               <>

@@ -1,6 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
+import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { formatInputNumber, NO_VALUE } from '@/lib/format';
 import { readField, type SetField, steppedText } from '../lib/set-fields';
@@ -9,13 +10,22 @@ interface SetFieldInputProps {
   field: SetField;
   /** What was typed and is not written yet. */
   typed: string | undefined;
+  /** When the label, which a table's head replaces, is shown above the field. */
+  labelClassName: string;
   onType: (text: string) => void;
   onBlur: () => void;
   onEnter: (input: HTMLInputElement) => void;
 }
 
 /** A text box, since a number input reports a typo as empty, which would erase the logged value. */
-export function SetFieldInput({ field, typed, onType, onBlur, onEnter }: SetFieldInputProps) {
+export function SetFieldInput({
+  field,
+  typed,
+  labelClassName,
+  onType,
+  onBlur,
+  onEnter,
+}: SetFieldInputProps) {
   const { t } = useTranslation();
   const label = enumLabel(t, 'metricField', field.key, field.label);
   const text = typed ?? formatInputNumber(field.actual);
@@ -30,6 +40,12 @@ export function SetFieldInput({ field, typed, onType, onBlur, onEnter }: SetFiel
   }
   return (
     <div className="w-22">
+      <span
+        aria-hidden
+        className={cn('hidden truncate text-2xs text-foreground-subtle', labelClassName)}
+      >
+        {label}
+      </span>
       <Input
         inputMode="decimal"
         className="figures text-right"
