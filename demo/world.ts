@@ -5,6 +5,7 @@ import { fillDemo } from './data/fill';
 import { MassOfMeasurements } from './data/masses';
 import { Seed } from './data/seed';
 import type { MediaFile } from './media/media-files';
+import { rollUpSeededGoals } from './metrics/goal-rollup';
 import type { Snapshot } from './snapshot';
 import { Database } from './tables/database';
 import { Relations } from './tables/relations';
@@ -38,6 +39,7 @@ export function createWorld(
   const files: MediaFile[] = [];
   const addFile = (file: MediaFile) => void files.push(file);
   const company = fillDemo(companyId, { seed, size: SIZES[size], add, addFile, documents });
+  rollUpSeededGoals(database);
   const masses = new MassOfMeasurements(seed, company, SIZES[size].extraMeasurements);
   database.table('metric_entries').generate(masses);
   for (const change of kept?.rows ?? []) database.restore(...change);

@@ -34,6 +34,14 @@ export function rollUpGoals(database: Database, commits: readonly Commit[]): voi
   }
 }
 
+/** For the demo's first data, which are laid down without a commit. */
+export function rollUpSeededGoals(database: Database): void {
+  for (const goal of database.find('client_goals', ({ status }) => status === 'active')) {
+    const current_value = rolledUp(database, goal);
+    if (current_value !== undefined) database.seed('client_goals', { ...goal, current_value });
+  }
+}
+
 function goalsReachedBy(database: Database, { table, row, before }: Commit): unknown[] {
   if (table === 'client_goals') {
     return RULE_COLUMNS.some((column) => row[column] !== before?.[column]) ? [row.id] : [];

@@ -9,6 +9,10 @@ import { localDay } from '../days/client-day';
 export const GOAL_EPSILON = 1e-9;
 export const GOAL_CONSENT_MISSING = 'consent_missing';
 
+/** Older rows say "in_progress", and the first ones nothing. */
+export const isGoalInProgress = ({ status }: { readonly status?: string | null }): boolean =>
+  ['active', 'in_progress'].includes(status ?? 'active');
+
 export type GoalDirection = 'increase' | 'decrease' | 'none';
 
 export interface GoalProximity {

@@ -51,10 +51,13 @@ export const countOpenInvitations = (
 ): number => invitations.filter((invitation) => isInvitationWaiting(invitation, now)).length;
 
 /** The test for active contracts that end between today and the end of the window, both included. */
-export function expiringSoon(now: Date, withinDays = DEFAULT_EXPIRING_WITHIN_DAYS) {
-  const today = todayLocalKey(now);
+export function expiringSoon(today: string, withinDays = DEFAULT_EXPIRING_WITHIN_DAYS) {
   const lastDay = addDays(today, withinDays);
-  return ({ status, end_date, deleted_at }: OverviewContractRow): boolean => {
+  return ({
+    status,
+    end_date,
+    deleted_at,
+  }: Pick<OverviewContractRow, 'status' | 'end_date' | 'deleted_at'>): boolean => {
     const end = status === 'active' && !deleted_at ? dateOnly(end_date) : null;
     return end !== null && end >= today && end <= lastDay;
   };
@@ -64,7 +67,7 @@ export const countExpiringContracts = (
   contracts: readonly OverviewContractRow[],
   now: Date,
   withinDays?: number,
-): number => contracts.filter(expiringSoon(now, withinDays)).length;
+): number => contracts.filter(expiringSoon(todayLocalKey(now), withinDays)).length;
 
 const clientByLiveContract = (contracts: readonly OverviewContractRow[]) =>
   new Map(contracts.filter((row) => !row.deleted_at).map((row) => [row.id, row.client_id]));

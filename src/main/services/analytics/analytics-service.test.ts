@@ -249,7 +249,7 @@ describe('figures', () => {
       'passed, by hand',
       { current_value: 89, linked_metric_keys: null },
       { progressPercent: 110 },
-      ['goal-exceeded', 'on-track', 'manual-only'],
+      ['goal-exceeded', 'manual-only'],
     ],
     [
       'locked',

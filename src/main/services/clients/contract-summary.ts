@@ -1,9 +1,8 @@
 import type { ContractSummary } from '@shared/bridge/members/contracts';
 import { countEach } from '@shared/core/count-each';
-import { addDays, toDayKey } from '@shared/days/civil-day';
+import { toDayKey } from '@shared/days/civil-day';
+import { expiringSoon } from '@shared/people/admin-overview';
 import type { RowFields } from '@shared/sdk/table-row';
-
-const EXPIRING_WITHIN_DAYS = 30;
 
 type Contract = RowFields<'client_contracts', 'status' | 'start_date' | 'end_date'>;
 
@@ -18,7 +17,6 @@ export function summarizeContracts(
   contracts: readonly Contract[],
   today: string,
 ): ContractSummary {
-  const horizon = addDays(today, EXPIRING_WITHIN_DAYS);
   const activeEnds = contracts
     .filter(({ status }) => status === 'active')
     .flatMap(({ end_date }) => toDayKey(end_date) ?? []);
@@ -28,7 +26,7 @@ export function summarizeContracts(
     companyId,
     totalContracts: contracts.length,
     byStatus: Object.fromEntries(countEach(contracts.map(({ status }) => status || 'unknown'))),
-    expiringSoon: activeEnds.filter((end) => end >= today && end <= horizon).length,
+    expiringSoon: contracts.filter(expiringSoon(today)).length,
     expired: activeEnds.filter((end) => end < today).length,
     ...(latestStartDate && { latestStartDate }),
     ...(latestEndDate && { latestEndDate }),

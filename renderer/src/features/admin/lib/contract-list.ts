@@ -3,6 +3,7 @@ import { sortRows } from '@shared/core/sort-rows';
 import { expiringSoon } from '@shared/people/admin-overview';
 import type { ListedContract } from '@shared/people/company-coaching';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
+import { todayLocalKey } from '@shared/text/format-date';
 import { personNameOf } from '@/lib/person-name';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { CompanyPeople } from './member-list';
@@ -53,7 +54,7 @@ export function contractListRows(
   now: Date,
 ): ContractListRow[] {
   const trainers = groupTrainersByContract(assignments);
-  const isExpiring = expiringSoon(now);
+  const isExpiring = expiringSoon(todayLocalKey(now));
   const rows = contracts.map((contract) => {
     const clientName = personNameOf(profiles.get(contract.client_id ?? ''));
     const trainerIds = trainers.get(contract.id) ?? [];

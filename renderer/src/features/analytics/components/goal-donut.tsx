@@ -1,11 +1,11 @@
 import type { GoalAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { DonutChart } from '@/components/charts';
-import { formatPercent } from '@/lib/format';
+import { goalCompletion } from '../lib/figures';
 
 export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; compact?: boolean }) {
   const { t } = useTranslation();
-  const { completed, inProgress, completionRate } = goals.summary;
+  const { completed, inProgress } = goals.summary;
   const { goalsAtRisk, goalsOnTrack } = goals.progress;
   // Goals at risk are among those in progress, and no goal may count twice.
   const others = Math.max(0, inProgress - goalsAtRisk);
@@ -15,7 +15,7 @@ export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; co
       className="justify-center"
       size={compact ? 120 : 140}
       thickness={compact ? 24 : 28}
-      centerLabel={formatPercent(completionRate)}
+      centerLabel={goalCompletion(goals.summary)}
       centerSub={t('analytics.clientPage.goals.completeSub')}
       segments={[
         {

@@ -1,4 +1,9 @@
-import type { ClientAnalytics, WorkoutAnalytics } from '@shared/analytics/client-analytics';
+import type {
+  ClientAnalytics,
+  CommunicationAnalytics,
+  GoalAnalytics,
+  WorkoutAnalytics,
+} from '@shared/analytics/client-analytics';
 import { roundTo } from '@shared/core/numbers';
 import type { TFunction } from 'i18next';
 import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
@@ -16,6 +21,23 @@ export const sessionCompletion = (t: TFunction, { summary }: WorkoutAnalytics) =
   value: formatPercent(summary.totalSessions > 0 ? summary.adherenceRate : null),
   hint: t('analytics.sessionCompletion.hint', { count: summary.totalSessions }),
 });
+
+/** The share of goals that are completed; a dash while there are none. */
+export const goalCompletion = ({
+  totalGoals,
+  completionRate,
+}: Pick<GoalAnalytics['summary'], 'totalGoals' | 'completionRate'>): string =>
+  formatPercent(totalGoals > 0 ? completionRate : null);
+
+/** How quickly either side answers. Without messages nobody has answered badly. */
+export function responseFigures({ messages, engagement }: CommunicationAnalytics) {
+  const ifWritten = (figure: string) => (messages.total > 0 ? figure : NO_VALUE);
+  return {
+    client: ifWritten(formatPercent(engagement.clientResponsiveness)),
+    trainer: ifWritten(formatPercent(engagement.trainerResponseRate)),
+    time: ifWritten(`${formatNumber(messages.avgResponseTime, 1)} h`),
+  };
+}
 
 export const engagementScore = ({ engagement }: Pick<ClientAnalytics, 'engagement'>): string =>
   engagement.hasData ? String(Math.round(engagement.score)) : NO_VALUE;

@@ -2,7 +2,7 @@ import type { EngagementOverview } from '@shared/analytics/engagement-overview';
 import type { RollupRecord } from '@shared/analytics/portfolio-rollup';
 import { mean } from '@shared/core/numbers';
 
-const ACTIVE_SCORE = 40;
+export const ACTIVE_SCORE = 40;
 
 /** A client without data is neither active nor inactive, and does not lower the average. */
 export function engagementSummary({ totalClients, scores }: EngagementOverview) {

@@ -76,6 +76,7 @@ export const words = {
       overview: {
         goalCompletion: ['Goal completion', 'Zielerreichung'],
         activePlans: ['Active plans', 'Aktive Pläne'],
+        workoutPlans: ['Active workout plans', 'Aktive Trainingspläne'],
         contract: ['Contract', 'Vertrag'],
         daysLeft_one: ['{{count}} day left', 'Noch {{count}} Tag'],
         daysLeft_other: ['{{count}} days left', 'Noch {{count}} Tage'],
@@ -130,6 +131,7 @@ export const words = {
         notes: ['Notes', 'Notizen'],
         totalNotes: ['Total notes', 'Notizen gesamt'],
         last30d: ['Last 30 days', 'Letzte 30 Tage'],
+        last7d: ['Last 7 days', 'Letzte 7 Tage'],
         avgPerMonth: ['Avg. per month', 'Ø pro Monat'],
         daysSince: ['Days since the last', 'Tage seit der letzten'],
         messages: ['Messages with you', 'Nachrichten mit dir'],

@@ -86,7 +86,7 @@ export const words = {
         plannedDays: ['Planned training days', 'Geplante Trainingstage'],
         kcalDays: ['Days in kcal band', 'Tage im kcal-Band'],
         doses: ['Doses', 'Einnahmen'],
-        prs: ['Records', 'Rekorde'],
+        prs: ['Records beaten', 'Gebrochene Rekorde'],
         rollupHint: [
           'From the server’s weekly summary, which counts sessions by their start instead of their scheduled day',
           'Aus der Wochenübersicht des Servers, die Einheiten nach Beginn statt nach geplantem Tag zählt',

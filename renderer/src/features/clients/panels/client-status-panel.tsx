@@ -4,11 +4,12 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { DeltaFromComparison } from '@/components/ui';
 import { useClientAnalytics } from '@/features/analytics/hooks/use-client-analytics';
+import { goalCompletion, sessionCompletion } from '@/features/analytics/lib/figures';
 import type { PanelProps } from '@/features/contribution';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
-import { formatFixed, formatMetricValue, formatPercent, formatUpTo, NO_VALUE } from '@/lib/format';
+import { formatFixed, formatMetricValue, formatUpTo, NO_VALUE } from '@/lib/format';
 import { RiskBadge, worstFirst } from '../components/client-header-badges';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 
@@ -32,7 +33,6 @@ function StatusFigures({ clientId, analytics }: { clientId: string; analytics: C
     count === undefined
       ? NO_VALUE
       : t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
-  const percent = (value: number, hasBasis: boolean) => formatPercent(hasBasis ? value : null);
 
   const groups = {
     coaching: {
@@ -45,7 +45,7 @@ function StatusFigures({ clientId, analytics }: { clientId: string; analytics: C
     },
     training: {
       sessions: workout.summary.totalSessions30d,
-      adherence: percent(workout.summary.adherenceRate, analytics.hasWorkoutPlan),
+      adherence: sessionCompletion(t, workout).value,
       volume:
         volume.current > 0 ? (
           <>
@@ -58,7 +58,7 @@ function StatusFigures({ clientId, analytics }: { clientId: string; analytics: C
       lastWorkout: ago(workout.summary.daysSinceLastWorkout),
     },
     goals: {
-      completion: percent(goals.summary.completionRate, goals.summary.totalGoals > 0),
+      completion: goalCompletion(goals.summary),
       activeGoals: goals.summary.inProgress,
       goalsAtRisk: goals.progress.goalsAtRisk,
     },

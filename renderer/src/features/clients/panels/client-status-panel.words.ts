@@ -27,7 +27,7 @@ export const words = {
       training: ['Training', 'Training'],
       sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
       adherence: ['Session completion', 'Abschlussquote'],
-      volume: ['Volume', 'Volumen'],
+      volume: ['Volume per session', 'Volumen pro Einheit'],
       lastWorkout: ['Last workout', 'Letztes Training'],
       goals: ['Goals', 'Ziele'],
       completion: ['Completed', 'Erreicht'],

@@ -68,8 +68,8 @@ export const words = {
       },
       group: {
         week: ['Week {{week}}', 'KW {{week}}'],
-        prs_one: ['{{count}} record', '{{count}} Rekord'],
-        prs_other: ['{{count}} records', '{{count}} Rekorde'],
+        prs_one: ['{{count}} record beaten', '{{count}} Rekord gebrochen'],
+        prs_other: ['{{count}} records beaten', '{{count}} Rekorde gebrochen'],
         kcal: ['{{avg}} kcal', '{{avg}} kcal'],
         kcalVsTarget: ['{{avg}} kcal of {{target}}', '{{avg}} kcal von {{target}}'],
         doses: ['{{done}} of {{total}} doses', '{{done}} von {{total}} Einnahmen'],
@@ -135,7 +135,8 @@ export const words = {
         ],
         sparkline: ['{{label}} by day', '{{label}} pro Tag'],
         sessions: ['Sessions', 'Einheiten'],
-        prs: ['Records', 'Rekorde'],
+        // The first time of an exercise beats nothing, though it is the client's best so far.
+        prs: ['Records beaten', 'Gebrochene Rekorde'],
         noNutritionLogs: [
           'No meals logged in this period',
           'Keine Mahlzeiten in diesem Zeitraum eingetragen',

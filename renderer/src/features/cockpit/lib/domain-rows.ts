@@ -2,7 +2,12 @@
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, percentOf, sum } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
-import { goalProximity, goalTimeProgress, isGoalConsentLocked } from '@shared/goals/progress';
+import {
+  goalProximity,
+  goalTimeProgress,
+  isGoalConsentLocked,
+  isGoalInProgress,
+} from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
 import { isClientSurvey, surveyCompletionRate, surveySkipDays } from '@shared/surveys/schedule';
 import {
@@ -143,7 +148,7 @@ export function goalSummary(
   const count = (counts: (row: GoalRow) => boolean) => rows.filter(counts).length;
   return {
     rows,
-    activeCount: count(({ status }) => status === 'active'),
+    activeCount: count(isGoalInProgress),
     completedCount: count(({ status }) => status === 'completed'),
     dueInWindowCount: count(({ dueInWindow }) => dueInWindow),
     overdueCount: count(({ time, status }) => time.overdue && status !== 'completed'),

@@ -1,6 +1,7 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
+import { goalCompletion } from '@/features/analytics/lib/figures';
 import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
 import { CardContent, MiniRow } from './report-layout';
 
@@ -24,7 +25,7 @@ export function GoalsCard({ goals, tolerated }: GoalsCardProps) {
               <Mini label={t('goals.total')} value={totalGoals} />
               <Mini
                 label={t('goals.completionRate')}
-                value={totalGoals > 0 ? formatPercent(completionRate) : NO_VALUE}
+                value={goalCompletion({ totalGoals, completionRate })}
               />
             </MiniRow>
             <MiniRow>

@@ -6,7 +6,7 @@ export const words = {
       title: ['My clients today', 'Meine Klienten heute'],
       trend: {
         engagement: ['Engagement per week', 'Engagement je Woche'],
-        adherence: ['Adherence, current mean', 'Plantreue, aktueller Schnitt'],
+        adherence: ['Session completion, current mean', 'Abschlussquote, aktueller Schnitt'],
         // Not the retention of contracts, which the tile above it shows.
         retention: ['Active per week', 'Aktiv je Woche'],
       },
@@ -18,7 +18,7 @@ export const words = {
         retention: ['Retention', 'Bindung'],
         churn30d: ['Churn in 30 days', 'Abgänge in 30 Tagen'],
         new30d: ['New in 30 days', 'Neu in 30 Tagen'],
-        adherence: ['Adherence', 'Plantreue'],
+        adherence: ['Session completion', 'Abschlussquote'],
         prs30d: ['Records in 30 days', 'Rekorde in 30 Tagen'],
         goalRate: ['Goals completed', 'Erreichte Ziele'],
       },
@@ -37,7 +37,7 @@ export const words = {
       goalsTitle: ['Goals', 'Ziele'],
       goals: {
         total: ['Total', 'Gesamt'],
-        completionRate: ['Completion rate', 'Abschlussquote'],
+        completionRate: ['Completion rate', 'Erfolgsquote'],
         atRisk: ['At risk', 'Gefährdet'],
         withoutGoals: ['Clients without goals', 'Klienten ohne Ziel'],
       },
@@ -70,7 +70,7 @@ export const words = {
       thirtyDays: ['30 days', '30 Tage'],
       workout: {
         sessions30d: ['Sessions', 'Einheiten'],
-        adherence: ['Adherence', 'Plantreue'],
+        adherence: ['Session completion', 'Abschlussquote'],
         prs30d: ['Records', 'Rekorde'],
       },
       alertSummaryTitle: ['Alert summary', 'Hinweise nach Art'],

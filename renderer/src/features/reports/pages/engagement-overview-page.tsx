@@ -8,7 +8,7 @@ import { ErrorState } from '@/components/ui/error-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useEngagementRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
-import { engagementSummary } from '@/features/analytics/lib/portfolio-rollups';
+import { ACTIVE_SCORE, engagementSummary } from '@/features/analytics/lib/portfolio-rollups';
 import {
   CardNote,
   CardRow,
@@ -54,8 +54,16 @@ export function EngagementOverviewPage() {
           value={avgScore === null ? NO_VALUE : Math.round(avgScore)}
         />
         <KpiTile icon="user-group-2" label={t('clientsCounted')} value={totalClients} />
-        <KpiTile icon="chart-line" label={t('activeLabel')} value={active} />
-        <KpiTile icon="minus-circle" label={t('inactiveLabel')} value={inactive} />
+        <KpiTile
+          icon="chart-line"
+          label={t('activeLabel', { score: ACTIVE_SCORE })}
+          value={active}
+        />
+        <KpiTile
+          icon="minus-circle"
+          label={t('inactiveLabel', { score: ACTIVE_SCORE })}
+          value={inactive}
+        />
         <KpiTile icon="minus-circle" label={t('noDataLabel')} value={noData} />
       </TileRow>
       <CardRow columns="halves">

@@ -11,7 +11,7 @@ export const words = {
       summary: {
         totalSessions: ['Total sessions', 'Einheiten gesamt'],
         sessions30d: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
-        avgAdherence: ['Mean adherence', 'Mittlere Plantreue'],
+        avgAdherence: ['Mean session completion', 'Mittlere Abschlussquote'],
         prs30d: ['Records in 30 days', 'Rekorde in 30 Tagen'],
       },
       prLeaderboard: ['Most records in 30 days', 'Meiste Rekorde in 30 Tagen'],

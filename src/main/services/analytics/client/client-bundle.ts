@@ -90,7 +90,7 @@ export async function computeClientBundle(
   const sections = {
     ...outline,
     nutrition: computeNutritionAnalytics({ ...data, nutritionEntries }),
-    progress: computeProgressAnalytics(progressEntries, now),
+    progress: computeProgressAnalytics(progressEntries, subject),
     streaks: calculateStreaks({ ...data, progressEntries, nutritionEntries }),
   };
   return { ...sections, achievements: findAchievements(data, sections) };

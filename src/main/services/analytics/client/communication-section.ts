@@ -4,11 +4,11 @@ import { mean, percentOf } from '@shared/core/numbers';
 import { DAY_MS, HOUR_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
 import type { ClientData } from './client-data';
-import { between, daysBefore, daysSince, isoInstant, type Timed } from './time-spans';
+import { between, calendarDaysSince, daysBefore, isoInstant, type Timed } from './time-spans';
 
 type CommunicationRows = Pick<
   ClientData,
-  'clientId' | 'notes' | 'chatMessages' | 'staffIds' | 'now'
+  'clientId' | 'notes' | 'chatMessages' | 'staffIds' | 'now' | 'timeZone' | 'today'
 >;
 type Message = ClientData['chatMessages'][number] & Timed;
 
@@ -58,7 +58,7 @@ export function computeCommunicationAnalytics(data: CommunicationRows): Communic
       avgNotesPerMonth: data.notes.length / months,
       ...(lastNote && {
         lastNoteDate: isoInstant(lastNote.at),
-        daysSinceLastNote: daysSince(lastNote.at, now),
+        daysSinceLastNote: calendarDaysSince(lastNote.at, data),
       }),
     },
     messages: {
@@ -66,7 +66,7 @@ export function computeCommunicationAnalytics(data: CommunicationRows): Communic
       last30Days: between(messages, daysBefore(now, 30)).length,
       avgMessagesPerWeek: between(messages, daysBefore(now, 7)).length,
       avgResponseTime: (mean(waits.client.filter(Number.isFinite)) ?? 0) / HOUR_MS,
-      ...(lastMessage && { daysSinceLastMessage: daysSince(lastMessage.at, now) }),
+      ...(lastMessage && { daysSinceLastMessage: calendarDaysSince(lastMessage.at, data) }),
     },
     engagement: {
       clientResponsiveness: answeredWithinADay(waits.staff),

@@ -10,7 +10,7 @@ import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { z } from 'zod';
 import type { JobReads } from '../job-reads';
-import { daysBefore, isoInstant, type Timed } from './time-spans';
+import { type ClientCalendar, daysBefore, isoInstant, type Timed } from './time-spans';
 
 export type Session = TableRow<'workout_sessions'> & Timed;
 
@@ -26,14 +26,11 @@ const DOSE_FIELDS = [
 type Dose = RowFields<'supplement_completions', 'id' | (typeof DOSE_FIELDS)[number]>;
 
 /** Whose figures are computed, and as of when. */
-export interface Subject {
+export interface Subject extends ClientCalendar {
   readonly clientId: string;
   readonly companyId: string | null;
   readonly profile: TableRow<'profiles'> | null;
   readonly now: number;
-  readonly timeZone: string;
-  /** On the client's calendar. */
-  readonly today: string;
 }
 
 export interface ConsistencyRows extends Subject {

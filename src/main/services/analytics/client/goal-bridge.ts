@@ -16,15 +16,22 @@ import type {
 import { allKeysFor } from '@shared/metrics/keys';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { JobReads } from '../job-reads';
+import { readSubject } from './consistency-rows';
 import { type ProgressEntry, readProgressEntries } from './progress-entries';
-import { daysBefore, daysSince, isoInstant, windowDaysOf } from './time-spans';
+import {
+  type ClientCalendar,
+  calendarDaysSince,
+  daysBefore,
+  isoInstant,
+  windowDaysOf,
+} from './time-spans';
 
 const STALE_AFTER_DAYS = 14;
 const RECENT_VALUES = 20;
 
 const MESSAGES: Readonly<Record<GoalProgressFlagType, string>> = {
   'on-track': 'On track to reach the target by the deadline',
-  'goal-exceeded': 'The target has been passed',
+  'goal-exceeded': 'The target has been reached',
   'off-pace': 'The current trend misses the target by the deadline',
   'no-recent-data': 'No recent measurements',
   'no-linked-metrics': 'No metric is linked to this goal',
@@ -59,14 +66,15 @@ function measurementsOf({ key, keys, ids }: MetricLink, entries: readonly Progre
 function flagsOf(
   bridge: Omit<GoalProgressBridge, 'flags'>,
   isLinked: boolean,
+  isOver: boolean,
 ): GoalProgressFlagType[] {
   const { consentLocked, progressPercent, onPace, daysSinceLastEntry } = bridge;
   if (consentLocked) return [];
   const applies: [GoalProgressFlagType, boolean][] = [
-    ['goal-exceeded', (progressPercent ?? 0) > 100],
-    ['on-track', onPace === true],
+    ['goal-exceeded', (progressPercent ?? 0) >= 100],
+    ['on-track', onPace === true && !isOver],
     ['off-pace', onPace === false],
-    ['no-recent-data', isLinked && (daysSinceLastEntry ?? Infinity) > STALE_AFTER_DAYS],
+    ['no-recent-data', isLinked && !isOver && (daysSinceLastEntry ?? Infinity) > STALE_AFTER_DAYS],
     ['manual-only', !isLinked && progressPercent !== null],
     ['no-linked-metrics', !isLinked && progressPercent === null],
   ];
@@ -77,7 +85,7 @@ function bridgeOf(
   goal: Goal,
   links: readonly MetricLink[],
   entries: readonly ProgressEntry[],
-  now: number,
+  calendar: ClientCalendar,
 ): GoalProgressBridge {
   const consentLocked = isGoalConsentLocked(goal);
   const measured = consentLocked
@@ -93,8 +101,8 @@ function bridgeOf(
   );
   const currentValue = consentLocked || defaultBaseline ? null : finiteOrNull(goal.current_value);
   const startValue = currentValue === null ? null : baseline;
-  const isJudged =
-    deadline !== null && targetValue !== null && !reached && goal.status !== 'completed';
+  const isOver = reached || goal.status === 'completed';
+  const isJudged = deadline !== null && targetValue !== null && !isOver;
   const last = points.at(-1);
   const bridge = {
     goalId: goal.id,
@@ -114,11 +122,14 @@ function bridgeOf(
       : (reached && !consentLocked) || null,
     metricKey: measured?.key ?? null,
     recentValues: points.slice(-RECENT_VALUES),
-    daysSinceLastEntry: last ? daysSince(Date.parse(last.date), now) : null,
+    daysSinceLastEntry: last ? calendarDaysSince(Date.parse(last.date), calendar) : null,
   };
   return {
     ...bridge,
-    flags: flagsOf(bridge, links.length > 0).map((type) => ({ type, message: MESSAGES[type] })),
+    flags: flagsOf(bridge, links.length > 0, isOver).map((type) => ({
+      type,
+      message: MESSAGES[type],
+    })),
   };
 }
 
@@ -128,7 +139,7 @@ export async function computeBridges(
   companyId: string,
   rangeDays?: unknown,
 ): Promise<GoalProgressBridgeResult> {
-  const now = Date.now();
+  const subject = await readSubject(reads, clientId, companyId);
   const goals = await reads.run((reader) =>
     reader.rows('client_goals', {
       where: { user_id: clientId, company_id: companyId },
@@ -144,7 +155,7 @@ export async function computeBridges(
   const entries = await readProgressEntries(
     reads,
     clientId,
-    daysBefore(now, windowDaysOf(rangeDays)),
+    daysBefore(subject.now, windowDaysOf(rangeDays)),
     {
       anyOf: [
         { metric_key: { in: links.flatMap(({ keys }) => keys) } },
@@ -153,7 +164,7 @@ export async function computeBridges(
     },
   );
 
-  const bridges = linked.map(({ goal, links }) => bridgeOf(goal, links, entries, now));
+  const bridges = linked.map(({ goal, links }) => bridgeOf(goal, links, entries, subject));
   const flagged = (type: GoalProgressFlagType) =>
     bridges.filter(({ flags }) => flags.some((flag) => flag.type === type)).length;
   return {

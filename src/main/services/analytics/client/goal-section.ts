@@ -8,14 +8,13 @@ import {
   goalTimeProgress,
   isGoalAtRisk,
   isGoalConsentLocked,
+  isGoalInProgress,
 } from '@shared/goals/progress';
 import type { ClientData } from './client-data';
 
 type Goal = ClientData['goals'][number];
 
 const isCompleted = ({ status }: Goal): boolean => status === 'completed';
-const isInProgress = ({ status }: Goal): boolean =>
-  ['active', 'in_progress'].includes(status ?? 'active');
 const startOf = (goal: Goal): string | null =>
   dateOnly(goal.entry_date) ?? dateOnly(goal.created_at);
 
@@ -47,7 +46,7 @@ export function computeGoalAnalytics({
   milestones,
   today,
 }: Pick<ClientData, 'goals' | 'milestones' | 'today'>): GoalAnalytics {
-  const [completed, running] = [goals.filter(isCompleted), goals.filter(isInProgress)];
+  const [completed, running] = [goals.filter(isCompleted), goals.filter(isGoalInProgress)];
   const standings = running.flatMap((goal) => standingOf(goal, today));
   const goalsAtRisk = standings.filter(({ isAtRisk }) => isAtRisk).length;
   // The milestones of a goal that is finished or shelved can't be late any more.

@@ -8,7 +8,13 @@ import type {
 import { groupBy } from '@shared/core/group-by';
 import { DAY_MS } from '@shared/days/civil-day';
 import type { ProgressEntry } from './progress-entries';
-import { between, daysBefore, daysSince, isoInstant } from './time-spans';
+import {
+  between,
+  type ClientCalendar,
+  calendarDaysSince,
+  daysBefore,
+  isoInstant,
+} from './time-spans';
 import { directionOf } from './trend-direction';
 
 const HIGHLIGHTS = 5;
@@ -82,8 +88,9 @@ function runsOf(entries: readonly ProgressEntry[], now: number) {
 /** `entries` are oldest first. */
 export function computeProgressAnalytics(
   entries: readonly ProgressEntry[],
-  now: number,
+  subject: ClientCalendar & { readonly now: number },
 ): ProgressAnalytics {
+  const { now } = subject;
   const byMetric = groupBy(
     entries,
     ({ metricKey, metricId }) => metricKey ?? metricId ?? 'unknown',
@@ -101,7 +108,7 @@ export function computeProgressAnalytics(
       totalEntries: entries.length,
       avgEntriesPerWeek: (between(entries, daysBefore(now, 30)).length / 30) * 7,
       ...runsOf(entries, now),
-      ...(lastOwn && { daysSinceLastEntry: daysSince(lastOwn.at, now) }),
+      ...(lastOwn && { daysSinceLastEntry: calendarDaysSince(lastOwn.at, subject) }),
     },
     trends,
     categories: {

@@ -12,6 +12,7 @@ import { computeWorkoutAnalytics } from './workout-section';
 /** Noon of a Wednesday on this machine. */
 const now = new Date(2026, 7, 19, 12).getTime();
 const today = '2026-08-19';
+const client = { now, today, timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone };
 const ago = (days: number) => now - days * DAY_MS;
 const iso = (days: number) => new Date(ago(days)).toISOString();
 
@@ -43,7 +44,7 @@ describe('workouts', () => {
       workoutSessions: [...rows, ...unfinished],
       completedSessions: rows,
       performed,
-      now,
+      ...client,
     });
   }
 
@@ -65,6 +66,12 @@ describe('workouts', () => {
       { weight: 50 },
     ]);
     expect(intensity.recentPRs).toMatchObject([{ weight: 50 }]);
+  });
+
+  it("counts days and months on the client's calendar, not in hours", () => {
+    const night = 15 / 24;
+    const { summary } = analyse([29 + 10 / 24, []], [29 + night, []], [night, []]);
+    expect(summary).toMatchObject({ daysSinceLastWorkout: 1, totalSessions30d: 2 });
   });
 
   it('spreads working volume over muscle groups, and counts rest days and unfinished sessions', () => {
@@ -104,13 +111,13 @@ describe('progress', () => {
     [[-10, -5], 'improving', 50],
     [[0, 9], 'stable', 0],
   ])('%j is %s', (values, trend, changePercent) =>
-    expect(computeProgressAnalytics(entries(values), now).trends).toMatchObject([
+    expect(computeProgressAnalytics(entries(values), client).trends).toMatchObject([
       { trend, changePercent },
     ]),
   );
 
   it('ends a run after more than a week, and dates the last entry by hand', () => {
-    expect(computeProgressAnalytics(entries([1, 1, 1]), now).summary).toMatchObject({
+    expect(computeProgressAnalytics(entries([1, 1, 1]), client).summary).toMatchObject({
       longestStreak: 2,
       currentStreak: 1,
       daysSinceLastEntry: 13,
@@ -187,7 +194,7 @@ it('times each client message to the next reply of the staff', () => {
       staffIds: new Set(['coach']),
       chatMessages,
       notes,
-      now,
+      ...client,
     }),
   ).toMatchObject({
     notes: { avgNotesPerMonth: 2, daysSinceLastNote: 0 },

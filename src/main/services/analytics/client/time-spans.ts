@@ -1,5 +1,13 @@
 import { clamp } from '@shared/core/numbers';
-import { DAY_MS } from '@shared/days/civil-day';
+import { addDays, DAY_MS, daysBetween } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import { firstInstantOfDay } from '@shared/days/zoned-clock';
+
+/** What counting on a client's own calendar takes. */
+export interface ClientCalendar {
+  readonly timeZone: string;
+  readonly today: string;
+}
 
 export const isoInstant = (time: number): string => new Date(time).toISOString();
 
@@ -8,6 +16,14 @@ export const daysBefore = (time: number, days: number): number => time - days * 
 /** Whole spans of 24 hours, and 0 for an instant that is still to come. */
 export const daysSince = (time: number, now: number): number =>
   Math.max(0, Math.floor((now - time) / DAY_MS));
+
+/** Days on the client's calendar: last night was one day ago, however few hours have passed. */
+export const calendarDaysSince = (time: number, { timeZone, today }: ClientCalendar): number =>
+  Math.max(0, daysBetween(todayInZone(timeZone, time), today));
+
+/** The beginning of the client's last days, of which today is one. */
+export const startOfLastDays = (days: number, { timeZone, today }: ClientCalendar): number =>
+  firstInstantOfDay(addDays(today, 1 - days), timeZone).getTime();
 
 /** Null without instants. */
 export const latestOf = (times: readonly number[]): number | null =>

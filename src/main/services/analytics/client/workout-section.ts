@@ -13,7 +13,15 @@ import { isSessionCompleted, isSessionFinished } from '@shared/training/session-
 import type { ClientData } from './client-data';
 import type { Session } from './consistency-rows';
 import { isKgWorkingSet, isPrEligibleSet, type PerformedExercise } from './session-detail';
-import { between, daysBefore, daysSince, isoInstant, type Timed } from './time-spans';
+import {
+  between,
+  calendarDaysSince,
+  daysBefore,
+  daysSince,
+  isoInstant,
+  startOfLastDays,
+  type Timed,
+} from './time-spans';
 import { directionOf } from './trend-direction';
 
 const TREND_WEEKS = 12;
@@ -34,15 +42,16 @@ const storedVolume = (sessions: readonly Session[]): number =>
 const averageIntensity = (performed: readonly PerformedExercise[]): number =>
   mean(performed.flatMap(({ sets }) => sets.filter(isKgWorkingSet).map(weightOf))) ?? 0;
 
-/** The last 30 days beside the 30 before them. */
+/** When the client's last 30 days began, and the 30 before them. */
+type Months = readonly [month: number, monthBefore: number];
+
 function monthOnMonth<T extends Timed>(
   items: readonly T[],
-  now: number,
+  [month, monthBefore]: Months,
   measure: (items: T[]) => number,
 ): AnalyticsComparison {
-  const [monthAgo, twoMonthsAgo] = [daysBefore(now, 30), daysBefore(now, 60)];
-  const current = measure(between(items, monthAgo));
-  const previous = measure(between(items, twoMonthsAgo, monthAgo));
+  const current = measure(between(items, month));
+  const previous = measure(between(items, monthBefore, month));
   return {
     current,
     previous,
@@ -135,16 +144,15 @@ function patternsOf(sessions: readonly Session[]) {
   };
 }
 
-export function computeWorkoutAnalytics({
-  workoutSessions,
-  completedSessions: sessions,
-  performed,
-  now,
-}: Pick<
+type WorkoutRows = Pick<
   ClientData,
-  'workoutSessions' | 'completedSessions' | 'performed' | 'now'
->): WorkoutAnalytics {
-  const monthAgo = daysBefore(now, 30);
+  'workoutSessions' | 'completedSessions' | 'performed' | 'now' | 'timeZone' | 'today'
+>;
+
+export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
+  const { workoutSessions, completedSessions: sessions, performed, now } = data;
+  const months: Months = [startOfLastDays(30, data), startOfLastDays(60, data)];
+  const [month] = months;
   const last = sessions.at(-1);
   const records = personalRecords(performed);
   // A session that is still being trained hasn't been left unfinished.
@@ -156,30 +164,30 @@ export function computeWorkoutAnalytics({
   return {
     summary: {
       totalSessions: sessions.length,
-      totalSessions30d: between(sessions, monthAgo).length,
+      totalSessions30d: between(sessions, month).length,
       totalSessions90d: sessions.length,
-      avgSessionsPerWeek: monthOnMonth(sessions, now, (month) => (month.length / 30) * 7),
+      avgSessionsPerWeek: monthOnMonth(sessions, months, ({ length }) => (length / 30) * 7),
       adherenceRate: percentOf(sessions.length, sessions.length + incompleteWorkouts) ?? 0,
       ...(last && {
         lastWorkoutDate: isoInstant(last.at),
-        daysSinceLastWorkout: daysSince(last.at, now),
+        daysSinceLastWorkout: calendarDaysSince(last.at, data),
       }),
     },
     volume: {
       totalVolume: storedVolume(sessions),
       avgVolumePerSession: monthOnMonth(
         sessions,
-        now,
-        (month) => storedVolume(month) / (month.length || 1),
+        months,
+        (some) => storedVolume(some) / (some.length || 1),
       ),
       volumeTrend: sessions.length ? weeklyTrend(sessions, now, storedVolume) : [],
       volumeByMuscleGroup: volumeByMuscleGroup(performed),
     },
     intensity: {
-      avgIntensity: monthOnMonth(performed, now, averageIntensity),
+      avgIntensity: monthOnMonth(performed, months, averageIntensity),
       intensityTrend: sessions.length ? weeklyTrend(performed, now, averageIntensity) : [],
       personalRecords: records,
-      recentPRs: records.filter(({ date }) => Date.parse(date) >= monthAgo),
+      recentPRs: records.filter(({ date }) => Date.parse(date) >= month),
     },
     patterns: { ...patternsOf(sessions), incompleteWorkouts },
   };

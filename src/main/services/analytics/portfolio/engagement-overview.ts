@@ -14,27 +14,32 @@ export async function engagementOverview(
   contracts: readonly Contract[],
   reads: JobReads,
 ): Promise<EngagementOverview> {
-  const scored = members
-    .filter(({ engagement }) => engagement.hasData)
-    .map(({ summary: { id }, engagement: { score } }) => ({ id, score }));
-  const lowest = scored
-    .filter(({ score }) => score < LOW_ENGAGEMENT_SCORE)
-    .sort((a, b) => a.score - b.score)
-    .slice(0, MOST_LISTED);
-  const scoreOf = new Map(lowest.map(({ id, score }) => [id, score]));
+  const scored = members.filter(({ engagement }) => engagement.hasData);
+  const lowest = new Map(
+    scored
+      .filter(({ engagement }) => engagement.score < LOW_ENGAGEMENT_SCORE)
+      .sort((a, b) => a.engagement.score - b.engagement.score)
+      .slice(0, MOST_LISTED)
+      .map(({ summary }) => [summary.id, summary]),
+  );
   const { clients } = await engagementCounts({
     since: isoInstant(daysBefore(Date.now(), DAYS)),
-    clientIds: [...scoreOf.keys()],
+    clientIds: [...lowest.keys()],
     clientOfContract: new Map(
       contracts.flatMap(({ id, client_id }) =>
-        client_id && scoreOf.has(client_id) ? [[id, client_id]] : [],
+        client_id && lowest.has(client_id) ? [[id, client_id]] : [],
       ),
     ),
     read: reads.sliced,
   });
   return {
     totalClients: members.length,
-    scores: scored.map(({ score }) => score),
-    lowest: clients.map((counts) => ({ ...counts, score: scoreOf.get(counts.clientId) ?? 0 })),
+    scores: scored.map(({ engagement }) => engagement.score),
+    lowest: clients.map((counts) => {
+      const client = lowest.get(counts.clientId);
+      // The completed ones, as in the portfolio: the counts hold every session that was started.
+      const workouts = client?.quickStats.workouts30d ?? 0;
+      return { ...counts, workouts, score: client?.engagementScore ?? 0 };
+    }),
   };
 }

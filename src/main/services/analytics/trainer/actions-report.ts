@@ -6,7 +6,8 @@ import {
   type TrainerActionsReport,
 } from '@shared/analytics/trainer-reports';
 import { groupBy } from '@shared/core/group-by';
-import { DAY_MS } from '@shared/days/civil-day';
+import { DAY_MS, daysBetween } from '@shared/days/civil-day';
+import { localDay } from '@shared/days/client-day';
 import { z } from 'zod';
 import type { Aggregate } from '../../persistence/reader/aggregate';
 import { type Caseload, sentMessages } from './caseload';
@@ -68,6 +69,7 @@ async function readActions(caseload: Caseload): Promise<Action[]> {
 export async function actionsReport(caseload: Caseload): Promise<TrainerActionsReport> {
   const actions = await readActions(caseload);
   const now = Date.now();
+  const today = localDay(now) ?? '';
   const count30d = (some: readonly { readonly at: number }[]) =>
     some.filter(({ at }) => at >= now - 30 * DAY_MS).length;
   const ofType = groupBy(actions, ({ type }) => type);
@@ -83,7 +85,7 @@ export async function actionsReport(caseload: Caseload): Promise<TrainerActionsR
       clientName,
       totalActions: own.length,
       totalActions30d: count30d(own),
-      daysSinceLastAction: own.length ? Math.max(0, Math.floor((now - latest) / DAY_MS)) : null,
+      daysSinceLastAction: own.length ? daysBetween(localDay(latest) ?? today, today) : null,
     };
   });
   const underContract = new Set(

@@ -1,15 +1,16 @@
 import type { CommunicationAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
-import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
+import { formatNumber, NO_VALUE } from '@/lib/format';
+import { responseFigures } from '../../lib/figures';
 import { Tiles } from '../parts';
 
 const LONG_NOTE_GAP_DAYS = 14;
 
 export function CommunicationTab({ communication }: { communication: CommunicationAnalytics }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPage' });
-  const { notes, messages, engagement } = communication;
-  const ifWritten = (figure: string) => (messages.total > 0 ? figure : NO_VALUE);
+  const { notes, messages } = communication;
+  const responses = responseFigures(communication);
   return (
     <>
       <Card title={t('comm.notes')} icon="edit">
@@ -28,23 +29,14 @@ export function CommunicationTab({ communication }: { communication: Communicati
         <Tiles>
           <Mini label={t('comm.totalMessages')} value={messages.total} />
           <Mini label={t('comm.last30d')} value={messages.last30Days} />
-          <Mini label={t('avgPerWeek')} value={formatNumber(messages.avgMessagesPerWeek, 1)} />
-          <Mini
-            label={t('comm.avgResponse')}
-            value={ifWritten(`${formatNumber(messages.avgResponseTime, 1)} h`)}
-          />
+          <Mini label={t('comm.last7d')} value={messages.avgMessagesPerWeek} />
+          <Mini label={t('comm.avgResponse')} value={responses.time} />
         </Tiles>
       </Card>
       <Card title={t('comm.responsiveness')} icon="user">
         <Tiles>
-          <Mini
-            label={t('comm.client')}
-            value={ifWritten(formatPercent(engagement.clientResponsiveness))}
-          />
-          <Mini
-            label={t('comm.trainer')}
-            value={ifWritten(formatPercent(engagement.trainerResponseRate))}
-          />
+          <Mini label={t('comm.client')} value={responses.client} />
+          <Mini label={t('comm.trainer')} value={responses.trainer} />
         </Tiles>
       </Card>
     </>

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
 import { formatNumber, formatPercent } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
+import { goalCompletion } from '../../lib/figures';
 import { GoalDonut } from '../goal-donut';
 import { Columns, FigureRow, Tiles } from '../parts';
 
@@ -15,7 +16,7 @@ export function GoalsTab({ goals }: { goals: GoalAnalytics }) {
         <Mini label={t('goals.totalGoals')} value={summary.totalGoals} />
         <Mini label={t('goals.inProgress')} value={summary.inProgress} />
         <Mini label={t('completed')} value={summary.completed} />
-        <Mini label={t('completionRate')} value={formatPercent(summary.completionRate)} />
+        <Mini label={t('completionRate')} value={goalCompletion(summary)} />
       </Tiles>
       {summary.totalGoals > 0 && (
         <Card title={t('goals.goalStatus')} icon="chart-pie">

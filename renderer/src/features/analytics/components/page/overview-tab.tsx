@@ -4,7 +4,7 @@ import { MiniLineChart } from '@/components/charts';
 import { Card, Mini } from '@/components/ui/card';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { formatDayMonth, formatPercent } from '@/lib/format';
-import { engagementScore, sessionCompletion } from '../../lib/figures';
+import { engagementScore, goalCompletion, sessionCompletion } from '../../lib/figures';
 import { Columns, FigureRow, Muted, Stack, Tiles } from '../parts';
 import { RiskList } from '../risk-list';
 import { Achievements, Streaks } from '../streaks-and-achievements';
@@ -72,10 +72,10 @@ export function OverviewTab({ analytics }: { analytics: ClientAnalytics }) {
         <Mini {...sessionCompletion(t, workout)} />
         <Mini
           label={t('analytics.clientPage.overview.goalCompletion')}
-          value={formatPercent(goals.summary.completionRate)}
+          value={goalCompletion(goals.summary)}
         />
         <Mini
-          label={t('analytics.clientPage.overview.activePlans')}
+          label={t('analytics.clientPage.overview.workoutPlans')}
           value={analytics.activePlanCount}
         />
         <Mini

@@ -5,8 +5,9 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { Mini } from '@/components/ui/card';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { formatDayShortMonth, formatNumber, formatPercent, formatTime } from '@/lib/format';
+import { formatDayShortMonth, formatTime } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
+import { responseFigures } from '../../lib/figures';
 import { Group, Muted, Stack, Tiles } from '../parts';
 
 const NOTE_GAP_DAYS = 7;
@@ -72,15 +73,16 @@ interface CommunicationSectionProps {
 
 export function CommunicationSection({ communication, clientId }: CommunicationSectionProps) {
   const { t } = useTranslation(undefined, TEXTS);
-  const { notes, messages, engagement } = communication;
+  const { notes, messages } = communication;
+  const responses = responseFigures(communication);
   const gap = notes.daysSinceLastNote ?? 0;
   return (
     <Stack>
       <Tiles>
         <Mini label={t('notes30d')} value={notes.last30Days} />
         <Mini label={t('messages30d')} value={messages.last30Days} />
-        <Mini label={t('responsiveness')} value={formatPercent(engagement.clientResponsiveness)} />
-        <Mini label={t('avgResponse')} value={`${formatNumber(messages.avgResponseTime, 1)}h`} />
+        <Mini label={t('responsiveness')} value={responses.client} />
+        <Mini label={t('avgResponse')} value={responses.time} />
       </Tiles>
       {gap > NOTE_GAP_DAYS && (
         <p className="flex items-center gap-2 text-warning-ink">

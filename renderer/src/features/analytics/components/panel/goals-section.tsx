@@ -1,7 +1,8 @@
 import type { GoalAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
-import { formatNumber, formatPercent } from '@/lib/format';
+import { formatNumber } from '@/lib/format';
+import { goalCompletion } from '../../lib/figures';
 import { GoalDonut } from '../goal-donut';
 import { Stack, Tiles } from '../parts';
 
@@ -14,7 +15,7 @@ export function GoalsSection({ goals }: { goals: GoalAnalytics }) {
         <Mini label={t('goals.total')} value={summary.totalGoals} />
         <Mini label={t('goals.inProgress')} value={summary.inProgress} />
         <Mini label={t('completed')} value={summary.completed} />
-        <Mini label={t('completionRate')} value={formatPercent(summary.completionRate)} />
+        <Mini label={t('completionRate')} value={goalCompletion(summary)} />
       </Tiles>
       {summary.totalGoals > 0 && <GoalDonut goals={goals} compact />}
       <Tiles>

@@ -11,7 +11,7 @@ import {
 } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { progressTrendLabel, resolveMetricLabel } from '@/lib/labels/metric-label';
-import { sessionCompletion } from '../figures';
+import { goalCompletion, responseFigures, sessionCompletion } from '../figures';
 import type { words } from './client-report.words';
 import type { ReportOptions, ReportSection } from './report-types';
 import type { ReportWriter } from './report-writer';
@@ -84,10 +84,7 @@ const goals: Draw = (page, { goals: { summary, categories } }) => {
   page.sectionTitle(text('goals'));
   page.row(text('inProgress'), summary.inProgress);
   page.row(text('completed'), summary.completed);
-  page.row(
-    text('completionRate'),
-    formatPercent(summary.totalGoals ? summary.completionRate : null),
-  );
+  page.row(text('completionRate'), goalCompletion(summary));
   page.table(
     [text('columnCategory'), text('goals'), text('completed')],
     categories.map(({ category, count, completed }) => [
@@ -98,11 +95,12 @@ const goals: Draw = (page, { goals: { summary, categories } }) => {
   );
 };
 
-const communication: Draw = (page, { communication: { notes, messages, engagement } }) => {
+const communication: Draw = (page, { communication }) => {
+  const { notes, messages } = communication;
   page.sectionTitle(text('communication'));
   page.row(text('notes30d'), notes.last30Days);
   page.row(text('messages30d'), messages.last30Days);
-  page.row(text('responsiveness'), formatPercent(engagement.clientResponsiveness));
+  page.row(text('responsiveness'), responseFigures(communication).client);
 };
 
 export const DRAW_SECTION: Readonly<Record<ReportSection, Draw>> = {
