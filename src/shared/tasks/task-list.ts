@@ -45,6 +45,11 @@ export interface TaskListModel {
   readonly total: number;
 }
 
+export const isTaskOverdue = (
+  { status, due_date }: Pick<TableRow<'tasks'>, 'status' | 'due_date'>,
+  now: Instant,
+): boolean => isTaskOpen(normalizeTaskStatus(status)) && isTaskDateOverdue(due_date, now);
+
 /** `hasDescription` is for callers that don't load the description itself. */
 export function taskSummary(
   row: TableRow<'tasks'>,
@@ -63,7 +68,7 @@ export function taskSummary(
     epicId: row.epic_id ?? null,
     assigneeIds,
     tags: Array.isArray(row.tags) ? row.tags.filter(isText) : [],
-    isOverdue: isTaskOpen(status) && isTaskDateOverdue(row.due_date, now),
+    isOverdue: isTaskOverdue(row, now),
     isAutomated: row.is_automated ?? false,
     hasDescription,
     commentCount,

@@ -122,10 +122,17 @@ it("takes the server's mean calories for complete weeks only", () => {
   ]);
 });
 
-it("lists as open what was due before the client's today", () => {
+it('lists as open what was due before today, and nobody has called off', () => {
   given(
     'tasks',
-    ...['2026-08-11', '2026-08-12T00:00:00Z'].map((due_date) => ({ client_id: CLIENT, due_date })),
+    { client_id: CLIENT, due_date: '2026-08-11' },
+    { client_id: CLIENT, due_date: '2026-08-14T00:00:00Z' },
+    { client_id: CLIENT, due_date: '2026-08-10', status: 'cancelled' },
+  );
+  given(
+    'survey_completions',
+    { scheduled_date: '2026-08-10', status: 'PENDING' },
+    { scheduled_date: '2026-08-11', status: 'SKIPPED' },
   );
   given(
     'client_goals',
@@ -141,6 +148,7 @@ it("lists as open what was due before the client's today", () => {
   expect(buildStatusRail(frame(), CONTRACT)).toMatchObject({
     currentPlans: [{ id: testId(1) }, { name: 'Their own' }],
     openItems: {
+      unansweredSurveys: [{ scheduled_date: '2026-08-10' }],
       overdueTasks: [{ due_date: '2026-08-11' }],
       overdueGoals: [{ deadline: '2026-08-02' }],
     },

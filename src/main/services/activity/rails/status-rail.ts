@@ -6,6 +6,7 @@ import type {
 } from '@shared/activity/status-rail';
 import { planGovernsDay } from '@shared/analytics/planned-days';
 import { addDays, dateOnly } from '@shared/days/civil-day';
+import { isTaskOverdue } from '@shared/tasks/task-list';
 import type { ClientFrame } from '../client-frame';
 import { metricContext, readingsByDay, weekTrend } from '../measurements';
 import { loadAdherenceBundle, workoutPlans } from './adherence-bundle';
@@ -85,18 +86,26 @@ function latestMetrics(client: ClientFrame): LatestMetric[] {
 }
 
 /** Whatever is due today isn't overdue yet. */
-function openItems({ reader, userId, today }: ClientFrame): OpenItems {
+function openItems({ reader, userId, today, now }: ClientFrame): OpenItems {
   const [beforeToday, limit] = [{ lt: today }, OPEN_ITEMS_SHOWN];
   const surveys = reader.rows('survey_completions', {
-    where: { user_id: userId, completed_at: null, scheduled_date: beforeToday },
+    where: {
+      user_id: userId,
+      completed_at: null,
+      status: { notIn: ['COMPLETED', 'SKIPPED'] },
+      scheduled_date: beforeToday,
+    },
     orderBy: { scheduled_date: 'desc' },
     limit,
   });
-  const tasks = reader.rows('tasks', {
-    where: { client_id: userId, completed_at: null, due_date: beforeToday },
-    orderBy: { due_date: 'asc' },
-    limit,
-  });
+  // Judged like the staff's own lists of tasks, on the calendar of whoever has to do them.
+  const tasks = reader
+    .rows('tasks', {
+      where: { client_id: userId, completed_at: null, due_date: { not: null } },
+      orderBy: { due_date: 'asc' },
+    })
+    .filter((task) => isTaskOverdue(task, now))
+    .slice(0, limit);
   const goals = reader.rows('client_goals', {
     where: {
       user_id: userId,

@@ -12,7 +12,7 @@ import {
   type Subject,
 } from './consistency-rows';
 import { loadSessionDetail, type PerformedExercise } from './session-detail';
-import { between, daysBefore, isoInstant } from './time-spans';
+import { between, daysBefore, isoInstant, startOfLastDays } from './time-spans';
 
 export const BUNDLE_DAYS = 90;
 const MAX_MESSAGES = 2000;
@@ -69,7 +69,7 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
   const firstDay = addDays(today, -BUNDLE_DAYS);
   const ofClient = { user_id: clientId };
 
-  const workoutSessions = between(rows.workoutSessions, since);
+  const workoutSessions = between(rows.workoutSessions, startOfLastDays(BUNDLE_DAYS, rows));
   const completedSessions = workoutSessions.filter(isSessionCompleted);
   const [nutritionPlans, lastDiaryDay, performed, milestones, notes, chatMessages, staffIds] =
     await Promise.all([

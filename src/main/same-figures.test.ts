@@ -1,0 +1,304 @@
+import { RIVEREZU_WINDOW_DAYS } from '@shared/analytics/riverezu';
+import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { bridgeMembers as members } from '@shared/bridge/bridge-members';
+import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { RequestMember } from '@shared/bridge/member';
+import { mean, roundTo, sum } from '@shared/core/numbers';
+import { dateOnly, daysBetween } from '@shared/days/civil-day';
+import { dayInZonePlus, todayInZone } from '@shared/days/client-day';
+import { localTimeToInstant } from '@shared/days/zoned-clock';
+import { isGoalInProgress } from '@shared/goals/progress';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { goalSummary } from '@/features/cockpit/lib/domain-rows';
+import { tileReading } from '@/features/cockpit/lib/tile-reading';
+import { type RunningMain, runMain } from './testing/running-main';
+
+let app: RunningMain;
+beforeAll(async () => {
+  app = await runMain(undefined, { size: 'company' });
+});
+afterAll(() => app.release());
+
+let signedIn: string | undefined;
+async function signInAs(role: string) {
+  if (signedIn) await app.signOut();
+  await app.signIn(role);
+  signedIn = role;
+}
+
+async function dataOf<Args extends readonly unknown[], Data>(
+  { channel }: RequestMember<Args, Data, false>,
+  ...args: Args
+): Promise<Data> {
+  const response = (await app.ask(channel, ...args)) as IpcResponse<Data>;
+  if (response.success && response.data !== undefined) return response.data;
+  throw new Error(`${channel} returned ${JSON.stringify(response)}`);
+}
+
+/** What the screens about all clients are given. */
+async function companyScreens(role: string) {
+  const { companyId } = app.server;
+  const { userId } = app.server.account(role);
+  const [portfolio, surveys, tasks] = [
+    await dataOf(members.computePortfolioMetrics, userId, companyId, { liveRead: true }),
+    await dataOf(members.getSurveyPortfolio, companyId),
+    await dataOf(members.getTaskListModel),
+  ];
+  return { companyId, portfolio, surveys, tasks: tasks.tasks };
+}
+
+type CompanyScreens = Awaited<ReturnType<typeof companyScreens>>;
+type ClientSummary =
+  CompanyScreens['portfolio']['clientSegments']['bands'][number]['clients'][number];
+
+/** What the screens about one client are given. */
+async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
+  const { companyId } = company;
+  const clientUserId = summary.id;
+  const { mirrorReader } = await import('./services/persistence/reader/mirror-reader');
+  const profile = mirrorReader.get('profiles', clientUserId);
+  const today = todayInZone(profile?.timezone);
+  const contract = selectClientContract(
+    mirrorReader.rows('client_contracts', { where: { client_id: clientUserId } }),
+    today,
+  );
+  const ofContract = { clientUserId, clientContractId: contract?.id ?? '' };
+  const cockpit = (days: number) =>
+    dataOf(members.clientActivityComparisonRail, {
+      ...ofContract,
+      period: { type: 'rolling', days },
+    });
+  const reading = async (metricKey: string) => {
+    const detail = await dataOf(members.clientActivityMetricDetail, { clientUserId, metricKey });
+    const tile = tileReading(detail, metricKey);
+    return tile.kind === 'reading' ? tile.value : undefined;
+  };
+  const goals = mirrorReader.rows('client_goals', { where: { user_id: clientUserId } });
+  const overdue = new Set(company.tasks.filter((task) => task.isOverdue).map(({ id }) => id));
+  return {
+    summary,
+    today,
+    contract,
+    analytics: await dataOf(members.computeClientAnalytics, clientUserId, {
+      liveRead: true,
+      companyId,
+    }),
+    header: await dataOf(members.getClientHighlights, clientUserId, companyId),
+    insights: await dataOf(members.getClientPillars, clientUserId, companyId, true),
+    rail: await dataOf(members.clientActivityStatusRail, ofContract),
+    fourWeeks: await cockpit(RIVEREZU_WINDOW_DAYS),
+    month: await cockpit(30),
+    threeMonths: await cockpit(90),
+    feed: await dataOf(members.clientActivityPeriodGroups, {
+      ...ofContract,
+      period: { type: 'rolling', days: 30 },
+      granularity: 'day',
+    }),
+    goals,
+    goalCard: goalSummary(goals, undefined, today),
+    goalBridge: await dataOf(members.computeGoalProgressBridge, clientUserId, companyId),
+    surveys: await dataOf(members.computeSurveyMetrics, clientUserId, companyId, 30),
+    surveyReport: company.surveys.clients.find(({ clientId }) => clientId === clientUserId),
+    health: await dataOf(members.getClientHealthPanel, { clientId: clientUserId }),
+    weight: await reading('body_weight'),
+    steps: await reading('steps'),
+    overdueTasks: mirrorReader
+      .rows('tasks', { where: { client_id: clientUserId } })
+      .flatMap(({ id }) => (overdue.has(id) ? id : [])),
+  };
+}
+
+type ClientScreens = Awaited<ReturnType<typeof clientScreens>>;
+
+const percent = (ratio: number | null) => (ratio === null ? null : Math.round(100 * ratio));
+
+const rateOf = ({ adherence }: ClientScreens['month'], domain: string) =>
+  adherence.find((card) => card.domain === domain)?.current.pct;
+
+const plansOf = ({ rail }: ClientScreens, kind: string) =>
+  rail.currentPlans.filter((plan) => plan.kind === kind).length;
+
+/** Each figure with its value in every place that shows it; undefined where a place leaves it out. */
+const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string, unknown>>> = {
+  'engagement score': ({ header, analytics, summary, insights }) => ({
+    header: header.engagement.score,
+    analytics: analytics.engagement.score,
+    portfolio: summary.engagementScore,
+    insights: insights.riverezu.score ?? 0,
+  }),
+  'sessions in 30 days': ({ analytics, summary, month, feed }) => ({
+    analytics: analytics.workout.summary.totalSessions30d,
+    portfolio: summary.quickStats.workouts30d,
+    cockpit: month.training.sessions.current,
+    feed: sum(feed.groups.map((group) => group.sessionsCompleted)),
+  }),
+  'sessions in three months': ({ analytics, threeMonths }) => ({
+    analytics: analytics.workout.summary.totalSessions,
+    cockpit: threeMonths.training.sessions.current,
+  }),
+  'volume in three months': ({ analytics, threeMonths }) => ({
+    analytics: Math.round(analytics.workout.volume.totalVolume),
+    cockpit: Math.round(threeMonths.training.volumeKg.current ?? 0),
+  }),
+  'days since the last workout': ({ analytics, summary, threeMonths, today }) => {
+    const [last] = threeMonths.training.readout?.recentSessions ?? [];
+    return {
+      analytics: analytics.workout.summary.daysSinceLastWorkout ?? null,
+      portfolio: summary.daysSinceActive,
+      cockpit: last ? daysBetween(last.day, today) : null,
+    };
+  },
+  'training adherence': ({ analytics, fourWeeks }) => ({
+    engagement: percent(analytics.engagement.components.workoutCompletion),
+    cockpit: rateOf(fourWeeks, 'training'),
+  }),
+  'doses taken in four weeks': ({ analytics, fourWeeks }) => ({
+    engagement: percent(analytics.engagement.components.planAdherence),
+    cockpit: rateOf(fourWeeks, 'supplement'),
+  }),
+  'doses taken in three months': ({ analytics, threeMonths }) => ({
+    analytics: analytics.supplements.adherence.rate ?? null,
+    cockpit: rateOf(threeMonths, 'supplement'),
+  }),
+  'current workout plans': (client) => ({
+    analytics: client.analytics.activePlanCount,
+    portfolio: client.summary.activePlans.workout ? plansOf(client, 'workout') : 0,
+    cockpit: plansOf(client, 'workout'),
+  }),
+  'active nutrition plans': (client) => ({
+    analytics: client.analytics.nutrition.activePlans,
+    cockpit: plansOf(client, 'nutrition'),
+  }),
+  'goals in progress and completed': ({ analytics: { goals }, goalCard }) => ({
+    analytics: [goals.summary.inProgress, goals.summary.completed],
+    cockpit: [goalCard.activeCount, goalCard.completedCount],
+  }),
+  'goal progress': ({ analytics, summary, goalCard, goalBridge, goals }) => {
+    const running = new Set<unknown>(goals.filter(isGoalInProgress).map(({ id }) => id));
+    const average = (percents: readonly number[]) => roundTo(mean(percents) ?? 0);
+    return {
+      analytics: analytics.goals.progress.avgProgressPercent,
+      portfolio: summary.metrics.goalsProgress,
+      cockpit: average(
+        goalCard.rows.flatMap(({ id, proximity }) =>
+          running.has(id) && proximity.hasRange ? 100 * proximity.fraction : [],
+        ),
+      ),
+      measurements: average(
+        goalBridge.bridges.flatMap(({ goalId, progressPercent }) =>
+          running.has(goalId) ? (progressPercent ?? []) : [],
+        ),
+      ),
+    };
+  },
+  'days left of the contract': ({ analytics, summary, contract, today }) => {
+    const end = dateOnly(contract?.end_date);
+    return {
+      analytics: analytics.contract.daysRemaining ?? null,
+      portfolio: summary.contractDaysRemaining ?? null,
+      contract: end && daysBetween(today, end),
+    };
+  },
+  'answered check-ins': ({ surveys, surveyReport }) => ({
+    analytics: sum(surveys.completionRates.map(({ actual }) => actual)),
+    report: surveyReport?.actual ?? 0,
+  }),
+  'records in 30 days': ({ analytics, summary }) => ({
+    analytics: analytics.workout.intensity.recentPRs.length,
+    portfolio: summary.quickStats.prs30d,
+  }),
+  'records beaten in 30 days': ({ month, feed }) => ({
+    cockpit: month.training.prCount.current,
+    feed: sum(feed.groups.map((group) => group.prCount)),
+  }),
+  streaks: ({ header, analytics }) => ({
+    header: header.streaks.map(({ type, current }) => [type, current]),
+    analytics: analytics.streaks.map(({ type, current }) => [type, current]),
+  }),
+  risks: ({ header, analytics }) => ({
+    header: header.risks.map(({ type, value }) => [type, value]),
+    analytics: analytics.risks.map(({ type, value }) => [type, value]),
+  }),
+  'risk level': ({ analytics, summary }) => ({
+    analytics: [analytics.riskLevel],
+    portfolio: summary.risks,
+  }),
+  'body weight': ({ weight, analytics, month, goals }) => ({
+    tile: weight,
+    cockpit: month.metrics.find(({ metric_key }) => metric_key === 'body_weight')?.latestValue,
+    analytics: analytics.progress.trends.find(({ metricKey }) => metricKey === 'body_weight')
+      ?.currentValue,
+    goal: goals.find(
+      (goal) => isGoalInProgress(goal) && goal.linked_metric_keys?.includes('body_weight'),
+    )?.current_value,
+  }),
+  steps: ({ steps, health }) => ({
+    tile: steps,
+    health: health.series.find(({ metricKey }) => metricKey === 'steps')?.latest.value,
+  }),
+  'overdue tasks': ({ rail, overdueTasks }) => ({
+    cockpit: rail.openItems.overdueTasks.map(({ id }) => id).sort(),
+    tasks: overdueTasks.sort(),
+  }),
+};
+
+/** As a trainer does it, here and not on the server. */
+async function logAnotherDay() {
+  const { mainSdkService } = await import('./services/sdk/main-sdk-service');
+  const { mirrorReader } = await import('./services/persistence/reader/mirror-reader');
+  const user_id = app.server.account('client').userId;
+  const [session] = mirrorReader.rows('workout_sessions', {
+    where: { user_id, status: 'completed', total_volume_kg: { gte: 1 } },
+    limit: 1,
+  });
+  const now = new Date().toISOString();
+  await mainSdkService.getOfflineRepo('workout_sessions').create({
+    user_id,
+    client_contract_id: session?.client_contract_id,
+    status: 'completed',
+    started_at: now,
+    completed_at: now,
+    total_volume_kg: 1234,
+  });
+  const running = mirrorReader.rows('client_goals', { where: { user_id, status: 'active' } });
+  for (const { id } of running)
+    await mainSdkService.getOfflineRepo('client_goals').update(id, { status: 'completed' });
+}
+
+/** While the day has already changed in Berlin, and not yet in UTC. */
+function waitForMidnight() {
+  const tomorrow = dayInZonePlus('Europe/Berlin', 1);
+  const now = localTimeToInstant(tomorrow, '00:30', 'Europe/Berlin') ?? Number.NaN;
+  vi.useFakeTimers({ toFake: ['Date'], now });
+}
+
+describe.each([
+  ['owner', 'the owner', () => {}],
+  ['manager', 'a manager', () => {}],
+  ['trainer', 'a trainer', () => {}],
+  ['trainer', 'a trainer who has logged a session and completed goals', logAnotherDay],
+  ['trainer', 'a trainer after midnight', waitForMidnight],
+])('as %s: %s', (role, _, prepare) => {
+  let clients: ClientScreens[];
+  beforeAll(async () => {
+    if (role !== signedIn) await signInAs(role);
+    await prepare();
+    const company = await companyScreens(role);
+    clients = [];
+    for (const summary of company.portfolio.clientSegments.bands.flatMap((band) => band.clients))
+      clients.push(await clientScreens(company, summary));
+  });
+  afterAll(() => vi.useRealTimers());
+
+  it.each(Object.entries(FIGURES))('sees the same %s on every screen', (_, placesOf) => {
+    const shown = clients.map((client) => {
+      const places = Object.entries(placesOf(client)).filter(([, value]) => value !== undefined);
+      return { name: client.summary.name, places: Object.fromEntries(places) };
+    });
+    const valuesOf = ({ places }: (typeof shown)[number]) =>
+      new Set(Object.values(places).map((value) => JSON.stringify(value)));
+    expect(shown.filter((client) => valuesOf(client).size > 1)).toEqual([]);
+    // Otherwise the demo company wouldn't show a difference.
+    expect(new Set(shown.flatMap((client) => [...valuesOf(client)])).size).toBeGreaterThan(1);
+  });
+});
