@@ -1,4 +1,3 @@
-import { RIVEREZU_WINDOW_DAYS } from '@shared/analytics/riverezu';
 import { selectClientContract } from '@shared/analytics/select-client-contract';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
 import type { IpcResponse } from '@shared/bridge/ipc-response';
@@ -86,7 +85,6 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
     header: await dataOf(members.getClientHighlights, clientUserId, companyId),
     insights: await dataOf(members.getClientPillars, clientUserId, companyId, true),
     rail: await dataOf(members.clientActivityStatusRail, ofContract),
-    fourWeeks: await cockpit(RIVEREZU_WINDOW_DAYS),
     month: await cockpit(30),
     threeMonths: await cockpit(90),
     feed: await dataOf(members.clientActivityPeriodGroups, {
@@ -148,13 +146,13 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
       cockpit: last ? daysBetween(last.day, today) : null,
     };
   },
-  'training adherence': ({ analytics, fourWeeks }) => ({
+  'training adherence of 30 days': ({ analytics, month }) => ({
     engagement: percent(analytics.engagement.components.workoutCompletion),
-    cockpit: rateOf(fourWeeks, 'training'),
+    cockpit: rateOf(month, 'training'),
   }),
-  'doses taken in four weeks': ({ analytics, fourWeeks }) => ({
+  'doses taken in 30 days': ({ analytics, month }) => ({
     engagement: percent(analytics.engagement.components.planAdherence),
-    cockpit: rateOf(fourWeeks, 'supplement'),
+    cockpit: rateOf(month, 'supplement'),
   }),
   'doses taken in three months': ({ analytics, threeMonths }) => ({
     analytics: analytics.supplements.adherence.rate ?? null,

@@ -14,8 +14,8 @@ export const words = {
       ],
       compositeLabel: ['Overall adherence', 'Plantreue gesamt'],
       compositeHint: [
-        'Weighted mean over the active plans. Supplements count half.',
-        'Gewichtetes Mittel über die aktiven Pläne. Supplemente zählen zur Hälfte.',
+        'Weighted mean over the active plans and the last 90 days. Supplements count half.',
+        'Gewichtetes Mittel über die aktiven Pläne und die letzten 90 Tage. Supplemente zählen zur Hälfte.',
       ],
     },
     clientPage: {
@@ -47,6 +47,7 @@ export const words = {
         progressTracking: ['Tracking', 'Erfassung'],
         goalAchievement: ['Goals', 'Ziele'],
         planAdherence: ['Supplements', 'Supplemente'],
+        basis: ['Over the last 30 days', 'Über die letzten 30 Tage'],
       },
       riskLevelBadge: {
         low: ['Low risk', 'Geringes Risiko'],
@@ -90,7 +91,7 @@ export const words = {
       },
       progress: {
         metricsTracked: ['Metrics tracked', 'Erfasste Messwerte'],
-        totalEntries: ['Entries', 'Einträge'],
+        totalEntries: ['Entries, 90 days', 'Einträge, 90 Tage'],
         currentStreak: ['Current streak', 'Aktuelle Serie'],
         byCategory: ['By category', 'Nach Kategorie'],
         biggestImprovements: ['Biggest improvements', 'Größte Verbesserungen'],
@@ -123,7 +124,10 @@ export const words = {
         planWeekly: ['Weekly', 'Wochenplan'],
         planCustom: ['Custom', 'Individuell'],
         plansSub: ['in total', 'gesamt'],
-        reportedAdherence: ['Reported adherence: {{rate}}%', 'Gemeldete Einhaltung: {{rate}} %'],
+        reportedAdherence: [
+          'Meals logged on {{rate}}% of the last 90 days with a plan',
+          'Mahlzeiten an {{rate}} % der letzten 90 Tage mit Plan eingetragen',
+        ],
         supplements: ['Supplements', 'Supplemente'],
         active: ['Active', 'Aktiv'],
       },
@@ -135,7 +139,7 @@ export const words = {
         avgPerMonth: ['Avg. per month', 'Ø pro Monat'],
         daysSince: ['Days since the last', 'Tage seit der letzten'],
         messages: ['Messages with you', 'Nachrichten mit dir'],
-        totalMessages: ['Total messages', 'Nachrichten gesamt'],
+        totalMessages: ['Last 90 days', 'Letzte 90 Tage'],
         avgResponse: ['Avg. response time', 'Ø Antwortzeit'],
         responsiveness: ['Answered within a day', 'Binnen eines Tages beantwortet'],
         client: ['By the client', 'Vom Klienten'],

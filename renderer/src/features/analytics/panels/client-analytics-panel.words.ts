@@ -47,7 +47,7 @@ export const words = {
       shared: {
         avgWeek: ['Avg. per week', 'Ø pro Woche'],
         totalPlans: ['Total plans', 'Pläne gesamt'],
-        adherence: ['Adherence', 'Plantreue'],
+        adherence: ['Adherence, 90 days', 'Plantreue, 90 Tage'],
       },
       overview: {
         volumePerSession: ['Volume per session', 'Volumen pro Einheit'],
@@ -59,7 +59,7 @@ export const words = {
         readings_other: ['{{count}} readings', '{{count}} Messungen'],
       },
       workout: {
-        totalSessions: ['Sessions', 'Einheiten'],
+        totalSessions: ['Sessions, 90 days', 'Einheiten, 90 Tage'],
         last30d: ['Last 30 days', 'Letzte 30 Tage'],
         recentPRs: ['Recent records ({{count}})', 'Neue Rekorde ({{count}})'],
         avgDuration: ['Avg. duration', 'Ø Dauer'],
@@ -72,7 +72,7 @@ export const words = {
       },
       progress: {
         metrics: ['Metrics', 'Messwerte'],
-        entries: ['Entries', 'Einträge'],
+        entries: ['Entries, 90 days', 'Einträge, 90 Tage'],
         streak: ['Streak', 'Serie'],
         byCategory: ['By category', 'Nach Kategorie'],
         biggestImprovements: ['Biggest improvements', 'Größte Verbesserungen'],

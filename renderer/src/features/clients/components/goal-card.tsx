@@ -13,7 +13,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { useLocalToday } from '@/hooks/use-client-day';
+import { useClientDay } from '@/hooks/use-client-day';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate, formatPercent, formatUpTo } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
@@ -31,7 +31,7 @@ interface GoalCardProps {
 
 export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
   const { t, i18n } = useTranslation();
-  const today = useLocalToday();
+  const { today } = useClientDay(goal.user_id);
   const milestonesRead = useCompletePlanRows('goalMilestones', {
     filters: [whereEquals('goal_id', goal.id)],
     orderBy: 'target_date',

@@ -32,7 +32,7 @@ export const words = {
       ],
       insightsHeading: ['Insights', 'Hinweise'],
       metricTrendsHeading: ['Metric trends', 'Verläufe'],
-      completionHeading: ['Completion', 'Antwortquote'],
+      completionHeading: ['Completion, 90 days', 'Antwortquote, 90 Tage'],
       streak_one: ['{{count}} day in a row', '{{count}} Tag in Folge'],
       streak_other: ['{{count}} days in a row', '{{count}} Tage in Folge'],
       trend: {

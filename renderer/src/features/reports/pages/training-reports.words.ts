@@ -9,7 +9,7 @@ export const words = {
       showMore: ['{{n}} more', '{{n}} weitere'],
       showLess: ['Show less', 'Weniger anzeigen'],
       summary: {
-        totalSessions: ['Total sessions', 'Einheiten gesamt'],
+        totalSessions: ['Sessions in 90 days', 'Einheiten in 90 Tagen'],
         sessions30d: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
         avgAdherence: ['Mean session completion', 'Mittlere Abschlussquote'],
         prs30d: ['Records in 30 days', 'Rekorde in 30 Tagen'],

@@ -45,6 +45,7 @@ function EngagementCard({ engagement }: { engagement: EngagementMetrics }) {
               );
             })}
           </div>
+          {hasData && <Muted>{t('analytics.clientPage.engagement.basis')}</Muted>}
         </Stack>
         {hasData && (
           <MiniLineChart
