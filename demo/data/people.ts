@@ -1,3 +1,4 @@
+import { twoDigits } from '@shared/text/clock-text';
 import type { AddRow, Client, DemoSize, People, StaffMember } from './demo-data';
 import { addEarlierContracts } from './earlier-contracts';
 import { freshName, fullName, mailName, type PersonName } from './names';
@@ -237,7 +238,7 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
       phone: `+49 170 555 ${String(1000 + index).slice(-4)}`,
       address_city,
       address_country,
-      date_of_birth: birthday.map((part) => String(part).padStart(2, '0')).join('-'),
+      date_of_birth: birthday.map((part) => twoDigits(part)).join('-'),
       height_cm: heightCm,
       weight_kg: weightKg,
       fitness_level: pick(dice, ['beginner', 'intermediate', 'advanced']),

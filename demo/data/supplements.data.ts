@@ -1,3 +1,4 @@
+import { formatTimeOfDay } from '@shared/days/time-of-day';
 import { currentPhaseId } from './care.data';
 import type { Client, DataContext } from './demo-data';
 import { between } from './seed';
@@ -134,7 +135,7 @@ function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
         id: seed.id('dose', client.id, 'Caffeine', day, hour),
         plan_item_id: idOf('Caffeine'),
         scheduled_date: seed.day(day),
-        scheduled_time: `${String(hour).padStart(2, '0')}:00`,
+        scheduled_time: formatTimeOfDay({ hour, minute: 0 }),
         ...(isSkipped ? { status: 'SKIPPED' } : { status: 'COMPLETED', completed_at: confirmedAt }),
       };
       add('supplement_completions', { ...dose, plan_id, ...own }, confirmedAt);

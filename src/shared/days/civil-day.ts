@@ -3,6 +3,8 @@
  * compare as text. Nothing here throws: arithmetic on an unreadable key returns an empty key.
  */
 
+import { twoDigits } from '../text/clock-text';
+
 export const MINUTE_MS = 60_000;
 export const HOUR_MS = 3_600_000;
 export const DAY_MS = 86_400_000;
@@ -22,10 +24,8 @@ export const dayParts = (day: string): DayParts => ({
   dayOfMonth: Number(day.slice(8, 10)),
 });
 
-export function dayOfParts({ year, month, dayOfMonth }: DayParts): string {
-  const padded = (part: number, width: number) => String(part).padStart(width, '0');
-  return `${padded(year, 4)}-${padded(month, 2)}-${padded(dayOfMonth, 2)}`;
-}
+export const dayOfParts = ({ year, month, dayOfMonth }: DayParts): string =>
+  `${String(year).padStart(4, '0')}-${twoDigits(month)}-${twoDigits(dayOfMonth)}`;
 
 /** `month` 1 is January. */
 export const daysInMonth = (year: number, month: number): number =>

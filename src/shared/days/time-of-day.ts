@@ -1,3 +1,5 @@
+import { twoDigits } from '../text/clock-text';
+
 export interface TimeOfDay {
   hour: number;
   minute: number;
@@ -10,9 +12,12 @@ export function parseScheduledTime(text: string | null | undefined): TimeOfDay |
   return time.hour < 24 && time.minute < 60 ? time : null;
 }
 
+export const formatTimeOfDay = ({ hour, minute }: TimeOfDay): string =>
+  `${twoDigits(hour)}:${twoDigits(minute)}`;
+
 /** The `HH:MM` form of a time of day, in which times compare as text; empty for anything else. */
 export function clock(value: unknown): string {
   const time = typeof value === 'string' ? parseScheduledTime(value.trim()) : null;
   if (!time) return '';
-  return [time.hour, time.minute].map((part) => String(part).padStart(2, '0')).join(':');
+  return formatTimeOfDay(time);
 }

@@ -1,4 +1,5 @@
 import { dateOnly, daysBetween } from '../days/civil-day';
+import { twoDigits } from '../text/clock-text';
 
 export const UNREADABLE_RACE_TIME = -1;
 
@@ -15,8 +16,9 @@ export function parseRaceTime(text: string): number | null {
 /** Seconds are written only when there are some, so that editing a goal never drops them. */
 export function formatRaceTime(total: number): string {
   const whole = Math.round(total);
-  const padded = (value: number) => `:${String(value).padStart(2, '0')}`;
-  return `${Math.floor(whole / 3600)}${padded(Math.floor(whole / 60) % 60)}${whole % 60 ? padded(whole % 60) : ''}`;
+  const seconds = whole % 60;
+  const hoursMinutes = `${Math.floor(whole / 3600)}:${twoDigits(Math.floor(whole / 60) % 60)}`;
+  return seconds ? `${hoursMinutes}:${twoDigits(seconds)}` : hoursMinutes;
 }
 
 /** Days until the race; negative after it. */

@@ -1,4 +1,5 @@
 import { addDays, eachDay, isoMonday, isoWeekNumber } from '../days/civil-day';
+import { twoDigits } from '../text/clock-text';
 import type { MetricBucket } from './series';
 import type { MetricTimeframe } from './timeframes';
 
@@ -7,7 +8,7 @@ export type BucketRange = Pick<MetricBucket, 'x' | 'label' | 'end'>;
 function isoWeekLabel(day: string): string {
   // A week belongs to the year of its Thursday.
   const year = addDays(isoMonday(day), 3).slice(0, 4);
-  return `${year}-W${String(isoWeekNumber(day)).padStart(2, '0')}`;
+  return `${year}-W${twoDigits(isoWeekNumber(day))}`;
 }
 
 const LABELS: Readonly<Record<MetricTimeframe['bucket'], (day: string) => string>> = {

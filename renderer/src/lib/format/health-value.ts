@@ -1,15 +1,9 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { dailyAggFor, metricUnitFor } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
+import { formatHoursMinutes } from '@shared/text/clock-text';
 import { formatUpTo, NO_VALUE, type NumberValue } from './numbers';
 import { formatDistanceMeters, formatMetricValue, type UnitSystem } from './units';
-
-/** 7h 32m, 45m */
-function formatMinutes(minutes: number): string {
-  const whole = Math.round(minutes);
-  const hours = Math.floor(whole / 60);
-  return hours ? `${hours}h ${String(whole % 60).padStart(2, '0')}m` : `${whole}m`;
-}
 
 /** Nobody logs half a step. */
 const isCount = (key: string, unit: string): boolean => unit === '' && dailyAggFor(key) === 'sum';
@@ -25,7 +19,7 @@ export function formatHealthMetricValue(
   const number = finiteOrNull(value);
   if (number === null) return NO_VALUE;
   const known = unit || metricUnitFor(key) || '';
-  if (known === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatMinutes(number);
+  if (known === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatHoursMinutes(number);
   if (known === 'm') return formatDistanceMeters(number, system, locale);
   if (known === 'km') return formatDistanceMeters(number * 1000, system, locale);
   if (isCount(key, known)) return formatUpTo(number, 0, locale);

@@ -4,6 +4,7 @@ import {
   type RRuleState,
   WEEKDAY_LABELS,
 } from '@shared/rrule/rule-state';
+import { twoDigits } from '@shared/text/clock-text';
 import { formatCalendarDate } from '../format/dates';
 
 /**
@@ -28,7 +29,7 @@ const ORDINALS: Readonly<Record<number, string>> = {
 
 /** 12:05 AM */
 export function formatTime(hour: number, minute: number): string {
-  return `${hour % 12 || 12}:${String(minute).padStart(2, '0')} ${hour < 12 ? 'AM' : 'PM'}`;
+  return `${hour % 12 || 12}:${twoDigits(minute)} ${hour < 12 ? 'AM' : 'PM'}`;
 }
 
 const list = (before: string, names: readonly string[]): string =>

@@ -1,3 +1,4 @@
+import { formatTimeOfDay } from '@shared/days/time-of-day';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -14,9 +15,9 @@ interface ScheduledTimesFieldProps {
 
 /** From 09:00 on: a time that is listed already would vanish as a duplicate. */
 const freeTime = (times: readonly string[]): string =>
-  Array.from({ length: 24 }, (_, step) => `${String((9 + step) % 24).padStart(2, '0')}:00`).find(
-    (time) => !times.includes(time),
-  ) ?? '';
+  Array.from({ length: 24 }, (_, step) =>
+    formatTimeOfDay({ hour: (9 + step) % 24, minute: 0 }),
+  ).find((time) => !times.includes(time)) ?? '';
 
 /** Times are sorted only when a field is left, so that no row moves under the typing. */
 export function ScheduledTimesField({

@@ -1,5 +1,6 @@
 /** How the pack writes figures. A missing one is a dash, never a zero. */
 import { isFiniteNumber } from '@shared/core/guards';
+import { formatWithUnits } from '@shared/text/clock-text';
 import { formatFixed, NO_VALUE } from '@/lib/format/numbers';
 
 type Figure = number | null | undefined;
@@ -20,18 +21,11 @@ export const orDash = (value: Figure, write: (value: number) => string): string 
 
 export const percent = (value: Figure): string => orDash(value, (pct) => `${n0(pct)} %`);
 
-const sexagesimal = (small: string, large: string) => (value: Figure) =>
-  orDash(value, (amount) => {
-    const whole = Math.round(amount);
-    if (whole < 60) return `${whole} ${small}`;
-    const rest = whole % 60;
-    return `${n0(Math.floor(whole / 60))} ${large}${rest > 0 ? ` ${rest} ${small}` : ''}`;
-  });
-
 /** 1 min 30 s */
-export const secs = sexagesimal('s', 'min');
+export const secs = (value: Figure): string =>
+  orDash(value, (seconds) => formatWithUnits(seconds, 's', 'min'));
 /** 7 h 20 min */
-export const mins = sexagesimal('min', 'h');
+export const mins = (value: Figure): string => orDash(value, (minutes) => formatWithUnits(minutes));
 
 /** The tones of the session review: they show a direction and judge nothing. */
 export function driftClass(value: Figure): string {

@@ -1,28 +1,25 @@
 /** How the server's sleep components are written and filled. */
+import { formatTimeOfDay } from '@shared/days/time-of-day';
 import {
   type InsightsSleepComponent,
   SLEEP_COMPONENT_CONSISTENCY,
   SLEEP_COMPONENT_EFFICIENCY,
   SLEEP_STATE_CALIBRATING,
 } from '@shared/insights/recovery';
+import { formatWithUnits } from '@shared/text/clock-text';
 import { formatFixed } from '@/lib/format';
 
 const DAY_MINUTES = 1440;
 
 type Edges = Pick<InsightsSleepComponent, 'unit' | 'band_lower' | 'band_upper'>;
 
-/** "7 h 20 min", "7 h", "48 min" */
-export function formatSleepMinutes(minutes: number): string {
-  const whole = Math.round(minutes);
-  const [hours, rest] = [Math.floor(whole / 60), whole % 60];
-  if (hours === 0) return `${rest} min`;
-  return rest === 0 ? `${hours} h` : `${hours} h ${rest} min`;
-}
+/** 7 h 20 min */
+export const formatSleepMinutes = (minutes: number): string => formatWithUnits(minutes);
 
 /** Minutes after midnight, also below zero or past a day, as "23:20". */
 export function formatClockMinutes(minutes: number): string {
   const ofDay = ((Math.round(minutes) % DAY_MINUTES) + DAY_MINUTES) % DAY_MINUTES;
-  return [Math.floor(ofDay / 60), ofDay % 60].map((n) => String(n).padStart(2, '0')).join(':');
+  return formatTimeOfDay({ hour: Math.floor(ofDay / 60), minute: ofDay % 60 });
 }
 
 /** Consistency has no fill: that would need a threshold, and the rows set none. */

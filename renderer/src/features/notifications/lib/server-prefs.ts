@@ -1,4 +1,5 @@
 /** The user's one flat row of preferences on the server, and its copy in the settings store. */
+import { clock, parseScheduledTime } from '@shared/days/time-of-day';
 import type { ServerNotificationPrefs as Prefs } from '@/lib/ipc';
 import type { AppSettings, NotificationCategory } from '@/stores/settings-store';
 
@@ -16,7 +17,6 @@ export const WEEKLY_SUMMARY_DAY_KEYS = (
 ).map((day) => `rrule.weekdayLong.${day}` as const);
 
 const WEEKLY_SUMMARY_DEFAULT_TIME = '09:00';
-const TIME_OF_DAY = /^([01]?\d|2[0-3]):([0-5]\d)(?::\d\d)?$/;
 
 export const applyPatch = (row: Prefs | null, patch: Prefs): Prefs | null =>
   row && { ...row, ...patch };
@@ -65,10 +65,8 @@ export const normalizeWeeklySummaryDay = (day: number | undefined): number =>
   day !== undefined && Number.isInteger(day) && day >= 0 && day <= 6 ? day : 0;
 
 export const isValidTimeOfDay = (text: string | null | undefined): text is string =>
-  TIME_OF_DAY.test(text ?? '');
+  parseScheduledTime(text) !== null;
 
 /** For what the server sent. Check typed text instead, or an emptied field would save 09:00. */
-export function normalizeTimeOfDay(text: string | undefined): string {
-  const [, hours, minutes] = TIME_OF_DAY.exec(text ?? '') ?? [];
-  return hours ? `${hours.padStart(2, '0')}:${minutes}` : WEEKLY_SUMMARY_DEFAULT_TIME;
-}
+export const normalizeTimeOfDay = (text: string | undefined): string =>
+  clock(text) || WEEKLY_SUMMARY_DEFAULT_TIME;

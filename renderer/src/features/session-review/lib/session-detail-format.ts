@@ -3,8 +3,9 @@
 import type { SessionDetailExercise, SessionDetailSet } from '@shared/activity/activity-detail';
 import { groupBy } from '@shared/core/group-by';
 import { isOneOf } from '@shared/core/guards';
+import { MINUTE_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import { formatMinutesSeconds, twoDigits } from '@shared/text/clock-text';
+import { formatHoursMinutes, formatMinutesSeconds } from '@shared/text/clock-text';
 import { DIAL_UNITS } from '@shared/training/load-units';
 import { formatTime, formatUpTo, NO_VALUE } from '@/lib/format';
 
@@ -54,8 +55,7 @@ export const formatClock = (instant: string | null): string | null =>
 export function formatSpan(start: string | null, end: string | null): string | null {
   const [from, to] = [instantMs(start), instantMs(end)];
   if (from === null || to === null || to < from) return null;
-  const minutes = Math.round((to - from) / 60_000);
-  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${twoDigits(minutes % 60)}m`;
+  return formatHoursMinutes((to - from) / MINUTE_MS);
 }
 
 export type DeltaSide = 'over' | 'under' | 'exact';

@@ -1,15 +1,12 @@
-import { twoDigits } from '@shared/text/clock-text';
+import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
 import { formatAs } from '@shared/text/format-date';
 import { joinFacts } from '@shared/text/join-facts';
 import type { SessionListItem } from '@shared/training/session-views';
 import { formatDistanceMeters, formatShortMonthDate, localDayKey, NO_VALUE } from '@/lib/format';
 
 /** "01:30", and from an hour on "1:01:30". */
-export function formatDuration(seconds: number): string {
-  const hours = Math.floor(seconds / 3600);
-  const rest = `${twoDigits(Math.floor(seconds / 60) % 60)}:${twoDigits(seconds % 60)}`;
-  return hours > 0 ? `${hours}:${rest}` : rest;
-}
+export const formatDuration = (seconds: number): string =>
+  formatHoursMinutesSeconds(seconds).padStart(5, '0');
 
 const isReadable = (value: string) => !Number.isNaN(Date.parse(value));
 
@@ -39,7 +36,7 @@ export function recordingFacts(
 ): string {
   return joinFacts(
     at && isReadable(at) && formatAs('shortMonthDate', locale)(at),
-    seconds !== null && seconds >= 0 && formatDuration(Math.round(seconds)).replace(/^0/, ''),
+    seconds !== null && seconds >= 0 && formatHoursMinutesSeconds(Math.round(seconds)),
     metres !== null && metres > 0 && formatDistanceMeters(metres, 'metric', locale),
   );
 }

@@ -1,3 +1,4 @@
+import { formatHoursMinutes } from '@shared/text/clock-text';
 import { useState } from 'react';
 import {
   Hypnogram,
@@ -18,9 +19,6 @@ const STAGE_NAMES = { deep: 'Deep', light: 'Light', rem: 'REM', awake: 'Awake' }
 const USUAL = { deep: 80, light: 230, rem: 95, awake: 25 };
 const CYCLE: readonly SleepStage[] = ['light', 'deep', 'rem', 'awake'];
 const CYCLES = [0, 1, 2, 3];
-
-const duration = (minutes: number) =>
-  `${Math.floor(minutes / 60)}:${String(Math.round(minutes % 60)).padStart(2, '0')} h`;
 
 function nightsOf(fill: Fill, length = 7): SleepNight[] {
   return lastDays(length).map((x, n) => {
@@ -68,7 +66,7 @@ function SleepWeek({ fill }: { fill: Fill }) {
         highlightStage={fill === 'with gaps' ? 'deep' : null}
         todayIndex={6}
         labelAt={(index) => WEEKDAYS[index] ?? null}
-        formatValue={duration}
+        formatValue={formatHoursMinutes}
         activeIndex={activeIndex}
         onScrub={setActiveIndex}
         onSelectNight={setSelected}
@@ -100,7 +98,7 @@ export function SleepCharts() {
             height={140}
             todayIndex={25}
             labelAt={(index) => `W${index + 12}`}
-            formatValue={duration}
+            formatValue={formatHoursMinutes}
             ariaLabel={`Half a year of sleep, ${fill}`}
           />
         )}

@@ -3,6 +3,7 @@ import type { ActivityPayloads } from '@shared/activity/activity-feed';
 import { isText, parseJson } from '@shared/core/guards';
 import { metricDefinition } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
+import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
 import { formatAs } from '@shared/text/format-date';
 import { formatUpTo } from '@shared/text/format-number';
 import { joinFacts } from '@shared/text/join-facts';
@@ -122,12 +123,6 @@ function formatPacePerKm(metres: number, seconds: number): string | null {
   return metres >= 100 && pace >= 60 && pace <= 3600 ? `${formatPace(pace)} /km` : null;
 }
 
-function formatActivityDuration(seconds: number): string {
-  const whole = Math.max(0, Math.floor(seconds));
-  const hours = Math.floor(whole / 3600);
-  return hours ? `${hours}:${formatPace(whole % 3600).padStart(5, '0')}` : formatPace(whole);
-}
-
 export function activitySubtitle(
   recording: ActivityPayloads['external_activity'],
   language: Language,
@@ -142,7 +137,7 @@ export function activitySubtitle(
   const distance =
     metres < 1000 ? `${Math.round(metres)} m` : `${formatNumber(metres / 1000, language)} km`;
   return joinParts(
-    formatActivityDuration(seconds),
+    formatHoursMinutesSeconds(Math.max(0, seconds)),
     metres > 0 && distance,
     style === 'pace_per_km' && formatPacePerKm(metres, seconds),
     style === 'speed_kmh' &&
