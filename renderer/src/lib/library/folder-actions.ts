@@ -35,6 +35,42 @@ export const ACTION_FIELDS = {
   copy_template: { name: true, target: true },
 } as const satisfies Record<FolderOp, object>;
 
+const isCopy = (action: FolderOp) => action === 'copy_folder' || action === 'copy_template';
+
+/** The menu of a folder or template. */
+export function actionsOn({ type }: LibrarySubject, canCopy: boolean): readonly FolderOp[] {
+  const actions: readonly FolderOp[] =
+    type === 'folder'
+      ? ['create_folder', 'rename_folder', 'move_folder', 'copy_folder', 'delete_folder']
+      : ['move_template', 'copy_template'];
+  return actions.filter((action) => canCopy || !isCopy(action));
+}
+
+export const newFolder = ({ revision }: LibraryFolders, parentId: string): FolderDraft => ({
+  action: 'create_folder',
+  id: crypto.randomUUID(),
+  name: '',
+  parentId,
+  revision,
+});
+
+/** `copySuffix` tells the name of a copy from the original's. */
+export function beginAction(
+  tree: LibraryFolders,
+  action: FolderOp,
+  subject: LibrarySubject,
+  copySuffix: string,
+): FolderDraft {
+  if (action === 'create_folder') return newFolder(tree, subject.id);
+  return {
+    action,
+    id: subject.id,
+    name: isCopy(action) ? `${subject.name} (${copySuffix})` : subject.name,
+    parentId: parentOf(tree, subject),
+    revision: tree.revision,
+  };
+}
+
 export const operationOf = ({
   action,
   id,
