@@ -1,117 +1,70 @@
-import {
-  REST_PAUSE_LIMITS,
-  type RestPauseConfig,
-  readRestPauseConfig,
-} from '@shared/training/rest-pause';
-import type { SetPrescription } from '@shared/training/set-prescription';
-import { useState } from 'react';
+import { REST_PAUSE_LIMITS } from '@shared/training/rest-pause';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import type { SetDraftRecoveryScope } from '../../hooks/use-raw-field-recovery';
 import {
-  type RawConfig,
-  type RestPauseError,
-  rawSignature,
-  readRawConfig,
-  toRawConfig,
-} from '../../lib/rest-pause-draft';
+  type RestPauseDraft,
+  type RestPauseDraftOptions,
+  useRestPauseDraft,
+} from '../../hooks/use-rest-pause-draft';
 import { EntryAction } from '../entry-action';
 import { CellInput } from './cell-input';
 
-interface RestPauseConfigEditorProps {
-  set: SetPrescription;
-  rowNumber: number;
+interface RestPauseConfigEditorProps extends RestPauseDraftOptions {
   readOnly: boolean;
-  open: boolean;
-  draftRecovery: SetDraftRecoveryScope | undefined;
-  onOpen: () => void;
-  onClose: () => void;
-  /** False when the table refuses, because its rows or its source have changed. */
-  onApply: (config: RestPauseConfig) => boolean;
 }
 
 /** The mini-sets of a rest-pause set. They are applied together, as they make up its repetitions. */
-export function RestPauseConfigEditor({
-  set,
+export function RestPauseConfigEditor({ readOnly, ...options }: RestPauseConfigEditorProps) {
+  const { open, rowNumber, onOpen } = options;
+  const draft = useRestPauseDraft(options);
+  return open ? (
+    <MiniSetsForm {...draft} rowNumber={rowNumber} readOnly={readOnly} />
+  ) : (
+    <MiniSetsSummary {...draft} readOnly={readOnly} onOpen={onOpen} />
+  );
+}
+
+interface MiniSetsSummaryProps extends Pick<RestPauseDraft, 'stored' | 'isDirty'> {
+  readOnly: boolean;
+  onOpen: () => void;
+}
+
+function MiniSetsSummary({ stored, isDirty, readOnly, onOpen }: MiniSetsSummaryProps) {
+  const { t } = useTranslation();
+  const summary =
+    stored &&
+    t('workouts.restPause.summary', {
+      targets: stored.targetReps.map((target) => target ?? '?').join(' + '),
+      seconds: stored.restSeconds,
+    });
+  return (
+    <div className="col-[2/-1] -ml-2">
+      <EntryAction icon="chevron-right" aria-expanded={false} disabled={readOnly} onClick={onOpen}>
+        {isDirty
+          ? t('workouts.restPause.notApplied')
+          : (summary ?? t('workouts.restPause.configure'))}
+      </EntryAction>
+    </div>
+  );
+}
+
+interface MiniSetsFormProps extends Omit<RestPauseDraft, 'stored'> {
+  rowNumber: number;
+  readOnly: boolean;
+}
+
+function MiniSetsForm({
+  draft,
+  isDirty,
+  error,
+  edit,
+  apply,
+  discard,
   rowNumber,
   readOnly,
-  open,
-  draftRecovery,
-  onOpen,
-  onClose,
-  onApply,
-}: RestPauseConfigEditorProps) {
+}: MiniSetsFormProps) {
   const { t } = useTranslation();
-  const stored = readRestPauseConfig(set);
-  const [typed, setTyped] = useState<RawConfig | null>(null);
-  const [error, setError] = useState<RestPauseError | null>(null);
-  const draft = typed ?? toRawConfig(stored);
-  const isDirty = rawSignature(draft) !== rawSignature(toRawConfig(stored));
-  const edit = (change: Partial<RawConfig>) => setTyped({ ...draft, ...change });
-  // Once the row holds what was typed, the editor follows the row again.
-  if (typed && !open && !isDirty) setTyped(null);
-
-  function apply(): RestPauseError | null {
-    const config = readRawConfig(draft);
-    const isStored = JSON.stringify(config) === JSON.stringify(stored);
-    const failure =
-      typeof config === 'string' ? config : isStored || onApply(config) ? null : 'sourceChanged';
-    setError(failure);
-    if (failure) {
-      // Opening takes note of the rows as they are now, so a second attempt is a confirmed one.
-      onOpen();
-    } else if (typeof config !== 'string') {
-      setTyped(toRawConfig(config));
-      onClose();
-    }
-    return failure;
-  }
-
-  function discard(): boolean {
-    if (draftRecovery && !draftRecovery.isCurrent()) return false;
-    setTyped(null);
-    setError(null);
-    onClose();
-    return true;
-  }
-
-  useWindowCloseSave(
-    () => draftRecovery !== undefined && isDirty,
-    async () => {
-      const failure = apply();
-      if (failure) throw new Error(t(`workouts.restPause.${failure}`));
-    },
-    {
-      getDraft: () => JSON.stringify({ kind: 'workout-rest-pause', rowNumber, ...draft }, null, 2),
-      discard,
-    },
-  );
-
-  if (!open) {
-    const summary =
-      stored &&
-      t('workouts.restPause.summary', {
-        targets: stored.targetReps.map((target) => target ?? '?').join(' + '),
-        seconds: stored.restSeconds,
-      });
-    return (
-      <div className="col-[2/-1] -ml-2">
-        <EntryAction
-          icon="chevron-right"
-          aria-expanded={false}
-          disabled={readOnly}
-          onClick={onOpen}
-        >
-          {isDirty
-            ? t('workouts.restPause.notApplied')
-            : (summary ?? t('workouts.restPause.configure'))}
-        </EntryAction>
-      </div>
-    );
-  }
-
   return (
     <form
       aria-label={t('workouts.restPause.title', { number: rowNumber })}
