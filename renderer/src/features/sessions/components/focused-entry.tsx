@@ -1,0 +1,88 @@
+import type { TableRow } from '@shared/sdk/table-row';
+import { joinFacts } from '@shared/text/join-facts';
+import { prBaselineKey } from '@shared/training/personal-records';
+import { isSessionFinished } from '@shared/training/session-status';
+import { toSessionExerciseView } from '@shared/training/session-views';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, UIcon } from '@/components/ui';
+import { type SessionWriter, usePrBaselines } from '../hooks/use-session-tracker';
+import type { SessionEntry, SetRow } from '../lib/session-writes';
+import { SessionEntrySets } from './session-entry-sets';
+import { SetVideoRecorder } from './set-video-recorder';
+
+interface FocusedEntryProps {
+  session: TableRow<'workout_sessions'>;
+  entry: SessionEntry;
+  name: string;
+  write: SessionWriter;
+  isSwapping: boolean;
+  swapError: string | null;
+  onReplace: () => void;
+  onRest: (seconds: number) => void;
+}
+
+/** The entry that is being tracked. It stays mounted while the trainer looks at another one. */
+export function FocusedEntry({
+  session,
+  entry,
+  name,
+  write,
+  isSwapping,
+  swapError,
+  onReplace,
+  onRest,
+}: FocusedEntryProps) {
+  const { t } = useTranslation();
+  const baselines = usePrBaselines(session.user_id);
+  // Not a row's state: looking at another exercise must not drop a clip or its upload.
+  const [filming, setFilming] = useState<{ setId: string; title: string } | null>(null);
+  const isFinished = isSessionFinished(session);
+  const isActivity = Boolean(toSessionExerciseView(entry.row, []).activityType);
+
+  function film({ id, set_number }: SetRow): void {
+    const set = t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
+      number: set_number ?? 0,
+    });
+    setFilming({ setId: id, title: joinFacts(t('workouts.session.video'), name, set) });
+  }
+
+  return (
+    <section aria-label={name} className="min-w-0 flex-1 space-y-3 overflow-y-auto px-6 py-4">
+      <div className="flex h-7 items-center justify-between">
+        <h2 className="truncate font-semibold">{name}</h2>
+        {!isFinished && !isActivity && (
+          <Button variant="ghost" size="sm" loading={isSwapping} onClick={onReplace}>
+            <UIcon name="swap" size={14} />
+            {t('workouts.session.replaceExercise')}
+          </Button>
+        )}
+      </div>
+      {swapError && (
+        <p role="alert" className="text-danger-ink">
+          {swapError}
+        </p>
+      )}
+      {filming && (
+        <SetVideoRecorder
+          {...filming}
+          sessionId={session.id}
+          write={write}
+          onClose={() => setFilming(null)}
+        />
+      )}
+      <SessionEntrySets
+        sessionId={session.id}
+        entry={entry}
+        baseline={baselines.get(
+          prBaselineKey(entry.row.exercise_id, entry.row.equipment_variant_id),
+        )}
+        isActivity={isActivity}
+        isFinished={isFinished}
+        write={write}
+        onRest={onRest}
+        onRecord={filming ? null : film}
+      />
+    </section>
+  );
+}

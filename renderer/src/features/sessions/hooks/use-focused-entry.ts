@@ -1,0 +1,51 @@
+import { resolveItemDisplayStatus } from '@shared/training/session-status';
+import { swapFollowUp } from '@shared/training/swap-follow-up';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAction } from '@/hooks/use-action';
+import { ipc, unwrap } from '@/lib/ipc';
+import { trackUsage } from '@/lib/usage/reporting';
+import { refusalText } from '../lib/refusals';
+import { addEntry, type NewEntry, type SessionEntry } from '../lib/session-writes';
+import type { SessionWriter } from './use-session-tracker';
+
+const firstOpen = (entries: readonly SessionEntry[]) =>
+  entries.find(({ row }) => resolveItemDisplayStatus(row.status, true) === 'not_done');
+
+/** The entry of a session that is shown in full, and the changes that bring up another one. */
+export function useFocusedEntry(
+  sessionId: string,
+  entries: readonly SessionEntry[],
+  write: SessionWriter,
+) {
+  const { t } = useTranslation();
+  // By id: after a swap two entries share one position.
+  const [focusId, setFocusId] = useState(() => firstOpen(entries)?.row.id);
+  const [swapError, setSwapError] = useState<string | null>(null);
+  const swapping = useAction();
+
+  async function requestSwap(entryId: string, exerciseId: string): Promise<void> {
+    try {
+      const result = unwrap(await ipc.workouts.swapSessionExercise(sessionId, entryId, exerciseId));
+      setFocusId(swapFollowUp(result).focusExerciseId ?? entryId);
+      trackUsage('exercise_swapped', { by: 'staff', context: 'session' });
+    } catch (error) {
+      setSwapError(`${t('workouts.session.swapFailed')} ${refusalText(error)}`);
+    }
+  }
+
+  return {
+    focused: entries.find(({ row }) => row.id === focusId) ?? entries[0],
+    swapError,
+    isSwapping: swapping.isBusy,
+    focus(entryId: string) {
+      setFocusId(entryId);
+      setSwapError(null);
+    },
+    add: (entry: NewEntry) => write(async () => setFocusId(await addEntry(sessionId, entry))),
+    swap(entryId: string, exerciseId: string) {
+      setSwapError(null);
+      return swapping.run(() => write(() => requestSwap(entryId, exerciseId)));
+    },
+  };
+}
