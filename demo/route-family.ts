@@ -29,21 +29,26 @@ export interface ServerParts {
   readonly reach: Reach;
   /** Row filters, for lists of what the caller may see. */
   readonly access: RowAccess;
+  /** Which written rows a response includes; a test may leave some out. */
   readonly syncRows: SyncRows;
   /** Writes a row with all the checks of the sync protocol. */
   readonly writer: MutationWriter;
+  /** Who may sign in; create, disable, change. */
   readonly people: Accounts;
   readonly sessions: Sessions;
   readonly codes: MailedCodes;
   readonly captcha: Captcha;
   readonly pulls: Pulls;
+  /** Mutations that a test lets go wrong. */
   readonly mutations: Interferences;
   readonly outcomes: Outcomes;
   readonly epochs: HealthEpochs;
   readonly media: Media;
   readonly files: MediaFiles;
   readonly broker: Broker;
+  /** The numbered chat events: a test may lose or repeat some. */
   readonly chatEvents: ChatEvents;
+  /** Recipients whom the next broadcast doesn't reach. */
   readonly broadcastFaults: BroadcastFaults;
 }
 
