@@ -40,33 +40,51 @@ function growCompany({ database }: DemoServer): void {
   const trainer = (n: number) => trainers[n % trainers.length]?.user_id;
   const add = rowAdder((table, row) => database.seed(table, row), companyId);
   for (let n = 0; n < CLIENTS; n += 1) {
-    const name = { first_name: `Kim${(n * 7919) % CLIENTS}`, last_name: 'Muster' };
-    add('profiles', { id: uuid(1, n), ...name, email: `kim${n}@mail.example` }, instant(n));
+    add(
+      'profiles',
+      {
+        id: uuid(1, n),
+        first_name: `Kim${(n * 7919) % CLIENTS}`,
+        last_name: 'Muster',
+        email: `kim${n}@mail.example`,
+      },
+      instant(n),
+    );
     add('user_company_roles', { id: uuid(2, n), user_id: uuid(1, n), role: 'client' }, instant(n));
   }
   for (let n = 0; n < CONTRACTS; n += 1) {
-    const contract = {
-      client_id: uuid(1, n % CLIENTS),
-      title: 'Coaching',
-      status: 'active',
-      end_date: '2030-01-01',
-    };
-    add('client_contracts', { id: uuid(3, n), ...contract }, instant(n));
+    add(
+      'client_contracts',
+      {
+        id: uuid(3, n),
+        client_id: uuid(1, n % CLIENTS),
+        title: 'Coaching',
+        status: 'active',
+        end_date: '2030-01-01',
+      },
+      instant(n),
+    );
   }
   for (let n = 0; n < ASSIGNMENTS; n += 1) {
-    const assignment = { client_contract_id: uuid(3, n % CONTRACTS), trainer_id: trainer(n) };
-    add('client_trainer_assignments', { id: uuid(4, n), ...assignment }, instant(n));
+    add(
+      'client_trainer_assignments',
+      { id: uuid(4, n), client_contract_id: uuid(3, n % CONTRACTS), trainer_id: trainer(n) },
+      instant(n),
+    );
   }
   for (let n = 0; n < AUDIT_ROWS; n += 1) {
-    const change = {
-      table_name: 'client_contracts',
-      action: 'UPDATE',
-      primary_key: { id: uuid(3, n % CONTRACTS) },
-    };
-    const values = { row_old: { title: 'Before' }, row_new: { title: 'Coaching' } };
     add(
       'audit_log',
-      { id: uuid(5, n), ...change, ...values, changed_by: trainer(n), changed_at: instant(n) },
+      {
+        id: uuid(5, n),
+        table_name: 'client_contracts',
+        action: 'UPDATE',
+        primary_key: { id: uuid(3, n % CONTRACTS) },
+        row_old: { title: 'Before' },
+        row_new: { title: 'Coaching' },
+        changed_by: trainer(n),
+        changed_at: instant(n),
+      },
       instant(n),
     );
   }

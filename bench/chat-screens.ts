@@ -29,14 +29,14 @@ function fill({ database, companyId: company_id, account }: DemoServer): string[
         is_archived: false,
       });
       for (const user_id of members) {
-        const member = {
+        database.write('chat_conversation_participants', {
           conversation_id: id,
           company_id,
           user_id,
           role: 'member',
           is_active: true,
-        };
-        database.write('chat_conversation_participants', { ...member, unread_count: 0 });
+          unread_count: 0,
+        });
       }
     }
     for (let place = 0; place < MESSAGES; place += 1) {

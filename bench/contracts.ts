@@ -33,12 +33,16 @@ function addCourses(add: AddRow, clientId: string): void {
       instant(n),
     );
   for (let n = 0; n < LESSONS; n += 1) {
-    const lesson = {
-      module_id: uuid(4, n % MODULES),
-      title: 'Lesson',
-      content_markdown: 'Text '.repeat(200),
-    };
-    add('kb_lessons', { id: uuid(5, n), ...lesson }, instant(n));
+    add(
+      'kb_lessons',
+      {
+        id: uuid(5, n),
+        module_id: uuid(4, n % MODULES),
+        title: 'Lesson',
+        content_markdown: 'Text '.repeat(200),
+      },
+      instant(n),
+    );
     add(
       'kb_progress',
       { id: uuid(6, n), lesson_id: uuid(5, n), user_id: clientId, completed_at: instant(n) },
@@ -97,12 +101,16 @@ export async function run(): Promise<readonly Figure[]> {
     const clients = database.find('client_contracts').map(({ client_id }) => String(client_id));
     const [clientId = ''] = clients;
     for (let n = 0; n < CONTRACTS; n += 1) {
-      const contract = {
-        client_id: clients[1 + (n % (clients.length - 1))],
-        status: 'archived',
-        end_date: `2020-01-${10 + (n % 19)}`,
-      };
-      add('client_contracts', { id: uuid(1, n), ...contract }, instant(n));
+      add(
+        'client_contracts',
+        {
+          id: uuid(1, n),
+          client_id: clients[1 + (n % (clients.length - 1))],
+          status: 'archived',
+          end_date: `2020-01-${10 + (n % 19)}`,
+        },
+        instant(n),
+      );
     }
     addCourses(add, clientId);
     const page = await signInAs(app, 'owner');

@@ -56,8 +56,12 @@ export async function run(): Promise<readonly Figure[]> {
     }
     for (let night = 1; night <= NIGHTS; night += 1) {
       for (const [part, value_number] of Object.entries(SLEEP_MINUTES)) {
-        const source = { source_type: 'health_connect', source_id: 'com.example.pulsband' };
-        addEntry(24 * night, { metric_key: `sleep_${part}_min`, value_number, ...source });
+        addEntry(24 * night, {
+          metric_key: `sleep_${part}_min`,
+          value_number,
+          source_type: 'health_connect',
+          source_id: 'com.example.pulsband',
+        });
       }
     }
     for (let n = 0; n < ENTRIES; n += 1) {

@@ -43,8 +43,14 @@ export async function run(): Promise<readonly Figure[]> {
     const [template_id, plan_id] = [randomUUID(), randomUUID()];
     database.write('supplement_templates', { id: template_id, company_id, name: NAME });
     for (let count = 0; count < 100; count += 1) {
-      const item = { id: randomUUID(), name: `Item ${count}`, amount: 1, unit: 'capsules' };
-      database.write('supplement_template_items', { ...item, template_id, company_id });
+      database.write('supplement_template_items', {
+        id: randomUUID(),
+        name: `Item ${count}`,
+        amount: 1,
+        unit: 'capsules',
+        template_id,
+        company_id,
+      });
     }
     const own = { user_id: client?.id, company_id };
     const today = ymdUtc(Date.now());

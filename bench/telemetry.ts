@@ -85,8 +85,16 @@ export const run = (): Promise<readonly Figure[]> =>
     mainSdkService.setCompanyId(ID);
     await mainSdkService.initialize({ authToken: 'token', userRoles: ['owner'] });
     registerSdkEntityHandlers();
-    const note = { id: ID, company_id: ID, user_id: ID, content: noteText(1), deleted_at: null };
-    sdkStorage.storeServerRows('client_notes', [{ ...note, updated_at: new Date().toISOString() }]);
+    sdkStorage.storeServerRows('client_notes', [
+      {
+        id: ID,
+        company_id: ID,
+        user_id: ID,
+        content: noteText(1),
+        deleted_at: null,
+        updated_at: new Date().toISOString(),
+      },
+    ]);
     const figures = [
       await onAndOff(
         desktop,

@@ -14,14 +14,32 @@ export function addClients({ database, companyId }: DemoServer, count: number): 
       { id, first_name: name, last_name: 'Muster', full_name: `${name} Muster` },
       instant(n),
     );
-    const term = { status: 'active', start_date: '2024-01-01', end_date: '2040-01-01' };
-    add('client_contracts', { id: contract, client_id: id, ...term }, instant(n));
-    const assignment = { client_contract_id: contract, trainer_id: trainers[n % 2]?.user_id };
-    add('client_trainer_assignments', { id: uuid(3, n), ...assignment }, instant(n));
-    const goal = { title: 'Goal', category: 'training', status: n % 3 ? 'active' : 'completed' };
+    add(
+      'client_contracts',
+      {
+        id: contract,
+        client_id: id,
+        status: 'active',
+        start_date: '2024-01-01',
+        end_date: '2040-01-01',
+      },
+      instant(n),
+    );
+    add(
+      'client_trainer_assignments',
+      { id: uuid(3, n), client_contract_id: contract, trainer_id: trainers[n % 2]?.user_id },
+      instant(n),
+    );
     add(
       'client_goals',
-      { id: uuid(4, n), user_id: id, contract_id: contract, ...goal },
+      {
+        id: uuid(4, n),
+        user_id: id,
+        contract_id: contract,
+        title: 'Goal',
+        category: 'training',
+        status: n % 3 ? 'active' : 'completed',
+      },
       instant(n),
     );
   }

@@ -83,7 +83,6 @@ export class BusyCompany {
   #openHealthPanel(clientId: string): void {
     const scope = { actorId: this.people.owner.id, companyId: this.people.companyId };
     const [from, to] = [this.seed.day(-1), this.seed.day(0)];
-    const steps = { day: from, value: 9000, lastValue: null, count: 1, sourceId: null };
     sdkStorage.setAccountSource(() => scope);
     sdkStorage.installMetricDailyMirror(
       scope,
@@ -94,7 +93,19 @@ export class BusyCompany {
         subject_timezone: 'UTC',
         as_of: new Date().toISOString(),
         withheld: [],
-        days: { steps: [{ ...steps, sourceType: 'device', sourceTypes: ['device'] }] },
+        days: {
+          steps: [
+            {
+              day: from,
+              value: 9000,
+              lastValue: null,
+              count: 1,
+              sourceId: null,
+              sourceType: 'device',
+              sourceTypes: ['device'],
+            },
+          ],
+        },
       },
       sdkStorage.getAnalyticsInputRevision(clientId) ?? '',
       sdkStorage.getAnalyticsScopeRevision(),

@@ -48,11 +48,16 @@ function addFields({ seed, add, people }: DataContext): void {
   for (const [index, { contractId }] of people.clients.slice(0, 20).entries()) {
     const values = { sessions: 2 + (index % 3), payment: PAYMENT_METHODS[index % 3] };
     for (const [key, value] of Object.entries(values)) {
-      const link = {
-        field_definition_id: seed.id('custom-field', key),
-        client_contract_id: contractId,
-      };
-      add('custom_field_values', { id: seed.id('contract-value', index, key), ...link, value }, at);
+      add(
+        'custom_field_values',
+        {
+          id: seed.id('contract-value', index, key),
+          field_definition_id: seed.id('custom-field', key),
+          client_contract_id: contractId,
+          value,
+        },
+        at,
+      );
     }
   }
 }

@@ -45,22 +45,33 @@ function addActivity(
   const { name, type: activity_type, minutes, fate } = activity;
   const idOf = (what: string) => seed.id(`activity-${what}`, client.id, name);
   const [user_id, workout_id, planned] = [client.id, idOf('workout'), seed.instant(-99)];
-  const when = {
-    day_index: ACTIVITIES.indexOf(activity),
-    order_in_day: 0,
-    specific_dates: [seed.day(day)],
-  };
-  add('workouts', { id: workout_id, workout_plan_id, user_id, name, ...when }, planned);
+  add(
+    'workouts',
+    {
+      id: workout_id,
+      workout_plan_id,
+      user_id,
+      name,
+      day_index: ACTIVITIES.indexOf(activity),
+      order_in_day: 0,
+      specific_dates: [seed.day(day)],
+    },
+    planned,
+  );
   const prescription = { sets: [{ duration_seconds: minutes * 60, hr_zone: 2 }] };
-  const entry = {
-    workout_id,
-    user_id,
-    kind: 'activity',
-    activity_type,
-    order_index: 0,
-    prescription,
-  };
-  add('workout_exercises', { id: idOf('entry'), ...entry }, planned);
+  add(
+    'workout_exercises',
+    {
+      id: idOf('entry'),
+      workout_id,
+      user_id,
+      kind: 'activity',
+      activity_type,
+      order_index: 0,
+      prescription,
+    },
+    planned,
+  );
   if (fate === 'open') return;
 
   const [started_at, end] = [seed.instant(day, 9), seed.instant(day, 9, minutes)];
@@ -83,20 +94,30 @@ function addActivity(
     return;
   }
   const done = { user_id, status: 'completed', started_at, completed_at: end };
-  const session = {
-    client_contract_id: client.contractId,
-    workout_id,
-    scheduled_date: seed.day(day),
-    duration_minutes: minutes,
-  };
-  add('workout_sessions', { id: idOf('session'), ...session, ...done }, end);
-  const tick = {
-    workout_session_id: idOf('session'),
-    planned_exercise_id: idOf('entry'),
-    exercise_snapshot: { name },
-    order_index: 0,
-  };
-  add('workout_session_exercises', { id: idOf('tick'), ...tick, ...done }, end);
+  add(
+    'workout_sessions',
+    {
+      id: idOf('session'),
+      client_contract_id: client.contractId,
+      workout_id,
+      scheduled_date: seed.day(day),
+      duration_minutes: minutes,
+      ...done,
+    },
+    end,
+  );
+  add(
+    'workout_session_exercises',
+    {
+      id: idOf('tick'),
+      workout_session_id: idOf('session'),
+      planned_exercise_id: idOf('entry'),
+      exercise_snapshot: { name },
+      order_index: 0,
+      ...done,
+    },
+    end,
+  );
   add(
     'external_workouts',
     {

@@ -72,9 +72,19 @@ function addNotes({ seed, add }: DataContext, client: Client, index: number): vo
     const [category, content] = NOTES[(index * 2 + note) % NOTES.length] ?? pick(dice, NOTES);
     const day = between(dice, first, client.until);
     const at = seed.instant(day, between(dice, 7, 18), between(dice, 0, 59));
-    const row = { user_id: client.id, client_contract_id: client.contractId, content, category };
-    const more = { is_pinned: note === 0 && index % 4 === 0, created_by: client.trainerId };
-    add('client_notes', { id: seed.id('note', index, note), ...row, ...more }, at);
+    add(
+      'client_notes',
+      {
+        id: seed.id('note', index, note),
+        user_id: client.id,
+        client_contract_id: client.contractId,
+        content,
+        category,
+        is_pinned: note === 0 && index % 4 === 0,
+        created_by: client.trainerId,
+      },
+      at,
+    );
   }
 }
 
@@ -107,11 +117,16 @@ function addGoal({ seed, add }: DataContext, client: Client, index: number): voi
     },
     seed.instant(between(dice, agreed, -1)),
   );
-  const half = { description: 'Halbzeit', target_date: seed.day(5), completed: index % 4 === 0 };
-  const value = { target_value: (start_value + target_value) / 2 };
   add(
     'goal_milestones',
-    { id: seed.id('milestone', index), goal_id: id, ...half, ...value },
+    {
+      id: seed.id('milestone', index),
+      goal_id: id,
+      description: 'Halbzeit',
+      target_date: seed.day(5),
+      completed: index % 4 === 0,
+      target_value: (start_value + target_value) / 2,
+    },
     seed.instant(agreed),
   );
 }
@@ -122,11 +137,15 @@ function addConsents({ seed, add }: DataContext, client: Client, index: number):
     const revoked = index % 9 === 5 && category === 'vitals' && client.since < -12;
     const granted_at = seed.instant(client.since, 10, index % 60);
     const at = revoked ? seed.instant(-12, 9, index % 60) : granted_at;
-    const row = { user_id: client.id, category, granted_at };
-    const revocation = { revoked_at: revoked ? at : null };
     add(
       'health_data_consent',
-      { id: seed.id('consent', index, category), ...row, ...revocation },
+      {
+        id: seed.id('consent', index, category),
+        user_id: client.id,
+        category,
+        granted_at,
+        revoked_at: revoked ? at : null,
+      },
       at,
     );
   }
@@ -134,16 +153,22 @@ function addConsents({ seed, add }: DataContext, client: Client, index: number):
 
 function addPhases({ seed, add }: DataContext, client: Client): void {
   for (const [name, intent, start, end] of PHASES) {
-    const span = { start_date: seed.day(start), end_date: seed.day(end) };
-    const row = {
-      user_id: client.id,
-      client_contract_id: client.contractId,
-      name,
-      intent,
-      ...span,
-    };
-    const more = { is_template: false, target_outcomes: {}, created_by: client.trainerId };
-    add('phases', { id: phaseId(seed, client, name), ...row, ...more }, seed.instant(-140));
+    add(
+      'phases',
+      {
+        id: phaseId(seed, client, name),
+        user_id: client.id,
+        client_contract_id: client.contractId,
+        name,
+        intent,
+        start_date: seed.day(start),
+        end_date: seed.day(end),
+        is_template: false,
+        target_outcomes: {},
+        created_by: client.trainerId,
+      },
+      seed.instant(-140),
+    );
   }
 }
 
@@ -155,7 +180,6 @@ const phaseId = (seed: DataContext['seed'], client: Client, name: string) =>
   seed.id('phase', client.id, name);
 
 function addRace({ seed, add }: DataContext, client: Client): void {
-  const race = { race_sport: 'running', race_distance_m: 21_097.5, race_target_seconds: 6_600 };
   add(
     'client_goals',
     {
@@ -166,7 +190,9 @@ function addRace({ seed, add }: DataContext, client: Client): void {
       category: 'training',
       status: 'active',
       goal_kind: 'race',
-      ...race,
+      race_sport: 'running',
+      race_distance_m: 21_097.5,
+      race_target_seconds: 6_600,
       is_primary_race: true,
       start_value: 0,
       current_value: 0,

@@ -166,35 +166,58 @@ function addConversation(context: DataContext, conversation_id: string, chat: Co
   const instants = lines.map((line) => timeOf(seed, line));
   const last = instants.at(-1) ?? seed.instant(0);
   const is_group = title !== '';
-  const row = {
-    title,
-    is_group,
-    is_archived: isArchived,
-    created_by: first?.id,
-    last_message_at: last,
-  };
-  add('chat_conversations', { id: conversation_id, ...row, client_contract_id: contractId }, last);
+  add(
+    'chat_conversations',
+    {
+      id: conversation_id,
+      title,
+      is_group,
+      is_archived: isArchived,
+      created_by: first?.id,
+      last_message_at: last,
+      client_contract_id: contractId,
+    },
+    last,
+  );
   for (const [place, { id: user_id }] of members.entries()) {
     const role = is_group && place === 0 ? 'admin' : 'member';
-    const member = {
-      conversation_id,
-      user_id,
-      role,
-      is_active: true,
-      joined_at: seed.instant(-90),
-    };
     const unread_count = place === 0 ? unread : 0;
     const id = seed.id('chat-member', conversation_id, user_id);
-    add('chat_conversation_participants', { id, ...member, unread_count }, last);
+    add(
+      'chat_conversation_participants',
+      {
+        id,
+        conversation_id,
+        user_id,
+        role,
+        is_active: true,
+        joined_at: seed.instant(-90),
+        unread_count,
+      },
+      last,
+    );
   }
   const messageId = (place: number) => seed.id('chat-message', conversation_id, place);
   for (const [place, { sender, content, columns, isReply, reaction }] of lines.entries()) {
     const [id, at] = [messageId(place), instants[place] ?? last];
     const seen = place < lines.length - unread;
-    const message = { conversation_id, sender_id: sender.id, sender_name: sender.name, content };
-    const state = { status: seen ? 'read' : 'delivered', is_edited: false, is_pinned: false };
     const reply_to_id = isReply ? messageId(place - 1) : null;
-    add('chat_messages', { id, ...message, ...state, reply_to_id, ...columns }, at);
+    add(
+      'chat_messages',
+      {
+        id,
+        conversation_id,
+        sender_id: sender.id,
+        sender_name: sender.name,
+        content,
+        status: seen ? 'read' : 'delivered',
+        is_edited: false,
+        is_pinned: false,
+        reply_to_id,
+        ...columns,
+      },
+      at,
+    );
     const readers = members.filter(
       (member) => member.id !== sender.id && (seen || member !== first),
     );

@@ -22,18 +22,33 @@ export function fill({ seed, add, people }: DataContext): void {
   const courses: { id: string; lessons: string[] }[] = [];
   for (const [category, content] of Object.entries(LIBRARY)) {
     const category_id = seed.id('kb-category', category);
-    const shelf = { title: category, description: null, is_public: true };
-    add('kb_categories', { id: category_id, ...shelf, sort_order: courses.length }, at);
-    for (const [sort_order, [course, modules]] of Object.entries(content).entries()) {
-      const course_id = seed.id('kb-course', course);
-      const row = {
-        category_id,
-        title: course,
+    add(
+      'kb_categories',
+      {
+        id: category_id,
+        title: category,
         description: null,
         is_public: true,
-        is_course: true,
-      };
-      add('kb_courses', { id: course_id, ...row, require_linear_progress: false, sort_order }, at);
+        sort_order: courses.length,
+      },
+      at,
+    );
+    for (const [sort_order, [course, modules]] of Object.entries(content).entries()) {
+      const course_id = seed.id('kb-course', course);
+      add(
+        'kb_courses',
+        {
+          id: course_id,
+          category_id,
+          title: course,
+          description: null,
+          is_public: true,
+          is_course: true,
+          require_linear_progress: false,
+          sort_order,
+        },
+        at,
+      );
       const lessons: string[] = [];
       for (const [module_order, [module, titles]] of Object.entries(modules).entries()) {
         const module_id = seed.id('kb-module', course, module);
@@ -44,13 +59,11 @@ export function fill({ seed, add, people }: DataContext): void {
         );
         for (const [lesson_order, title] of (titles as readonly string[]).entries()) {
           const id = seed.id('kb-lesson', course, title);
-          const lesson = {
-            module_id,
-            title,
-            content_markdown: text(title),
-            sort_order: lesson_order,
-          };
-          add('kb_lessons', { id, ...lesson }, at);
+          add(
+            'kb_lessons',
+            { id, module_id, title, content_markdown: text(title), sort_order: lesson_order },
+            at,
+          );
           lessons.push(id);
         }
       }
@@ -63,12 +76,23 @@ export function fill({ seed, add, people }: DataContext): void {
     .entries()) {
     const course = courses[index % courses.length];
     if (!course) continue;
-    const given = { course_id: course.id, assigned_to: client.id, assigned_by: client.trainerId };
-    add('kb_assignments', { id: seed.id('kb-assignment', index), ...given }, seed.instant(-30));
+    add(
+      'kb_assignments',
+      {
+        id: seed.id('kb-assignment', index),
+        course_id: course.id,
+        assigned_to: client.id,
+        assigned_by: client.trainerId,
+      },
+      seed.instant(-30),
+    );
     for (const [place, lesson_id] of course.lessons.slice(0, index % 4).entries()) {
       const completed_at = seed.instant(-20 + place * 3, 19);
-      const row = { user_id: client.id, lesson_id, completed_at };
-      add('kb_progress', { id: seed.id('kb-progress', index, place), ...row }, completed_at);
+      add(
+        'kb_progress',
+        { id: seed.id('kb-progress', index, place), user_id: client.id, lesson_id, completed_at },
+        completed_at,
+      );
     }
   }
 }

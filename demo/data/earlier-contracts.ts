@@ -32,7 +32,15 @@ export function addEarlierContracts(
     ...addEarlierContracts(seed, add, client, start, earlierPauses),
   };
   add('client_contracts', contract, at);
-  const assignment = { client_contract_id: id, trainer_id: client.trainerId, assigned_at: at };
-  add('client_trainer_assignments', { id: seed.id('assignment', id), ...assignment }, at);
+  add(
+    'client_trainer_assignments',
+    {
+      id: seed.id('assignment', id),
+      client_contract_id: id,
+      trainer_id: client.trainerId,
+      assigned_at: at,
+    },
+    at,
+  );
   return { renewed_from_id: id, renewed_at: seed.instant(Math.min(nextStart, -1), 9) };
 }

@@ -12,11 +12,18 @@ export function fill({ seed, add, addFile, people }: DataContext): void {
       const media_id = seed.id('file', client.id, name);
       const uploaded_at = seed.instant(-45, 11);
       const names = { filename: name, original_filename: name, mime_type: 'text/plain' };
-      const row = { user_id: client.id, media_id, uploaded_by: client.trainerId, is_public: false };
-      const size = { file_size: Buffer.byteLength(content), uploaded_at };
       add(
         'file_uploads',
-        { id: seed.id('upload', media_id), ...row, ...names, ...size },
+        {
+          id: seed.id('upload', media_id),
+          user_id: client.id,
+          media_id,
+          uploaded_by: client.trainerId,
+          is_public: false,
+          ...names,
+          file_size: Buffer.byteLength(content),
+          uploaded_at,
+        },
         uploaded_at,
       );
       addFile({

@@ -11,14 +11,31 @@ const GROUPS = [
 export function addGroups({ seed, add, people }: DataContext): void {
   for (const [index, [name, abbreviation, color, description]] of GROUPS.entries()) {
     const trainer = people.trainers[index];
-    const group = { name, abbreviation, color, description, feature_settings: {} };
-    const row = { ...group, default_trainer_id: trainer?.id ?? null };
-    add('client_groups', { id: seed.id('group', index), ...row }, seed.instant(-300 + index));
+    add(
+      'client_groups',
+      {
+        id: seed.id('group', index),
+        name,
+        abbreviation,
+        color,
+        description,
+        feature_settings: {},
+        default_trainer_id: trainer?.id ?? null,
+      },
+      seed.instant(-300 + index),
+    );
   }
   for (const [index, client] of people.clients.entries()) {
     if (index % 3 === 2) continue;
-    const row = { group_id: seed.id('group', index % GROUPS.length), client_id: client.id };
     const at = seed.instant(Math.max(client.since, -100), 10, index % 60);
-    add('client_group_memberships', { id: seed.id('membership', index), ...row }, at);
+    add(
+      'client_group_memberships',
+      {
+        id: seed.id('membership', index),
+        group_id: seed.id('group', index % GROUPS.length),
+        client_id: client.id,
+      },
+      at,
+    );
   }
 }

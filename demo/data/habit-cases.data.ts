@@ -20,16 +20,18 @@ export function fill({ seed, add, people }: DataContext): void {
   const { owner, manager, trainers, clients } = people;
   for (const { id: user_id } of [owner, manager, ...trainers]) {
     for (const [place, [name, intent, target_outcomes]] of PHASE_TEMPLATES.entries()) {
-      const template = {
-        name,
-        intent,
-        target_outcomes,
-        is_template: true,
-        start_date: seed.day(-90),
-      };
       add(
         'phases',
-        { id: seed.id('phase-template', user_id, name), user_id, created_by: user_id, ...template },
+        {
+          id: seed.id('phase-template', user_id, name),
+          user_id,
+          created_by: user_id,
+          name,
+          intent,
+          target_outcomes,
+          is_template: true,
+          start_date: seed.day(-90),
+        },
         seed.instant(-90 + place),
       );
     }
@@ -44,16 +46,20 @@ export function fill({ seed, add, people }: DataContext): void {
   };
   const addHabit = (name: string, since: number, columns: UnknownRecord) => {
     const id = seed.id('habit', client.id, name);
-    const usual = {
-      kind: 'build',
-      schedule_kind: 'daily',
-      timezone: 'Europe/Berlin',
-      is_system: false,
-      is_active: true,
-    };
     add(
       'habits',
-      { id, name, start_date: seed.day(since), ...ofClient, ...usual, ...columns },
+      {
+        id,
+        name,
+        start_date: seed.day(since),
+        ...ofClient,
+        kind: 'build',
+        schedule_kind: 'daily',
+        timezone: 'Europe/Berlin',
+        is_system: false,
+        is_active: true,
+        ...columns,
+      },
       seed.instant(since),
     );
     return id;
@@ -98,16 +104,16 @@ export function fill({ seed, add, people }: DataContext): void {
     for (const scheduled_time of times) {
       const roll = dice();
       const status = roll < 0.6 ? 'completed' : roll < 0.75 ? 'frozen' : 'missed';
-      const dose = {
-        habit_id,
-        user_id: client.id,
-        scheduled_date: seed.day(day),
-        scheduled_time,
-        status,
-      };
       add(
         'habit_completions',
-        { id: seed.id('dose', habit_id, day, scheduled_time), ...dose },
+        {
+          id: seed.id('dose', habit_id, day, scheduled_time),
+          habit_id,
+          user_id: client.id,
+          scheduled_date: seed.day(day),
+          scheduled_time,
+          status,
+        },
         seed.instant(day, 21),
       );
     }

@@ -97,7 +97,17 @@ function addHabit(context: DataContext, client: Client, place: number, days: num
       at,
     );
   }
-  const streak = { current_streak, longest_streak, last_completion_date: seed.day(-1) };
-  const row = { habit_id, user_id: client.id, ...streak, freezes_used_iso_year_week: 0 };
-  add('habit_streaks', { id: seed.id('streak', client.id, place), ...row }, seed.instant(-1, 21));
+  add(
+    'habit_streaks',
+    {
+      id: seed.id('streak', client.id, place),
+      habit_id,
+      user_id: client.id,
+      current_streak,
+      longest_streak,
+      last_completion_date: seed.day(-1),
+      freezes_used_iso_year_week: 0,
+    },
+    seed.instant(-1, 21),
+  );
 }

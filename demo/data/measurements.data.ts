@@ -42,21 +42,31 @@ const LONG_KEYS = ['body_weight', 'steps'];
 export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   for (const [display_order, [metric_key, name, unit, category, is_system]] of METRICS.entries()) {
-    const row = { metric_key, name, unit, category, is_system, display_order };
-    add('progress_metrics', { id: seed.id('metric', name), ...row }, seed.instant(-400));
+    add(
+      'progress_metrics',
+      { id: seed.id('metric', name), metric_key, name, unit, category, is_system, display_order },
+      seed.instant(-400),
+    );
     const german = is_system && metricDefinition(metric_key)?.nameDe;
     if (!german) continue;
-    const text = { metric_id: seed.id('metric', name), language_code: 'de', name: german };
     add(
       'progress_metric_translations',
-      { id: seed.id('metric-de', name), ...text },
+      {
+        id: seed.id('metric-de', name),
+        metric_id: seed.id('metric', name),
+        language_code: 'de',
+        name: german,
+      },
       seed.instant(-400),
     );
   }
   for (const [english, name] of Object.entries(GERMAN_NAMES)) {
-    const row = { metric_id: seed.id('metric', english), language_code: 'de', name };
     const id = seed.id('metric-translation', english);
-    add('progress_metric_translations', { id, ...row }, seed.instant(-400));
+    add(
+      'progress_metric_translations',
+      { id, metric_id: seed.id('metric', english), language_code: 'de', name },
+      seed.instant(-400),
+    );
   }
   for (const [index, client] of people.clients.slice(0, 30).entries())
     addSettings(context, client, index);
@@ -64,12 +74,18 @@ export function fill(context: DataContext): void {
   if (featured) addThoroughHistory(context, featured);
   if (second) addWatchHistory(context, second, 90);
   for (const client of people.clients.slice(0, 2)) {
-    const pair = { metric_a_key: 'sleep_hours', metric_b_key: 'energy_level' };
-    const found = { coefficient: 0.62, sample_size: 88, last_computed_at: seed.instant(0, 3) };
     const id = seed.id('correlation', client.id);
     add(
       'client_correlation_insights',
-      { id, user_id: client.id, ...pair, ...found },
+      {
+        id,
+        user_id: client.id,
+        metric_a_key: 'sleep_hours',
+        metric_b_key: 'energy_level',
+        coefficient: 0.62,
+        sample_size: 88,
+        last_computed_at: seed.instant(0, 3),
+      },
       seed.instant(0, 3),
     );
   }
@@ -112,13 +128,20 @@ function addThoroughHistory(context: DataContext, client: Client): void {
 
   for (let day = -7; day < 0; day += 1) {
     const measured_at = seed.instant(day, 19);
-    const metric = {
-      metric_id: seed.id('metric', 'Nutrition logged'),
-      metric_key: 'nutrition_logged',
-    };
-    const answer = { value_boolean: day % 3 !== 0, source_type: 'manual', measured_at };
     const id = seed.id('entry', client.id, 'nutrition_logged', day);
-    add('metric_entries', { id, user_id: client.id, ...metric, ...answer }, measured_at);
+    add(
+      'metric_entries',
+      {
+        id,
+        user_id: client.id,
+        metric_id: seed.id('metric', 'Nutrition logged'),
+        metric_key: 'nutrition_logged',
+        value_boolean: day % 3 !== 0,
+        source_type: 'manual',
+        measured_at,
+      },
+      measured_at,
+    );
   }
   add(
     'client_goals',
@@ -149,11 +172,16 @@ function addSettings({ seed, add }: DataContext, client: Client, index: number):
   const dice = seed.dice('metric-settings', index);
   for (const [place, [, name]] of METRICS.slice(0, 5).entries()) {
     const seen = { is_enabled: true, client_can_view: true, client_can_log: dice() < 0.7 };
-    const row = { client_id: client.id, metric_id: seed.id('metric', name), ...seen };
     const focus_rank = place < 2 ? place + 1 : null;
     add(
       'client_metric_settings',
-      { id: seed.id('metric-setting', index, name), ...row, focus_rank },
+      {
+        id: seed.id('metric-setting', index, name),
+        client_id: client.id,
+        metric_id: seed.id('metric', name),
+        ...seen,
+        focus_rank,
+      },
       seed.instant(-80),
     );
   }

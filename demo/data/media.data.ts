@@ -70,11 +70,30 @@ function addClips({ seed, add, addFile, people }: DataContext, client: Client): 
     const media_id = seed.id('clip', name);
     const uploaded_at = seed.instant(-2, 17);
     const type = 'video/webm';
-    const names = { filename: name, original_filename: name, mime_type: type };
-    const row = { user_id: client.id, media_id, uploaded_by: client.id, is_public: false };
     const id = seed.id('upload', media_id);
-    add('file_uploads', { id, ...row, ...names, uploaded_at }, uploaded_at);
-    const owner = { companyId: people.companyId, ownerId: client.id };
-    addFile({ id: media_id, ...owner, name, type, transcodeMs, bytes: squatClip });
+    add(
+      'file_uploads',
+      {
+        id,
+        user_id: client.id,
+        media_id,
+        uploaded_by: client.id,
+        is_public: false,
+        filename: name,
+        original_filename: name,
+        mime_type: type,
+        uploaded_at,
+      },
+      uploaded_at,
+    );
+    addFile({
+      id: media_id,
+      companyId: people.companyId,
+      ownerId: client.id,
+      name,
+      type,
+      transcodeMs,
+      bytes: squatClip,
+    });
   }
 }

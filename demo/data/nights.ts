@@ -25,9 +25,21 @@ export function addNights(context: DataContext, client: Client, nights: number, 
     const put = (metric_key: string, minute: number, value_number: number) => {
       const measured_at = seed.instant(day - 1, 21, minute);
       const id = seed.id('night', client.id, day, metric_key, minute);
-      const reading = { metric_key, value_number, unit: 'min', measured_at };
-      const source = { source_type: 'health_connect', ...WATCH, created_by: client.id };
-      add('metric_entries', { id, user_id: client.id, ...reading, ...source }, measured_at);
+      add(
+        'metric_entries',
+        {
+          id,
+          user_id: client.id,
+          metric_key,
+          value_number,
+          unit: 'min',
+          measured_at,
+          source_type: 'health_connect',
+          ...WATCH,
+          created_by: client.id,
+        },
+        measured_at,
+      );
     };
     const asleep = minutesAsleep(client, day);
     const [onset, lead] = [between(dice, 0, 70), between(dice, 8, 35)];

@@ -86,8 +86,11 @@ export function fill(context: DataContext): void {
             meals: menuFor(calories, idOf),
             day_templates: dayTemplatesFor(calories, idOf),
           };
-    const row = { name, category, description: null, data };
-    add('nutrition_templates', { id, created_by: people.owner.id, ...row }, seed.instant(-220));
+    add(
+      'nutrition_templates',
+      { id, created_by: people.owner.id, name, category, description: null, data },
+      seed.instant(-220),
+    );
   }
   const planned = people.clients.filter(({ active }) => active).slice(0, 10);
   const weekly = planned.findLast(({ trainerId }) => trainerId === planned[0]?.trainerId);
@@ -209,27 +212,37 @@ function addDiary(context: DataContext, client: Client, first?: number, last?: n
 
 function addSchedules({ seed, add }: DataContext, client: Client): void {
   const meal_schedule_id = seed.id('meal-schedule', client.id);
-  const who = { user_id: client.id, client_contract_id: client.contractId };
-  const when = {
-    scheduled_date: seed.day(-30),
-    scheduled_time: '10:00',
-    recurrence_rule: 'FREQ=DAILY',
-  };
-  const row = {
-    name: 'Shake nach dem Training',
-    meal_type: 'snack',
-    servings: 1,
-    is_completed: false,
-  };
   add(
     'meal_schedules',
-    { id: meal_schedule_id, ...who, ...when, ...row, reminder_enabled: true },
+    {
+      id: meal_schedule_id,
+      user_id: client.id,
+      client_contract_id: client.contractId,
+      scheduled_date: seed.day(-30),
+      scheduled_time: '10:00',
+      recurrence_rule: 'FREQ=DAILY',
+      name: 'Shake nach dem Training',
+      meal_type: 'snack',
+      servings: 1,
+      is_completed: false,
+      reminder_enabled: true,
+    },
     seed.instant(-30),
   );
   for (let day = -29; day < 0; day += 2) {
     const at = seed.instant(day, 10, 20);
-    const done = { status: 'completed', scheduled_date: seed.day(day), completed_at: at };
     const id = seed.id('meal-completion', client.id, day);
-    add('meal_schedule_completions', { id, meal_schedule_id, user_id: client.id, ...done }, at);
+    add(
+      'meal_schedule_completions',
+      {
+        id,
+        meal_schedule_id,
+        user_id: client.id,
+        status: 'completed',
+        scheduled_date: seed.day(day),
+        completed_at: at,
+      },
+      at,
+    );
   }
 }

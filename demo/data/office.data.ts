@@ -57,10 +57,17 @@ function addNotifications({ seed, add, people }: DataContext): void {
       const client = pick(dice, clients);
       const { push_type, type, title, message } = pick(dice, PUSHES);
       const data = { user_id: client.id, contract_id: client.contractId };
-      const row = { recipient_id, title, type, message: message(client), is_read: count > 2 };
       add(
         'notifications',
-        { id: seed.id('notification', index, count), ...row, metadata: { push_type, data } },
+        {
+          id: seed.id('notification', index, count),
+          recipient_id,
+          title,
+          type,
+          message: message(client),
+          is_read: count > 2,
+          metadata: { push_type, data },
+        },
         seed.instant(-count, between(dice, 6, 18), between(dice, 0, 59)),
       );
     }
@@ -77,9 +84,19 @@ function addSubstitution({ seed, add, people }: DataContext): void {
     [40, 54, 'Urlaub'],
   ] as const;
   for (const [start, end, reason] of spans) {
-    const period = { starts_at: iso(seed.time(start)), ends_at: iso(seed.time(end, 23, 59)) };
-    const row = { ...staff, ...period, reason, status: 'active', created_by: people.manager.id };
-    add('trainer_substitutions', { id: seed.id('substitution', start), ...row }, seed.instant(-70));
+    add(
+      'trainer_substitutions',
+      {
+        id: seed.id('substitution', start),
+        ...staff,
+        starts_at: iso(seed.time(start)),
+        ends_at: iso(seed.time(end, 23, 59)),
+        reason,
+        status: 'active',
+        created_by: people.manager.id,
+      },
+      seed.instant(-70),
+    );
   }
 }
 

@@ -99,8 +99,16 @@ export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: Ad
   for (const [index, { member }] of trainers.entries()) {
     const lead = second && index >= trainers.length / 2 ? second : manager;
     const at = seed.instant(-700);
-    const row = { manager_id: lead.member.id, trainer_id: member.id, assigned_at: at };
-    add('manager_trainer_assignments', { id: seed.id('manager-of', member.id), ...row }, at);
+    add(
+      'manager_trainer_assignments',
+      {
+        id: seed.id('manager-of', member.id),
+        manager_id: lead.member.id,
+        trainer_id: member.id,
+        assigned_at: at,
+      },
+      at,
+    );
   }
 
   const team = trainers.map(({ member }) => member);
@@ -150,13 +158,18 @@ function addStaff(seed: Seed, add: AddRow, companyId: string, entry: StaffEntry,
   // The first of a role signs in as `owner`, `manager` or `trainer`, the next as `trainer2`.
   const email = `${role}${place > 1 ? place : ''}@${DOMAIN}`;
   const since = seed.instant(role === 'trainer' ? -800 + place * 40 : -880);
-  const about = {
-    job_title: title,
-    account_type: 'coach',
-    is_coach: true,
-    visible_to_clients: true,
-  };
-  add('profiles', { id: userId, ...profile(entry, email), ...about }, since);
+  add(
+    'profiles',
+    {
+      id: userId,
+      ...profile(entry, email),
+      job_title: title,
+      account_type: 'coach',
+      is_coach: true,
+      visible_to_clients: true,
+    },
+    since,
+  );
   add('user_company_roles', { id: seed.id('role', userId), user_id: userId, role }, since);
   const name = fullName(entry);
   return {
@@ -272,8 +285,16 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
     },
     at,
   );
-  const assignment = { client_contract_id: contractId, trainer_id: trainer.id, assigned_at: at };
-  add('client_trainer_assignments', { id: seed.id('assignment', index), ...assignment }, at);
+  add(
+    'client_trainer_assignments',
+    {
+      id: seed.id('assignment', index),
+      client_contract_id: contractId,
+      trainer_id: trainer.id,
+      assigned_at: at,
+    },
+    at,
+  );
   return {
     id,
     email,

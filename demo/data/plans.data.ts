@@ -109,9 +109,12 @@ function addTemplates({ seed, add, people }: DataContext): void {
         prescription: prescription(planned.reps, planned.kg),
       })),
     }));
-    const row = { name, description: null, created_by: people.owner.id };
     const id = seed.id('workout-template', name);
-    add('workout_templates', { id, ...row, data: { version: 1, workouts } }, seed.instant(-250));
+    add(
+      'workout_templates',
+      { id, name, description: null, created_by: people.owner.id, data: { version: 1, workouts } },
+      seed.instant(-250),
+    );
   }
 }
 
@@ -142,9 +145,19 @@ function addPlan(context: DataContext, client: Client): void {
   );
   for (const [day_index, day] of WEEK.entries()) {
     const workout_id = workoutId(context, client, day);
-    const when = { day_index, order_in_day: 0, rrule: `FREQ=WEEKLY;BYDAY=${day.weekday[0]}` };
-    const row = { workout_plan_id: planId, user_id: client.id, name: day.name, ...when };
-    add('workouts', { id: workout_id, ...row }, at);
+    add(
+      'workouts',
+      {
+        id: workout_id,
+        workout_plan_id: planId,
+        user_id: client.id,
+        name: day.name,
+        day_index,
+        order_in_day: 0,
+        rrule: `FREQ=WEEKLY;BYDAY=${day.weekday[0]}`,
+      },
+      at,
+    );
     for (const [order_index, planned] of day.exercises.entries()) {
       add(
         'workout_exercises',
@@ -176,11 +189,19 @@ function addExceptions({ seed, add }: DataContext, client: Client): void {
     [6, 'nutrition', 'note', 'Geburtstag: einfach genießen'],
   ] as const;
   for (const [day, feature, mode, note] of days) {
-    const row = { user_id: client.id, client_contract_id: client.contractId, feature, mode, note };
     const id = seed.id('day-override', client.id, day);
     add(
       'day_overrides',
-      { id, ...row, override_date: seed.day(day), payload: null },
+      {
+        id,
+        user_id: client.id,
+        client_contract_id: client.contractId,
+        feature,
+        mode,
+        note,
+        override_date: seed.day(day),
+        payload: null,
+      },
       seed.instant(-1),
     );
   }
@@ -195,12 +216,6 @@ function addProgression(context: DataContext, client: Client, workout_plan_id: s
   const config = { weightIncrementKg: 2.5, repTarget: 6, setTarget: 4, applyMode: 'review' };
   const rule = { workout_plan_id, name: 'Kniebeuge linear', type: 'linear', is_active: true };
   add('progression_rules', { id: rule_id, ...rule, ...exercise, config }, seed.instant(-90));
-  const hold = {
-    action: 'hold',
-    hold_reason: 'target_not_met',
-    weakest_set_reps: 4,
-    target_reps: 6,
-  };
   add(
     'progression_history',
     {
@@ -211,7 +226,10 @@ function addProgression(context: DataContext, client: Client, workout_plan_id: s
       workout_exercise_id,
       ...exercise,
       date: seed.day(-7),
-      ...hold,
+      action: 'hold',
+      hold_reason: 'target_not_met',
+      weakest_set_reps: 4,
+      target_reps: 6,
       was_automatic: true,
       was_accepted: false,
     },
@@ -219,11 +237,6 @@ function addProgression(context: DataContext, client: Client, workout_plan_id: s
   );
   for (const day of [-28, -14, 0]) {
     const old_weight = loadOn(day, client, SQUAT) ?? 0;
-    const weight = { old_weight, new_weight: old_weight + 2.5 };
-    const decision = {
-      action: 'weight_increase',
-      reasoning: 'Alle Arbeitssätze haben das Ziel erreicht.',
-    };
     add(
       'progression_history',
       {
@@ -234,8 +247,10 @@ function addProgression(context: DataContext, client: Client, workout_plan_id: s
         workout_exercise_id,
         ...exercise,
         date: seed.day(day),
-        ...weight,
-        ...decision,
+        old_weight,
+        new_weight: old_weight + 2.5,
+        action: 'weight_increase',
+        reasoning: 'Alle Arbeitssätze haben das Ziel erreicht.',
         was_automatic: true,
         was_accepted: day < 0,
       },

@@ -154,14 +154,18 @@ function addTopSets(
   for (const [order_index, exercise] of (WEEK[0]?.exercises ?? []).entries()) {
     const { key, reps } = exercise;
     const id = seed.id('studio-exercise', session.id, key);
-    const performed = {
-      id,
-      workout_session_id: session.id,
-      exercise_id: exerciseId(seed, key),
-      exercise_snapshot: { name: EXERCISES[key].en },
-      order_index,
-    };
-    add('workout_session_exercises', { ...performed, ...done }, completed_at);
+    add(
+      'workout_session_exercises',
+      {
+        id,
+        workout_session_id: session.id,
+        exercise_id: exerciseId(seed, key),
+        exercise_snapshot: { name: EXERCISES[key].en },
+        order_index,
+        ...done,
+      },
+      completed_at,
+    );
     const set = {
       id: seed.id('studio-set', id),
       workout_session_exercise_id: id,
@@ -215,8 +219,11 @@ function addLeadsTasks({ seed, add, people: { owner, manager } }: DataContext): 
       creator_id: assignee_id,
     };
     add('tasks', task, at);
-    const assignment = { task_id: id, assignee_id, assigned_at: at };
-    add('task_assignments', { id: seed.id('lead-task-assignee', index), ...assignment }, at);
+    add(
+      'task_assignments',
+      { id: seed.id('lead-task-assignee', index), task_id: id, assignee_id, assigned_at: at },
+      at,
+    );
   }
 }
 

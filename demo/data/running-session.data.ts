@@ -21,24 +21,45 @@ export function fill(context: DataContext): void {
   ] as const) {
     const id = seed.id('odd-session', day);
     const completed_at = isCompleted ? seed.instant(day, 11) : null;
-    const times = { started_at: seed.instant(day, 10), completed_at };
     add(
       'workout_sessions',
-      { id, ...owner, name: 'Probetraining', status, ...times },
+      {
+        id,
+        ...owner,
+        name: 'Probetraining',
+        status,
+        started_at: seed.instant(day, 10),
+        completed_at,
+      },
       seed.instant(day, 11),
     );
   }
 
   const at = seed.instant(-92, 10, 20);
-  const swap = {
-    workout_session_id: seed.id('odd-session', -92),
-    swapped_at: at,
-    reason_note: 'Das Rack war besetzt.',
-  };
-  add('exercise_swap_logs', { id: seed.id('swap-log'), user_id: client.id, ...swap }, at);
+  add(
+    'exercise_swap_logs',
+    {
+      id: seed.id('swap-log'),
+      user_id: client.id,
+      workout_session_id: seed.id('odd-session', -92),
+      swapped_at: at,
+      reason_note: 'Das Rack war besetzt.',
+    },
+    at,
+  );
   const payload = { workout_id: workoutId(context, client, planned) };
-  const replaced = { feature: 'workout', mode: 'replace', override_date: seed.day(-94), payload };
-  add('day_overrides', { id: seed.id('replaced-day'), ...owner, ...replaced }, at);
+  add(
+    'day_overrides',
+    {
+      id: seed.id('replaced-day'),
+      ...owner,
+      feature: 'workout',
+      mode: 'replace',
+      override_date: seed.day(-94),
+      payload,
+    },
+    at,
+  );
 
   const id = seed.id('running-session');
   const start = seed.now.getTime() - 35 * MINUTE_MS;

@@ -274,10 +274,14 @@ function addSummaries(
     const meals = diary.get(week_start) ?? [];
     const days = new Set(meals.map(({ day }) => day)).size;
     const avg_calories_per_day = days ? sum(meals.map(({ food }) => food.values[0])) / days : null;
-    const summary = { ...of, total_volume_kg: volume, avg_calories_per_day };
     add(
       'client_weekly_summaries',
-      { id: seed.id('week', client.id, week_start), ...summary },
+      {
+        id: seed.id('week', client.id, week_start),
+        ...of,
+        total_volume_kg: volume,
+        avg_calories_per_day,
+      },
       seed.instant(0, 3),
     );
     for (const [muscle_group, share] of [
@@ -285,16 +289,28 @@ function addSummaries(
       ['back', 0.3],
       ['chest', 0.25],
     ] as const) {
-      const row = { ...of, muscle_group, volume_kg: volume * share, set_count: sessions * 5 };
       const id = seed.id('muscle-week', client.id, week_start, muscle_group);
-      add('client_muscle_volume', { id, ...row }, seed.instant(0, 3));
+      add(
+        'client_muscle_volume',
+        { id, ...of, muscle_group, volume_kg: volume * share, set_count: sessions * 5 },
+        seed.instant(0, 3),
+      );
     }
   }
 }
 
 function addRecord({ seed, add }: DataContext, client: Client, best: BestSet): void {
   const { exercise, kg, reps, at } = best;
-  const record = { user_id: client.id, exercise_id: exerciseId(seed, exercise.key) };
-  const row = { ...record, max_weight_kg: kg, reps_at_max: reps, achieved_at: at };
-  add('client_personal_records', { id: seed.id('record', client.id, exercise.key), ...row }, at);
+  add(
+    'client_personal_records',
+    {
+      id: seed.id('record', client.id, exercise.key),
+      user_id: client.id,
+      exercise_id: exerciseId(seed, exercise.key),
+      max_weight_kg: kg,
+      reps_at_max: reps,
+      achieved_at: at,
+    },
+    at,
+  );
 }

@@ -15,16 +15,23 @@ const DAILY = 'FREQ=DAILY';
 export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   const template_id = seed.id('supplement-template');
-  const template = {
-    name: 'Grundversorgung',
-    description: 'Für den Winter',
-    created_by: people.owner.id,
-  };
-  add('supplement_templates', { id: template_id, ...template }, seed.instant(-150));
+  add(
+    'supplement_templates',
+    {
+      id: template_id,
+      name: 'Grundversorgung',
+      description: 'Für den Winter',
+      created_by: people.owner.id,
+    },
+    seed.instant(-150),
+  );
   for (const { times: _, ...item } of ITEMS) {
     const id = seed.id('supplement-template-item', item.name);
-    const row = { template_id, ...item, rrule_string: DAILY };
-    add('supplement_template_items', { id, ...row }, seed.instant(-150));
+    add(
+      'supplement_template_items',
+      { id, template_id, ...item, rrule_string: DAILY },
+      seed.instant(-150),
+    );
   }
   for (const [index, client] of people.clients.slice(0, 9).entries()) {
     if (client.active) addPlan(context, client, template_id, index < 2);
@@ -58,15 +65,31 @@ function addPlan(context: DataContext, client: Client, template: string, feature
   );
   for (const { times, ...item } of ITEMS) {
     const plan_item_id = seed.id('supplement-item', client.id, item.name);
-    const row = { plan_id, user_id: client.id, ...item, rrule_string: DAILY };
-    add('supplement_plan_items', { id: plan_item_id, ...row, scheduled_times: times }, at);
+    add(
+      'supplement_plan_items',
+      {
+        id: plan_item_id,
+        plan_id,
+        user_id: client.id,
+        ...item,
+        rrule_string: DAILY,
+        scheduled_times: times,
+      },
+      at,
+    );
     if (!featured) continue;
     const dice = seed.dice('doses', client.name, item.name);
     for (let day = -89; day < 0; day += 1) {
       for (const scheduled_time of times) {
         const id = seed.id('dose', client.id, item.name, day, scheduled_time);
-        const slot = { scheduled_date: seed.day(day), scheduled_time };
-        const dose = { id, plan_id, plan_item_id, user_id: client.id, ...slot };
+        const dose = {
+          id,
+          plan_id,
+          plan_item_id,
+          user_id: client.id,
+          scheduled_date: seed.day(day),
+          scheduled_time,
+        };
         const [roll, hour] = [dice(), Number(scheduled_time.slice(0, 2))];
         // A few doses were skipped on purpose, and some more forgotten.
         if (roll < 0.04)
@@ -85,8 +108,18 @@ function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
   const first = Math.max(client.since, -40);
   const at = seed.instant(first, 7);
   const plan_id = seed.id('supplement-plan', client.id, 'phone');
-  const plan = { source_template_name: 'Wettkampfphase', status: 'active', assigned_at: at };
-  add('supplement_plans', { id: plan_id, ...own, ...plan, start_date: seed.day(first) }, at);
+  add(
+    'supplement_plans',
+    {
+      id: plan_id,
+      ...own,
+      source_template_name: 'Wettkampfphase',
+      status: 'active',
+      assigned_at: at,
+      start_date: seed.day(first),
+    },
+    at,
+  );
   const items = [
     {
       name: 'Caffeine',
@@ -131,29 +164,50 @@ function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
     for (const hour of [7, 13]) {
       const isSkipped = hour === 13 && day % 4 === -1;
       const confirmedAt = seed.instant(day, hour - 1, 10);
-      const dose = {
-        id: seed.id('dose', client.id, 'Caffeine', day, hour),
-        plan_item_id: idOf('Caffeine'),
-        scheduled_date: seed.day(day),
-        scheduled_time: formatTimeOfDay({ hour, minute: 0 }),
-        ...(isSkipped ? { status: 'SKIPPED' } : { status: 'COMPLETED', completed_at: confirmedAt }),
-      };
-      add('supplement_completions', { ...dose, plan_id, ...own }, confirmedAt);
+      add(
+        'supplement_completions',
+        {
+          id: seed.id('dose', client.id, 'Caffeine', day, hour),
+          plan_item_id: idOf('Caffeine'),
+          scheduled_date: seed.day(day),
+          scheduled_time: formatTimeOfDay({ hour, minute: 0 }),
+          ...(isSkipped
+            ? { status: 'SKIPPED' }
+            : { status: 'COMPLETED', completed_at: confirmedAt }),
+          plan_id,
+          ...own,
+        },
+        confirmedAt,
+      );
     }
   }
 
   const past = seed.id('supplement-plan', client.id, 'completed');
-  const period = { start_date: seed.day(-120), end_date: seed.day(-100) };
-  const done = {
-    client_contract_id: client.contractId,
-    source_template_name: 'Zinkkur',
-    status: 'completed',
-  };
-  add('supplement_plans', { id: past, ...own, ...done, ...period }, seed.instant(-100));
-  const zinc = { name: 'Zinc', amount: 1, unit: 'tablets', dosage: '10 mg', rrule_string: DAILY };
+  add(
+    'supplement_plans',
+    {
+      id: past,
+      ...own,
+      client_contract_id: client.contractId,
+      source_template_name: 'Zinkkur',
+      status: 'completed',
+      start_date: seed.day(-120),
+      end_date: seed.day(-100),
+    },
+    seed.instant(-100),
+  );
   add(
     'supplement_plan_items',
-    { id: idOf('Zinc'), plan_id: past, ...own, ...zinc },
+    {
+      id: idOf('Zinc'),
+      plan_id: past,
+      ...own,
+      name: 'Zinc',
+      amount: 1,
+      unit: 'tablets',
+      dosage: '10 mg',
+      rrule_string: DAILY,
+    },
     seed.instant(-120),
   );
 }
@@ -161,30 +215,44 @@ function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
 function addCycle({ seed, add }: DataContext, client: Client): void {
   const who = { user_id: client.id, client_contract_id: client.contractId, created_by: client.id };
   for (const start of [-86, -58, -30, -2]) {
-    const period = {
-      start_date: seed.day(start),
-      end_date: start < -5 ? seed.day(start + 4) : null,
-    };
-    const length = { cycle_length: '28', period_length: '5', is_predicted: false };
     add(
       'cycle_periods',
-      { id: seed.id('period', client.id, start), ...who, ...period, ...length },
+      {
+        id: seed.id('period', client.id, start),
+        ...who,
+        start_date: seed.day(start),
+        end_date: start < -5 ? seed.day(start + 4) : null,
+        cycle_length: '28',
+        period_length: '5',
+        is_predicted: false,
+      },
       seed.instant(start, 9),
     );
-    const log = { log_date: seed.day(start), flow_intensity: 'medium', mood: 'neutral' };
     add(
       'cycle_logs',
-      { id: seed.id('cycle-log', client.id, start), ...who, ...log },
+      {
+        id: seed.id('cycle-log', client.id, start),
+        ...who,
+        log_date: seed.day(start),
+        flow_intensity: 'medium',
+        mood: 'neutral',
+      },
       seed.instant(start, 9),
     );
   }
   const lengths = { cycle_length: '28', period_length: '5' };
-  const predicted = { start_date: seed.day(26), end_date: seed.day(30), is_predicted: true };
   const at = seed.instant(-2, 9);
   add('cycle_settings', { id: seed.id('cycle-settings', client.id), ...who, ...lengths }, at);
   add(
     'cycle_periods',
-    { id: seed.id('period', client.id, 26), ...who, ...predicted, ...lengths },
+    {
+      id: seed.id('period', client.id, 26),
+      ...who,
+      start_date: seed.day(26),
+      end_date: seed.day(30),
+      is_predicted: true,
+      ...lengths,
+    },
     at,
   );
   const logs = [

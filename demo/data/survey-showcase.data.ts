@@ -167,12 +167,15 @@ export function fill(context: DataContext): void {
       seed.instant(since),
     );
     const submitted_at = seed.instant(since + 1, 19, 5);
-    const response = { survey_id, user_id, submitted_at, duration_ms: 540_000, answers: ANSWERS };
     add(
       'survey_responses',
       {
         id: seed.id('survey-response', NAME),
-        ...response,
+        survey_id,
+        user_id,
+        submitted_at,
+        duration_ms: 540_000,
+        answers: ANSWERS,
         metadata: { schema: snapshotOf(configuration) },
       },
       submitted_at,

@@ -130,9 +130,20 @@ const OLDER_WEEKLY: FormSchema = {
 export function fill(context: DataContext): void {
   const { seed, add, people } = context;
   for (const [name, survey_type, configuration, is_active] of TEMPLATES) {
-    const row = { name, description: null, survey_type, configuration, is_active };
     const id = seed.id('survey-template', name);
-    add('surveys', { id, created_by: people.owner.id, ...row }, seed.instant(-180));
+    add(
+      'surveys',
+      {
+        id,
+        created_by: people.owner.id,
+        name,
+        description: null,
+        survey_type,
+        configuration,
+        is_active,
+      },
+      seed.instant(-180),
+    );
   }
   for (const [index, client] of people.clients.slice(0, 12).entries()) {
     if (client.active) addWeekly(context, client, index);
@@ -141,13 +152,24 @@ export function fill(context: DataContext): void {
 
 function addWeekly({ seed, add }: DataContext, client: Client, index: number): void {
   const survey_id = seed.id('survey', client.id);
-  const schedule = { rrule_string: 'FREQ=WEEKLY;BYDAY=SU', scheduled_times: ['18:00'] };
-  const row = { name: 'Wochenrückblick', survey_type: 'progress', configuration: WEEKLY };
   // So that no more Sundays are due than the loop below fills.
   const first = Math.max(client.since, -83);
-  const more = { is_active: true, created_by: client.trainerId, start_date: seed.day(first) };
-  const of = { client_contract_id: client.contractId, ...schedule, ...row, ...more };
-  add('surveys', { id: survey_id, ...of }, seed.instant(first));
+  add(
+    'surveys',
+    {
+      id: survey_id,
+      client_contract_id: client.contractId,
+      rrule_string: 'FREQ=WEEKLY;BYDAY=SU',
+      scheduled_times: ['18:00'],
+      name: 'Wochenrückblick',
+      survey_type: 'progress',
+      configuration: WEEKLY,
+      is_active: true,
+      created_by: client.trainerId,
+      start_date: seed.day(first),
+    },
+    seed.instant(first),
+  );
 
   const dice = seed.dice('survey', index);
   // On a Sunday the week before: today's check-in is due in the evening.
@@ -179,16 +201,26 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
     const metadata =
       week === UNVERSIONED_WEEK ? null : { schema: snapshotOf(isOlder ? OLDER_WEEKLY : WEEKLY) };
     add('survey_responses', { id: response_id, ...response, metadata }, submitted_at);
-    const reading = {
-      metric_id: seed.id('metric', 'Body weight'),
-      metric_key: 'body_weight',
-      unit: 'kg',
-    };
-    const source = { source_type: 'survey', source_id: response_id, measured_at: submitted_at };
-    const entry = { user_id: client.id, value_number: answers.weight, ...reading, ...source };
-    add('metric_entries', { id: seed.id('survey-entry', client.id, week), ...entry }, submitted_at);
-    const completion = { ...about, response_id, status: 'COMPLETED', completed_at: submitted_at };
-    add('survey_completions', { id, ...slot, ...completion }, submitted_at);
+    add(
+      'metric_entries',
+      {
+        id: seed.id('survey-entry', client.id, week),
+        user_id: client.id,
+        value_number: answers.weight,
+        metric_id: seed.id('metric', 'Body weight'),
+        metric_key: 'body_weight',
+        unit: 'kg',
+        source_type: 'survey',
+        source_id: response_id,
+        measured_at: submitted_at,
+      },
+      submitted_at,
+    );
+    add(
+      'survey_completions',
+      { id, ...slot, ...about, response_id, status: 'COMPLETED', completed_at: submitted_at },
+      submitted_at,
+    );
   }
 }
 

@@ -58,15 +58,15 @@ export function addTaskGenerators(context: DataContext): void {
   ];
   const clients = people.clients.filter((client) => client.trainerId === trainerId).slice(-2);
   for (const [index, client] of clients.entries()) {
-    const row = {
-      generator_id,
-      client_id: client.id,
-      created_by: people.manager.id,
-      ...exceptions[index],
-    };
     add(
       'trigger_client_overrides',
-      { id: seed.id('trigger-override', index), ...row },
+      {
+        id: seed.id('trigger-override', index),
+        generator_id,
+        client_id: client.id,
+        created_by: people.manager.id,
+        ...exceptions[index],
+      },
       seed.instant(-3),
     );
   }
@@ -103,27 +103,44 @@ function addGenerator(
       day === last
         ? { status: 'todo' }
         : { status: 'done', completed_at: seed.instant(day + 1, 12) };
-    const task = {
-      id,
-      title,
-      due_date: seed.day(day + 7),
-      generator_id,
-      priority: 'medium',
-      task_scope: 'personal',
-      tags: [],
-      ...state,
-    };
-    add('tasks', { ...task, creator_id: generator.creator_id, is_automated: true }, at);
-    const assignment = { task_id: id, assignee_id: people.trainers[0]?.id, assigned_at: at };
-    add('task_assignments', { id: seed.id('generated-assignee', title, day), ...assignment }, at);
-    const run = {
-      generator_id,
-      company_id: people.companyId,
-      generated_at: at,
-      status: 'success',
-      tasks_created: 1,
-    };
-    add('task_generation_logs', { id: seed.id('generator-run', title, day), ...run }, at);
+    add(
+      'tasks',
+      {
+        id,
+        title,
+        due_date: seed.day(day + 7),
+        generator_id,
+        priority: 'medium',
+        task_scope: 'personal',
+        tags: [],
+        ...state,
+        creator_id: generator.creator_id,
+        is_automated: true,
+      },
+      at,
+    );
+    add(
+      'task_assignments',
+      {
+        id: seed.id('generated-assignee', title, day),
+        task_id: id,
+        assignee_id: people.trainers[0]?.id,
+        assigned_at: at,
+      },
+      at,
+    );
+    add(
+      'task_generation_logs',
+      {
+        id: seed.id('generator-run', title, day),
+        generator_id,
+        company_id: people.companyId,
+        generated_at: at,
+        status: 'success',
+        tasks_created: 1,
+      },
+      at,
+    );
   }
   return generator_id;
 }

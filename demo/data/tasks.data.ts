@@ -56,9 +56,19 @@ const epicId = ({ seed }: DataContext, index: number) => seed.id('epic', index %
 function addEpics(context: DataContext): void {
   const { seed, add, people } = context;
   for (const [index, [title, status]] of EPICS.entries()) {
-    const span = { start_date: seed.day(-40 + index * 5), end_date: seed.day(30 - index * 25) };
-    const row = { title, status, description: '', creator_id: people.manager.id, ...span };
-    add('epics', { id: epicId(context, index), ...row }, seed.instant(-40));
+    add(
+      'epics',
+      {
+        id: epicId(context, index),
+        title,
+        status,
+        description: '',
+        creator_id: people.manager.id,
+        start_date: seed.day(-40 + index * 5),
+        end_date: seed.day(30 - index * 25),
+      },
+      seed.instant(-40),
+    );
   }
 }
 
@@ -101,34 +111,62 @@ function addTask(context: DataContext, index: number): void {
     },
     at,
   );
-  const assignment = { task_id: id, assignee_id: client.trainerId, assigned_at: at };
-  add('task_assignments', { id: seed.id('task-assignee', index), ...assignment }, at);
+  add(
+    'task_assignments',
+    {
+      id: seed.id('task-assignee', index),
+      task_id: id,
+      assignee_id: client.trainerId,
+      assigned_at: at,
+    },
+    at,
+  );
   if (index % 3 === 1) {
     const comment = { task_id: id, author_id: client.trainerId, content: pick(dice, COMMENTS) };
-    const row = { ...comment, is_edited: false, mentioned_user_ids: [] };
-    add('task_comments', { id: seed.id('task-comment', index), ...row }, at);
+    add(
+      'task_comments',
+      { id: seed.id('task-comment', index), ...comment, is_edited: false, mentioned_user_ids: [] },
+      at,
+    );
   }
   if (index % 6 === 0) {
-    const file = { task_id: id, filename: 'Gesprächsnotizen.pdf', mime_type: 'application/pdf' };
-    const upload = {
-      file_size: 48_000 * (index + 1),
-      uploaded_by: client.trainerId,
-      uploaded_at: at,
-    };
-    add('task_attachments', { id: seed.id('task-file', index), ...file, ...upload }, at);
-    for (const [key, , , value] of FIELDS) {
-      const row = {
-        field_definition_id: seed.id('task-field', key),
+    add(
+      'task_attachments',
+      {
+        id: seed.id('task-file', index),
         task_id: id,
-        value: value ?? due,
-      };
-      add('custom_field_values', { id: seed.id('task-value', index, key), ...row }, at);
+        filename: 'Gesprächsnotizen.pdf',
+        mime_type: 'application/pdf',
+        file_size: 48_000 * (index + 1),
+        uploaded_by: client.trainerId,
+        uploaded_at: at,
+      },
+      at,
+    );
+    for (const [key, , , value] of FIELDS) {
+      add(
+        'custom_field_values',
+        {
+          id: seed.id('task-value', index, key),
+          field_definition_id: seed.id('task-field', key),
+          task_id: id,
+          value: value ?? due,
+        },
+        at,
+      );
     }
   }
   if (index % 12 === 11) {
-    const link = { task_id: id, depends_on_task_id: seed.id('task', index - 1) };
-    const row = { ...link, dependency_type: 'blocks' };
-    add('task_dependencies', { id: seed.id('task-link', index), ...row }, at);
+    add(
+      'task_dependencies',
+      {
+        id: seed.id('task-link', index),
+        task_id: id,
+        depends_on_task_id: seed.id('task', index - 1),
+        dependency_type: 'blocks',
+      },
+      at,
+    );
   }
 }
 
@@ -156,43 +194,81 @@ function addLibrary({ seed, add, people }: DataContext): void {
   const at = seed.instant(-120);
   const { companyId: organization_id } = people;
   for (const [name, category, default_priority] of TEMPLATES) {
-    const row = { name, title_template: name, category, default_priority, description: '' };
-    const more = { default_status: 'todo', tags: [], is_public: true, usage_count: 4, version: 1 };
     const id = seed.id('task-template', name);
     add(
       'task_templates',
-      { id, organization_id, created_by: people.owner.id, ...row, ...more },
+      {
+        id,
+        organization_id,
+        created_by: people.owner.id,
+        name,
+        title_template: name,
+        category,
+        default_priority,
+        description: '',
+        default_status: 'todo',
+        tags: [],
+        is_public: true,
+        usage_count: 4,
+        version: 1,
+      },
       at,
     );
   }
   const criteria = { status: ['todo', 'in_progress'], overdue: true };
-  const list = { name: 'Überfällig', description: '', is_shared: true, filter_criteria: criteria };
-  add('smart_lists', { id: seed.id('smart-list'), creator_id: people.owner.id, ...list }, at);
-  const own = {
-    name: 'Meine dringenden',
-    description: '',
-    is_shared: false,
-    filter_criteria: { priority: 'critical' },
-  };
-  add('smart_lists', { id: seed.id('own-smart-list'), creator_id: people.manager.id, ...own }, at);
-  const field = {
-    name: 'Trainingsort',
-    key: 'training_place',
-    description: '',
-    field_type: 'select',
-  };
+  add(
+    'smart_lists',
+    {
+      id: seed.id('smart-list'),
+      creator_id: people.owner.id,
+      name: 'Überfällig',
+      description: '',
+      is_shared: true,
+      filter_criteria: criteria,
+    },
+    at,
+  );
+  add(
+    'smart_lists',
+    {
+      id: seed.id('own-smart-list'),
+      creator_id: people.manager.id,
+      name: 'Meine dringenden',
+      description: '',
+      is_shared: false,
+      filter_criteria: { priority: 'critical' },
+    },
+    at,
+  );
   const use = { applies_to: ['client'], options: ['Studio', 'Zuhause', 'Draußen'], order_index: 0 };
-  const flags = {
-    is_required: false,
-    is_visible: true,
-    organization_id,
-    created_by: people.owner.id,
-  };
   const fieldId = seed.id('custom-field');
-  add('custom_field_definitions', { id: fieldId, ...field, ...use, ...flags }, at);
+  add(
+    'custom_field_definitions',
+    {
+      id: fieldId,
+      name: 'Trainingsort',
+      key: 'training_place',
+      description: '',
+      field_type: 'select',
+      ...use,
+      is_required: false,
+      is_visible: true,
+      organization_id,
+      created_by: people.owner.id,
+    },
+    at,
+  );
   for (const [index, client] of people.clients.slice(0, 20).entries()) {
     const value = use.options[index % use.options.length];
-    const row = { field_definition_id: fieldId, client_id: client.id, value };
-    add('custom_field_values', { id: seed.id('custom-value', index), ...row }, at);
+    add(
+      'custom_field_values',
+      {
+        id: seed.id('custom-value', index),
+        field_definition_id: fieldId,
+        client_id: client.id,
+        value,
+      },
+      at,
+    );
   }
 }

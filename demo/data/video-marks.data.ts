@@ -10,8 +10,14 @@ export function fill({ seed, addFile, documents, people }: DataContext): void {
   if (!client) return;
   const mediaId = filmedSet(seed, client).media_id;
   const audioMediaId = seed.id('voice-over', mediaId);
-  const owner = { companyId: people.companyId, ownerId: client.id };
-  addFile({ id: audioMediaId, ...owner, name: 'Sprachnotiz.wav', type: 'audio/wav', bytes: hum() });
+  addFile({
+    id: audioMediaId,
+    companyId: people.companyId,
+    ownerId: client.id,
+    name: 'Sprachnotiz.wav',
+    type: 'audio/wav',
+    bytes: hum(),
+  });
 
   const annotations = new Collection(documents, 'video-annotations');
   for (const mark of [

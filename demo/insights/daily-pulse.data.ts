@@ -21,10 +21,15 @@ export function fill({ seed, add, people }: DataContext): void {
       unit: 'bpm',
       measured_at,
     };
-    const source = { source_type: 'health_connect', ...WATCH };
     add(
       'metric_entries',
-      { id: seed.id('daily-pulse', hour), user_id: client.id, ...reading, ...source },
+      {
+        id: seed.id('daily-pulse', hour),
+        user_id: client.id,
+        ...reading,
+        source_type: 'health_connect',
+        ...WATCH,
+      },
       measured_at,
     );
   }

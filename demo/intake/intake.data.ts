@@ -42,13 +42,15 @@ export function fill({ seed, documents, people }: DataContext): void {
   });
   for (const [index, link] of linksOf(seed).entries()) {
     const assign_trainer_ids = trainers.slice(index, 1).map(({ id }) => id);
-    const defaults = {
+    links.put(companyId, {
+      id: seed.id('intake-link', index),
+      survey_id,
       is_active: true,
       expires_at: null,
       max_submissions: null,
       assign_trainer_ids,
-    };
-    links.put(companyId, { id: seed.id('intake-link', index), survey_id, ...defaults, ...link });
+      ...link,
+    });
   }
 
   const submission = (name: string, daysAgo: number, goal: string) => {

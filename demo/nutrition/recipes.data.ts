@@ -65,24 +65,30 @@ export function fill({ seed, add, people }: DataContext): void {
   for (const [index, recipe] of RECIPES.entries()) {
     const { name, category } = recipe;
     const common = { name, category, description: null, difficulty: 'easy' };
-    const ownership = { company_id: people.companyId, created_by: people.owner.id };
-    const shared = { data: companyData(recipe), is_published: index < 2, ...ownership };
     add(
       'company_recipes',
-      { id: seed.id('recipe', name), ...common, ...shared },
+      {
+        id: seed.id('recipe', name),
+        ...common,
+        data: companyData(recipe),
+        is_published: index < 2,
+        company_id: people.companyId,
+        created_by: people.owner.id,
+      },
       seed.instant(-60 + index),
     );
 
     const client = people.clients[index];
     if (!client) continue;
-    const use = { user_id: client.id, is_favorite: index === 0, times_cooked: 9 - 4 * index };
     const id = seed.id('personal-recipe', name);
     add(
       'personal_recipes',
       {
         id,
         ...common,
-        ...use,
+        user_id: client.id,
+        is_favorite: index === 0,
+        times_cooked: 9 - 4 * index,
         data: personalData(recipe),
         translations: recipe.english && { en: { name: recipe.english } },
       },

@@ -80,12 +80,15 @@ function addProgram(
   snapshot: ProgramSnapshot,
 ): void {
   const created_at = seed.instant(-3);
-  const owner = {
+  const program = {
+    id,
     user_id: client.id,
     company_id: people.companyId,
     client_contract_id: client.contractId,
+    created_by: client.trainerId,
+    created_at,
+    snapshot,
   };
-  const program = { id, ...owner, created_by: client.trainerId, created_at, snapshot };
   new Shelf<ProgramInstance>(documents, shelf, client.contractId).put(program);
   const rows = materializeProgramRows(program);
   for (const table of PROGRAM_TABLES) for (const row of rows[table]) add(table, row, created_at);
@@ -121,36 +124,41 @@ function assign(context: DataContext, client: Client, source: StudioSource): voi
   const completed_at = seed.instant(-1, 18);
   const done = { user_id: client.id, status: 'completed', completed_at };
   const [sessionId, entryId] = [seed.id('session', instance.id), seed.id('test', instance.id)];
-  const times = {
-    scheduled_date: seed.day(-1),
-    started_at: seed.instant(-1, 17),
-    duration_minutes: 60,
-  };
   add(
     'workout_sessions',
     {
       id: sessionId,
       client_contract_id: client.contractId,
       workout_id: workout.id,
-      ...times,
+      scheduled_date: seed.day(-1),
+      started_at: seed.instant(-1, 17),
+      duration_minutes: 60,
       ...done,
     },
     completed_at,
   );
-  const planned = { exercise_id: test.exercise_id, planned_exercise_id: test.id, order_index: 0 };
   add(
     'workout_session_exercises',
-    { id: entryId, workout_session_id: sessionId, ...planned, ...done },
+    {
+      id: entryId,
+      workout_session_id: sessionId,
+      exercise_id: test.exercise_id,
+      planned_exercise_id: test.id,
+      order_index: 0,
+      ...done,
+    },
     completed_at,
   );
   for (const set_number of [1, 2, 3, 4]) {
-    const lifted = { set_number, actual_reps: 6, actual_weight_kg: 55, is_warmup: false };
     add(
       'workout_session_sets',
       {
         id: seed.id('set', entryId, set_number),
         workout_session_exercise_id: entryId,
-        ...lifted,
+        set_number,
+        actual_reps: 6,
+        actual_weight_kg: 55,
+        is_warmup: false,
         ...done,
       },
       completed_at,

@@ -54,13 +54,27 @@ export function fill(context: DataContext): void {
     const equipment_id = seed.id('equipment', name);
     add('equipment', { id: equipment_id, company_id: null, name, category }, at);
     for (const key of usedBy) {
-      const link = { exercise_id: exerciseId(seed, key), equipment_id, company_id: null };
-      add('exercise_equipment', { id: seed.id('exercise-equipment', key, name), ...link }, at);
+      add(
+        'exercise_equipment',
+        {
+          id: seed.id('exercise-equipment', key, name),
+          exercise_id: exerciseId(seed, key),
+          equipment_id,
+          company_id: null,
+        },
+        at,
+      );
     }
   }
   for (const [key, description, instructions = null] of GERMAN_TEXTS) {
-    const texts = { language_code: 'de', name: EXERCISES[key].de, description, instructions };
-    const row = { id: seed.id('translation', key), exercise_id: exerciseId(seed, key), ...texts };
+    const row = {
+      id: seed.id('translation', key),
+      exercise_id: exerciseId(seed, key),
+      language_code: 'de',
+      name: EXERCISES[key].de,
+      description,
+      instructions,
+    };
     add('exercise_translations', row, at);
   }
   addOwnExercises(context);
@@ -74,8 +88,14 @@ function derivedFrom(key: ExerciseKey) {
     muscle_id,
     intensity,
   }));
-  const kind = { modality: 'strength', movement_pattern: movement, equipment_classes: [gear] };
-  return { ...kind, j_muscle_engagements, is_template: false, is_retired: false };
+  return {
+    modality: 'strength',
+    movement_pattern: movement,
+    equipment_classes: [gear],
+    j_muscle_engagements,
+    is_template: false,
+    is_retired: false,
+  };
 }
 
 /** A machine's variant and an exercise of the company, and a private one for each trainer. */
@@ -83,30 +103,52 @@ function addOwnExercises({ seed, add, people }: DataContext): void {
   const at = seed.instant(-120);
   const brand_id = seed.id('brand', 'Elbstahl');
   const variantId = seed.id('exercise', 'leg-curl-variant');
-  const variant = {
-    name: 'Elbstahl 420 Leg curl (LC-2)',
-    description: 'The seated model. Line the knee up with the pivot.',
-    source_template_id: exerciseId(seed, 'legCurl'),
-  };
   add('brands', { id: brand_id, name: 'Elbstahl' }, at);
-  add('exercises', { id: variantId, ...variant, ...derivedFrom('legCurl') }, at);
+  add(
+    'exercises',
+    {
+      id: variantId,
+      name: 'Elbstahl 420 Leg curl (LC-2)',
+      description: 'The seated model. Line the knee up with the pivot.',
+      source_template_id: exerciseId(seed, 'legCurl'),
+      ...derivedFrom('legCurl'),
+    },
+    at,
+  );
   add(
     'exercise_brands',
     { id: seed.id('exercise-brand', variantId), exercise_id: variantId, brand_id },
     at,
   );
 
-  const romanian = { id: seed.id('exercise', 'romanian'), name: 'Kreuzheben rumänisch' };
   const description = 'Hüfte nach hinten schieben, die Stange bleibt dicht am Bein.';
-  add('exercises', { ...romanian, description, ...derivedFrom('deadlift') }, at);
+  add(
+    'exercises',
+    {
+      id: seed.id('exercise', 'romanian'),
+      name: 'Kreuzheben rumänisch',
+      description,
+      ...derivedFrom('deadlift'),
+    },
+    at,
+  );
 
   const texts = [
     { name: 'Kniebeuge mit Pause', description: 'Unten zwei Sekunden unter Spannung halten.' },
     { name: 'Kniebeuge auf die Box', description: 'Kurz absetzen und ohne Schwung aufstehen.' },
   ];
   for (const [index, { id: user_id }] of people.trainers.slice(0, texts.length).entries()) {
-    const own = { id: seed.id('exercise', 'own', user_id), ...texts[index], user_id };
-    add('exercises', { ...own, created_by: user_id, ...derivedFrom('squat') }, at);
+    add(
+      'exercises',
+      {
+        id: seed.id('exercise', 'own', user_id),
+        ...texts[index],
+        user_id,
+        created_by: user_id,
+        ...derivedFrom('squat'),
+      },
+      at,
+    );
   }
 }
 
@@ -127,8 +169,17 @@ function addPictures({ seed, add, addFile, people }: DataContext): void {
   for (const { key, sort_order, draw } of pictures) {
     const entity_id = exerciseId(seed, key);
     const media_id = seed.id('exercise-picture', key, sort_order);
-    const link = { entity_id, entity_type: 'exercise', media_id, sort_order };
-    add('entity_media', { id: seed.id('entity-media', media_id), ...link }, seed.instant(-120));
+    add(
+      'entity_media',
+      {
+        id: seed.id('entity-media', media_id),
+        entity_id,
+        entity_type: 'exercise',
+        media_id,
+        sort_order,
+      },
+      seed.instant(-120),
+    );
     addFile({
       id: media_id,
       companyId: people.companyId,

@@ -100,14 +100,31 @@ function addCatalogue(context: DataContext): void {
       j_media_refs: [{ type: 'image', media_id, role: 'primary', sort_order: 0 }],
     };
     add('exercises', row, at);
-    const texts = { exercise_id: id, language_code: 'de', name: de, description: german };
-    add('exercise_translations', { id: seed.id('translation', en), ...texts }, at);
+    add(
+      'exercise_translations',
+      {
+        id: seed.id('translation', en),
+        exercise_id: id,
+        language_code: 'de',
+        name: de,
+        description: german,
+      },
+      at,
+    );
   }
   for (const [equipment, names] of Object.entries(USED_BY)) {
     const equipment_id = seed.id('equipment', equipment);
     for (const name of names) {
-      const link = { exercise_id: seed.id('exercise', name), equipment_id, company_id: null };
-      add('exercise_equipment', { id: seed.id('exercise-equipment', name), ...link }, at);
+      add(
+        'exercise_equipment',
+        {
+          id: seed.id('exercise-equipment', name),
+          exercise_id: seed.id('exercise', name),
+          equipment_id,
+          company_id: null,
+        },
+        at,
+      );
     }
   }
 }
@@ -140,14 +157,18 @@ function addFilmedExercise(context: DataContext): void {
     ],
   };
   add('exercises', row, at);
-  const link = {
-    entity_type: 'exercise',
-    entity_id: id,
-    media_id,
-    media_role: 'primary',
-    sort_order: 0,
-  };
-  add('entity_media', { id: seed.id('entity-media', media_id), ...link }, at);
+  add(
+    'entity_media',
+    {
+      id: seed.id('entity-media', media_id),
+      entity_type: 'exercise',
+      entity_id: id,
+      media_id,
+      media_role: 'primary',
+      sort_order: 0,
+    },
+    at,
+  );
 }
 
 function addMachines(context: DataContext): void {
@@ -162,8 +183,16 @@ function addMachines(context: DataContext): void {
     { id: curler, company_id: null, name: 'Beinbeuger', category: 'SELECTORIZED', image_url },
     at,
   );
-  const link = { exercise_id: exerciseId(seed, 'legCurl'), equipment_id: curler, company_id: null };
-  add('exercise_equipment', { id: seed.id('exercise-equipment', curler), ...link }, at);
+  add(
+    'exercise_equipment',
+    {
+      id: seed.id('exercise-equipment', curler),
+      exercise_id: exerciseId(seed, 'legCurl'),
+      equipment_id: curler,
+      company_id: null,
+    },
+    at,
+  );
   add('brands', { id: seed.id('brand', 'Hallvard'), name: 'Hallvard' }, at);
 
   const machines = [

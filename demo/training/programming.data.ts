@@ -180,7 +180,6 @@ export function fill(context: DataContext): void {
       client.id,
       seed.instant(-2),
     ];
-    const period = { start_date: seed.day(90 + 60 * index), end_date: seed.day(140 + 60 * index) };
     add(
       'workout_plans',
       {
@@ -188,7 +187,8 @@ export function fill(context: DataContext): void {
         name,
         user_id,
         client_contract_id: client.contractId,
-        ...period,
+        start_date: seed.day(90 + 60 * index),
+        end_date: seed.day(140 + 60 * index),
         is_template: false,
         is_active: true,
         created_by: author,
