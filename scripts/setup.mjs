@@ -1,6 +1,14 @@
 // What every command does first, with nothing but Node.js: packages, system programs, build.
 import { spawnSync } from 'node:child_process';
-import { existsSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -90,32 +98,35 @@ async function findBrowser() {
   return module.findBrowser();
 }
 
-/** Builds only when a source is newer than the last build of the same flavour and AI switches. */
+/** What a build is made from. The lock file stands for the packages inside the bundles. */
+const SOURCES = [
+  'src',
+  'login',
+  'renderer',
+  'brand',
+  'demo',
+  'e2e/support',
+  'scripts',
+  'package-lock.json',
+];
+
+/** Settings that `scripts/bundles.ts` builds in. */
+const BUILT_IN = ['FLAVOR', 'AI', 'ERROR_COLLECTOR', 'ERROR_REPORTS_FORCE'];
+
+/** Builds only when a source or a built-in setting has changed since the last build. */
 export function buildWhenStale() {
-  const flavor = process.env.QUORVANDEL_FLAVOR ?? 'quorvandel';
-  const aiSurfaces = process.env.QUORVANDEL_AI?.match(/\w+/g) ?? [];
-  const stamp = join(root, `out/.built-${[flavor, ...aiSurfaces].join('-')}`);
-  const sources = [
-    'src',
-    'login',
-    'renderer',
-    'brand',
-    'demo',
-    'e2e/support',
-    'scripts/bundles.ts',
-  ];
-  const newest = Math.max(...sources.map((path) => newestChange(join(root, path))));
-  const builtAt = existsSync(stamp) ? statSync(stamp).mtimeMs : 0;
-  const others = existsSync(join(root, 'out'))
-    ? readdirSync(join(root, 'out')).filter((name) => name.startsWith('.built-'))
-    : [];
-  const lastFlavor = others.every((name) => statSync(join(root, 'out', name)).mtimeMs <= builtAt);
-  if (builtAt > newest && lastFlavor) return;
+  const stamp = join(root, 'out/.built-with');
+  const settings = BUILT_IN.map((name) => `${name}=${process.env[`QUORVANDEL_${name}`] ?? ''}\n`);
+  const isCurrent =
+    existsSync(stamp) &&
+    readFileSync(stamp, 'utf8') === settings.join('') &&
+    statSync(stamp).mtimeMs > Math.max(...SOURCES.map((path) => newestChange(join(root, path))));
+  if (isCurrent) return;
   console.log('Building …');
   run(process.execPath, [join(root, 'scripts/build.mjs')], {
     stdio: ['ignore', 'ignore', 'inherit'],
   });
-  writeFileSync(stamp, '');
+  writeFileSync(stamp, settings.join(''));
 }
 
 /** For a release, whose version and settings are built in. No other command reuses this build. */
@@ -125,7 +136,7 @@ export function buildAnew() {
 }
 
 function newestChange(path) {
-  if (!existsSync(path)) return 0;
+  if (!existsSync(path)) return 0; // a dangling link, as editors leave them
   const stats = statSync(path);
   if (!stats.isDirectory()) return stats.mtimeMs;
   return Math.max(
