@@ -8,7 +8,7 @@ import { installHealthProtection } from '@main/services/persistence/health/insta
 import { mirrorReader } from '@main/services/persistence/reader/mirror-reader';
 import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import { MEAL_TYPES } from '@shared/nutrition/meal-types';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinScreen, withinStall } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
 import { instant, list, uuid } from './measuring/sample-values';
 import { longestStall, median, milliseconds } from './measuring/times';
@@ -118,7 +118,7 @@ function fill(): void {
 async function blocking(name: string, measure: () => Promise<number>): Promise<Figure> {
   const times: number[] = [];
   for (let round = 0; round < 9; round += 1) times.push(await measure());
-  return figure(name, { ours: median(times), bare: 50 }, { limit: 1, bare: 'allowed' });
+  return withinStall(name, median(times));
 }
 
 async function figures(): Promise<Figure[]> {
@@ -142,11 +142,7 @@ async function figures(): Promise<Figure[]> {
     await timed('its twentieth page', () => buildFeedPage(client, { cursor }, records)),
     await timed('comparison rail over 90 days', () => buildComparisonRail(client, args, records)),
     await timed('its period groups', () => buildPeriodGroups(client, args, records)),
-    figure(
-      'the first page with its records still unread',
-      { ours: median(cold), bare: 100 },
-      { limit: 1, bare: 'a screen' },
-    ),
+    withinScreen('the first page with its records still unread', median(cold)),
     await blocking('longest stall of records over 15,000 sets', () => {
       sessionRecordsService.clearCache();
       return longestStall(() => sessionRecordsService.sessionPersonalRecords(CLIENT));

@@ -3,9 +3,9 @@
 import type { Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
 import type { DemoServer } from '../demo/server';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, FRAME_MS, figure, SCREEN_MS, STALL_MS } from './measuring/figure';
+import { type Figure, FRAME_MS, SCREEN_MS, STALL_MS, withinAllowed } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
 import { instant, uuid } from './measuring/sample-values';
 import { saveTabs } from './measuring/saved-tabs';
@@ -121,7 +121,7 @@ export async function run(): Promise<readonly Figure[]> {
     growCompany(app.server);
     const page = await signInAs(app, 'owner');
     await page.getByRole('main').waitFor({ timeout: 120_000 });
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     const pullAuditTrail = () => page.evaluate('desktopApi.pullAuditTrail()');
     // The first download is the server's time, not the screen's.
     await pullAuditTrail();
@@ -151,7 +151,7 @@ export async function run(): Promise<readonly Figure[]> {
       );
     }
     return [...lines].map(([name, { times, allowed }]) =>
-      figure(name, { ours: median(times), bare: allowed }, { limit: 1, bare: 'allowed' }),
+      withinAllowed(name, median(times), allowed),
     );
   } finally {
     await app.release();

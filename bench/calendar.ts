@@ -3,7 +3,7 @@
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { gridRows, stepDay } from '@/features/calendar/lib/calendar-grid';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, withinScreen } from './measuring/figure';
 import { uuid } from './measuring/sample-values';
@@ -44,7 +44,7 @@ export async function run(): Promise<readonly Figure[]> {
       }
     });
     const page = await signInAs(app, 'trainer');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
     await page.getByText('Felix Seidel').first().click();
     const times: number[] = [];

@@ -2,7 +2,7 @@
 
 import { join } from 'node:path';
 import { launchPlainBrowser } from '../e2e/support/plain-browser';
-import { type Figure, FRAME_MS, figure } from './measuring/figure';
+import { type Figure, withinFrame } from './measuring/figure';
 import { timePointerMoves } from './measuring/pointer-moves';
 
 const CHARTS = [
@@ -24,8 +24,7 @@ export async function run(): Promise<readonly Figure[]> {
     await page.goto('http://localhost/index.html');
     const figures: Figure[] = [];
     for (const chart of CHARTS) {
-      const times = { ours: await timePointerMoves(page, chart), bare: FRAME_MS };
-      figures.push(figure(chart.name, times, { limit: 1, bare: 'a frame' }));
+      figures.push(withinFrame(chart.name, await timePointerMoves(page, chart)));
     }
     return figures;
   } finally {

@@ -6,7 +6,7 @@ import type { DemoServer } from '../demo/server';
 import { TestClient } from '../demo/testing/client';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure, STALL_MS, withinFrame } from './measuring/figure';
+import { type Figure, withinFrame, withinStall } from './measuring/figure';
 import { list } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -131,19 +131,10 @@ export async function run(): Promise<readonly Figure[]> {
       await shows(page, INBOX, `Schwall ${BURST - 1}`);
     });
 
-    const stall = { limit: 1, bare: 'allowed stall' };
     return [
       withinFrame(`a keystroke under ${MESSAGES} messages`, median(keystrokes)),
-      figure(
-        `an incoming message after ${MESSAGES}`,
-        { ours: median(arrivals), bare: STALL_MS },
-        stall,
-      ),
-      figure(
-        `${BURST} messages into ${CONVERSATIONS} conversations`,
-        { ours: burst, bare: STALL_MS },
-        stall,
-      ),
+      withinStall(`an incoming message after ${MESSAGES}`, median(arrivals)),
+      withinStall(`${BURST} messages into ${CONVERSATIONS} conversations`, burst),
     ];
   } finally {
     await app.release();

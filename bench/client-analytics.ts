@@ -4,10 +4,10 @@
  */
 
 import type { Page } from 'playwright-core';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { addClients } from './analytics/add-clients';
-import { type Figure, figure, STALL_MS, withinScreen } from './measuring/figure';
+import { type Figure, withinScreen, withinStall } from './measuring/figure';
 import { median } from './measuring/times';
 
 const PORTFOLIO = 500;
@@ -85,10 +85,9 @@ async function engagementFigure(page: Page): Promise<Figure> {
     await page.waitForTimeout(1500);
     stalls.push(await link(/^Engagement$/).evaluate(stallWhileScoring, PORTFOLIO));
   }
-  return figure(
+  return withinStall(
     "the engagement page of 500 clients: the window's longest stall",
-    { ours: median(stalls), bare: STALL_MS },
-    { limit: 1, bare: 'allowed' },
+    median(stalls),
   );
 }
 
@@ -97,7 +96,7 @@ export async function run(): Promise<readonly Figure[]> {
   try {
     addClients(app.server, PORTFOLIO);
     const page = await signInAs(app, 'owner');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('main [data-mark="bar"]').first().waitFor({ timeout: 120_000 });
     return [...(await panelFigures(page)), await engagementFigure(page)];
   } finally {

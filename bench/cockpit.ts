@@ -1,15 +1,22 @@
 /** A client's cockpit over three months with 1,000 feed rows loaded, in a real window. */
 
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure, SCREEN_MS, withinScreen, withinStall } from './measuring/figure';
+import {
+  type Figure,
+  figure,
+  SCREEN_MS,
+  withinAllowed,
+  withinScreen,
+  withinStall,
+} from './measuring/figure';
 import { median } from './measuring/times';
 
 const ROUNDS = 3;
 const ROWS = 1000;
 const ROW = 'li[data-event-type]';
 /** 50 frames a second. */
-const FRAME_MS = 20;
+const SMOOTH_MS = 20;
 
 /** Runs in the page: from the press on a timeframe until a frame shows the feed by weeks. */
 async function firstPaint(): Promise<number> {
@@ -64,7 +71,7 @@ export async function run(): Promise<readonly Figure[]> {
       ({ client_id }) => client_id === client?.id,
     );
     const page = await signInAs(app, 'trainer');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
     await page.getByText('Felix Seidel').first().click();
     const rows = page.locator(ROW);
@@ -96,11 +103,7 @@ export async function run(): Promise<readonly Figure[]> {
     }
     return [
       withinScreen('first paint of three months', median(paints)),
-      figure(
-        'a frame of scrolling 1,000 rows',
-        { ours: median(frames), bare: FRAME_MS },
-        { limit: 1, bare: 'a frame' },
-      ),
+      withinAllowed('a frame of scrolling 1,000 rows', median(frames), SMOOTH_MS, 'a frame'),
       withinStall(
         'refresh after a change, longest task',
         median(refreshes.map(({ longest }) => longest)),

@@ -116,7 +116,7 @@ export async function run(): Promise<readonly Figure[]> {
     const page = await signInAs(app, 'owner');
     await page.getByRole('main').waitFor({ timeout: 120_000 });
     const open = (tab: TabDescriptor) => {
-      for (const window of app.desktop.windows.all()) window.page.send('tab:open', tab);
+      app.tellWindows('tab:open', tab);
     };
 
     const renewals: number[] = [];

@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core';
 import { type DemoServer, startDemoServer } from '../demo/server';
 import { TestClient } from '../demo/testing/client';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { addClients } from './analytics/add-clients';
 import { type Figure, SCREEN_MS, withinScreen } from './measuring/figure';
@@ -84,7 +84,7 @@ export async function run(): Promise<readonly Figure[]> {
   try {
     addClients(app.server, PORTFOLIO);
     const page = await signInAs(app, 'owner');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('main [data-mark="bar"]').first().waitFor({ timeout: 120_000 });
     await replayCards(app.server);
     const dashboard = await timeOpening(page, 'dashboard', {}, '[data-mark="bar"]');

@@ -1,9 +1,9 @@
 /** The library page over 1,200 exercises, in a real window. */
 
 import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure, SCREEN_MS } from './measuring/figure';
+import { type Figure, withinScreen } from './measuring/figure';
 import { uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -47,14 +47,14 @@ export async function run(): Promise<readonly Figure[]> {
       });
     }
     const page = await signInAs(app, 'trainer');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page
       .locator('[data-tab-id]')
       .or(page.locator('[data-coach-tour="nav-clients"]'))
       .first()
       .waitFor();
     const tab = { id: 'exercise-library', type: 'exercise-library', title: 'Library', params: {} };
-    for (const window of app.desktop.windows.all()) window.page.send('tab:open', tab);
+    app.tellWindows('tab:open', tab);
     await page.getByText(/^1–50 \w+ 12\d\d/).waitFor();
     await page.waitForTimeout(1500);
     const pictures = new Set(
@@ -73,18 +73,9 @@ export async function run(): Promise<readonly Figure[]> {
     await page.locator('[role="tabpanel"] [aria-haspopup="dialog"]').click();
     for (let n = 0; n < ROUNDS; n += 1) tapped.push(await page.evaluate(timeChange, n));
 
-    const allowed = { limit: 1, bare: 'allowed' };
     return [
-      figure(
-        'from a keystroke to the new cards',
-        { ours: median(typed), bare: SCREEN_MS },
-        allowed,
-      ),
-      figure(
-        'from a tap on the map to the new cards',
-        { ours: median(tapped), bare: SCREEN_MS },
-        allowed,
-      ),
+      withinScreen('from a keystroke to the new cards', median(typed)),
+      withinScreen('from a tap on the map to the new cards', median(tapped)),
       { name: 'pictures read on opening the library', ratio: pictures.size, limit: 36 },
     ];
   } finally {

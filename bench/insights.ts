@@ -1,6 +1,7 @@
 /** The tabs of a client's insights that come from the mirror, in a real window. */
 
-import { runApplication } from '../e2e/support/running-application';
+import { expandPanel } from '../e2e/support/controls';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, withinScreen } from './measuring/figure';
 import { median } from './measuring/times';
@@ -24,12 +25,11 @@ export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'company' });
   try {
     const page = await signInAs(app, 'trainer');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
     await page.getByText('Aylin Krämer').first().click();
     await page.getByRole('tab', { name: 'History' }).click();
-    const toggle = page.locator(PANEL).getByRole('button').first();
-    if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+    await expandPanel(page, 'insightsPack');
     await page.locator(`${PANEL} [data-pillar="riverezu"]`).scrollIntoViewIfNeeded();
     await page.waitForTimeout(2000);
 

@@ -54,8 +54,7 @@ export async function run(): Promise<readonly Figure[]> {
     // Several clients have this note; changing them all includes the one on screen.
     const notes = database.find('client_notes', (row) => String(row.content).includes(SHOWN_NOTE));
     const announce = (table: string) => {
-      for (const window of app.desktop.windows.all())
-        window.page.send(`sync:changes:${table}`, EMPTY_CHANGE_SET);
+      app.tellWindows(`sync:changes:${table}`, EMPTY_CHANGE_SET);
     };
 
     const times: number[] = [];

@@ -2,7 +2,8 @@
 
 import type { Locator, Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
-import { runApplication } from '../e2e/support/running-application';
+import { expandPanel } from '../e2e/support/controls';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure, SCREEN_MS, withinFrame, withinScreen } from './measuring/figure';
 import { timePointerMoves } from './measuring/pointer-moves';
@@ -26,14 +27,6 @@ const timePress = (control: Locator, shows: string): Promise<number> =>
   }, shows);
 
 const segment = (within: Page | Locator, name: string) => within.getByText(name, { exact: true });
-
-async function openPanel(page: Page, id: string): Promise<Locator> {
-  const panel = page.locator(`[data-client-panel="${id}"]`);
-  const toggle = panel.getByRole('button').first();
-  await toggle.scrollIntoViewIfNeeded();
-  if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
-  return panel;
-}
 
 export async function run(): Promise<readonly Figure[]> {
   const app = await runApplication({ size: 'company' });
@@ -70,12 +63,12 @@ export async function run(): Promise<readonly Figure[]> {
     }
 
     const page = await signInAs(app, 'trainer');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
-    for (const window of app.desktop.windows.all()) window.page.send('language-changed', 'en');
+    app.tellWindows('language-changed', 'en');
     await page.getByText(CLIENT).first().click();
     await page.getByRole('tab', { name: 'History' }).click();
-    const health = await openPanel(page, 'health');
+    const health = await expandPanel(page, 'health');
     await health
       .getByRole('region', { name: 'Sleep' })
       .getByRole('button')
@@ -94,7 +87,7 @@ export async function run(): Promise<readonly Figure[]> {
     });
     await page.keyboard.press('Escape');
 
-    const progress = await openPanel(page, 'progress');
+    const progress = await expandPanel(page, 'progress');
     await progress.getByRole('table').waitFor();
     const history = await timePress(segment(progress, 'History'), '[aria-label="Entries"] li');
     await progress.getByText(/^100 of 20\d{3}$/).waitFor({ timeout: 1000 });

@@ -2,6 +2,7 @@
 
 import { addDays, isoMonday } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
+import { expandPanel } from '../e2e/support/controls';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, withinFrame, withinScreen } from './measuring/figure';
@@ -57,11 +58,8 @@ export async function run(): Promise<readonly Figure[]> {
     const page = await signInAs(app, 'trainer');
     await page.locator('[data-coach-tour="nav-clients"]').click();
     await page.getByRole('button', { name: /^Aylin/ }).click();
-    const tell = (event: string, payload: unknown) => {
-      for (const window of app.desktop.windows.all()) window.page.send(event, payload);
-    };
-    tell('language-changed', 'en');
-    tell('tab:open', {
+    app.tellWindows('language-changed', 'en');
+    app.tellWindows('tab:open', {
       id: 'week',
       type: 'nutrition-plan',
       title: 'Week',
@@ -77,9 +75,7 @@ export async function run(): Promise<readonly Figure[]> {
 
     await page.getByRole('tab', { name: /^Aylin/ }).click();
     await page.getByRole('tab', { name: 'History' }).click();
-    const diary = page.locator('[data-client-panel="nutritionDiary"]');
-    const toggle = diary.getByRole('button').first();
-    if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+    const diary = await expandPanel(page, 'nutritionDiary');
     const cards = diary.getByRole('button', { name: /1\d\d entries/ });
     await cards.nth(6).waitFor();
     const changes: number[] = [];

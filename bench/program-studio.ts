@@ -2,9 +2,9 @@
 import { randomUUID } from 'node:crypto';
 import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
 import { TestClient } from '../demo/testing/client';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinFrame, withinStall } from './measuring/figure';
 import { longestTask } from './measuring/longest-task';
 import { list } from './measuring/sample-values';
 import { median } from './measuring/times';
@@ -51,17 +51,15 @@ export async function run(): Promise<readonly Figure[]> {
       source,
     });
     const page = await signInAs(app, 'owner');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('[data-coach-tour="nav-clients"]').click();
-    for (const window of app.desktop.windows.all()) {
-      window.page.send('language-changed', 'en');
-      window.page.send('tab:open', {
-        id: 'studio',
-        type: 'program-studio',
-        title: 'Programs',
-        params: {},
-      });
-    }
+    app.tellWindows('language-changed', 'en');
+    app.tellWindows('tab:open', {
+      id: 'studio',
+      type: 'program-studio',
+      title: 'Programs',
+      params: {},
+    });
     await page.getByRole('button', { name: source.name }).click();
 
     const [keystrokes, edits]: [number[], number[]] = [[], []];
@@ -87,21 +85,9 @@ export async function run(): Promise<readonly Figure[]> {
       renames.push(await page.evaluate(longestTask, ['article input', `Day ${round}`] as const));
     }
     return [
-      figure(
-        'an edit along a line of 52 weeks with its preview, longest task',
-        { ours: median(edits), bare: 50 },
-        { limit: 1, bare: 'allowed' },
-      ),
-      figure(
-        'a keystroke in that entry',
-        { ours: median(keystrokes), bare: 16 },
-        { limit: 1, bare: 'a frame' },
-      ),
-      figure(
-        "a keystroke in a session's name",
-        { ours: median(renames), bare: 16 },
-        { limit: 1, bare: 'a frame' },
-      ),
+      withinStall('an edit along a line of 52 weeks with its preview, longest task', median(edits)),
+      withinFrame('a keystroke in that entry', median(keystrokes)),
+      withinFrame("a keystroke in a session's name", median(renames)),
     ];
   } finally {
     await app.release();

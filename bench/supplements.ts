@@ -3,7 +3,8 @@
 import { randomUUID } from 'node:crypto';
 import { addDays, ymdUtc } from '@shared/days/civil-day';
 import type { Page } from 'playwright-core';
-import { runApplication } from '../e2e/support/running-application';
+import { expandPanel } from '../e2e/support/controls';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure, withinFrame } from './measuring/figure';
 import { median } from './measuring/times';
@@ -28,10 +29,7 @@ async function timeKeystroke(field: HTMLInputElement, text: string): Promise<num
 
 async function openPanel(page: Page, section: string, id: string) {
   await page.getByRole('tab', { name: section }).click();
-  const panel = page.locator(`[data-client-panel="${id}"]`);
-  const toggle = panel.getByRole('button').first();
-  if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
-  return panel;
+  return expandPanel(page, id);
 }
 
 export async function run(): Promise<readonly Figure[]> {
@@ -71,10 +69,10 @@ export async function run(): Promise<readonly Figure[]> {
     });
 
     const page = await signInAs(app, 'trainer');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
     await page.getByText('Felix Seidel').first().click();
-    for (const window of app.desktop.windows.all()) window.page.send('language-changed', 'en');
+    app.tellWindows('language-changed', 'en');
     const plans = await openPanel(page, 'Planning', 'supplementPlan');
     await plans.getByRole('button', { name: 'Assign plan' }).click();
     await plans.getByText(NAME).click();

@@ -3,7 +3,7 @@ import { diffWords } from '@shared/surveys/word-diff';
 import { snapshotOf } from '../demo/intake/form-snapshot';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinAllowed, withinFrame, withinScreen } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
 import { instant, list } from './measuring/sample-values';
 import { median, milliseconds } from './measuring/times';
@@ -77,11 +77,13 @@ export async function run(): Promise<readonly Figure[]> {
     const page = await signInAs(app, 'owner');
     await page.locator('[data-coach-tour="nav-clients"]').click();
     await page.getByRole('button', { name: /^Aylin/ }).waitFor();
-    const tell = (event: string, payload: unknown) => {
-      for (const window of app.desktop.windows.all()) window.page.send(event, payload);
-    };
-    tell('language-changed', 'en');
-    tell('tab:open', { id: 'survey-list', type: 'survey-list', title: 'Surveys', params: {} });
+    app.tellWindows('language-changed', 'en');
+    app.tellWindows('tab:open', {
+      id: 'survey-list',
+      type: 'survey-list',
+      title: 'Surveys',
+      params: {},
+    });
     // Another survey first, so that loading the page's code is not part of the figure.
     await page
       .getByRole('row', { name: 'Startfragebogen' })
@@ -103,21 +105,9 @@ export async function run(): Promise<readonly Figure[]> {
       keystrokes.push(await title.evaluate(timeKeystroke, String(count)));
 
     return [
-      figure(
-        'a keystroke in a survey of 150 questions',
-        { ours: median(keystrokes), bare: 16 },
-        { limit: 1, bare: 'a frame' },
-      ),
-      figure(
-        'listing 1,000 survey responses',
-        { ours: listing, bare: 300 },
-        { limit: 1, bare: 'allowed' },
-      ),
-      figure(
-        'a word diff of two texts of 5,000 words',
-        { ours: diffing, bare: 100 },
-        { limit: 1, bare: 'allowed' },
-      ),
+      withinFrame('a keystroke in a survey of 150 questions', median(keystrokes)),
+      withinAllowed('listing 1,000 survey responses', listing, 300),
+      withinScreen('a word diff of two texts of 5,000 words', diffing),
     ];
   } finally {
     await app.release();

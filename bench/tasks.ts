@@ -5,9 +5,9 @@ import { TASK_PRIORITIES, TASK_STATUSES } from '@shared/tasks/vocabulary';
 import type { Page } from 'playwright-core';
 import { computeTaskReport, toReportTasks } from '@/features/tasks/lib/task-report';
 import { rowAdder } from '../demo/data/demo-data';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinAllowed } from './measuring/figure';
 import { timePointerMoves } from './measuring/pointer-moves';
 import { uuid } from './measuring/sample-values';
 import { saveTabs } from './measuring/saved-tabs';
@@ -35,9 +35,6 @@ const rows = Array.from({ length: TASKS }, (_, n) => {
     due_date: addDays(TODAY, 10 - (n % DAYS)),
   };
 });
-
-const within = (name: string, ours: number, bare: number) =>
-  figure(name, { ours, bare }, { limit: 1, bare: 'allowed' });
 
 function timeReport(): number {
   const roster = Array.from({ length: STAFF }, (_, n) => ({
@@ -86,7 +83,7 @@ export async function run(): Promise<readonly Figure[]> {
     for (const row of rows) add('tasks', row, row.created_at);
     const page = await signInAs(app, 'owner');
     await page.getByRole('main').waitFor({ timeout: 120_000 });
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     const openings: number[] = [];
     for (let round = 0; round < ROUNDS; round += 1) {
       // Without tabs and after a reload, nothing is cached.
@@ -95,7 +92,7 @@ export async function run(): Promise<readonly Figure[]> {
       await page.getByRole('main').waitFor();
       await page.waitForTimeout(500);
       // The sidebar of another tasks screen fetches the model that the board shares.
-      for (const window of app.desktop.windows.all()) window.page.send('tab:open', OTHER_SCREEN);
+      app.tellWindows('tab:open', OTHER_SCREEN);
       await page.locator('nav button:has(.icon-bookmark) .figures').waitFor();
       await page.waitForTimeout(500);
       openings.push(await page.evaluate(timeOpening, CARD));
@@ -104,9 +101,13 @@ export async function run(): Promise<readonly Figure[]> {
     if (!first.includes(String(Math.ceil(TASKS / TASK_STATUSES.length))))
       throw new Error(`The board lacks tasks: ${first}`);
     return [
-      within('opening a board of 5,000 tasks once the model is there', median(openings), 300),
-      within('a pointer move while dragging a card', await timeDrag(page), 20),
-      within('computing the report over two years', report, 100),
+      withinAllowed(
+        'opening a board of 5,000 tasks once the model is there',
+        median(openings),
+        300,
+      ),
+      withinAllowed('a pointer move while dragging a card', await timeDrag(page), 20),
+      withinAllowed('computing the report over two years', report, 100),
     ];
   } finally {
     await app.release();

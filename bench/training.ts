@@ -8,7 +8,7 @@ import { EQUIPMENT_CLASSES } from '@shared/exercises/equipment-classes';
 import { EMPTY_EXERCISE_FILTER } from '@shared/exercises/filter';
 import { MOVEMENT_PATTERNS } from '@shared/exercises/movement-patterns';
 import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinFrame, withinStall } from './measuring/figure';
 import { onStandInDesktop } from './measuring/on-stand-in-desktop';
 import { instant, list, uuid } from './measuring/sample-values';
 import { longestStall, median, milliseconds } from './measuring/times';
@@ -88,23 +88,10 @@ async function catalogFigures(): Promise<Figure[]> {
   });
   const typed = (word: string) =>
     medianOf(40, (round) => milliseconds(() => page(word.slice(0, 1 + (round % word.length)))));
-  const frame = { limit: 1, bare: 'a frame' };
   return [
-    figure(
-      'a typed letter among 1,200 exercises',
-      { ours: await typed('kreuzheben'), bare: 16 },
-      frame,
-    ),
-    figure(
-      'a letter that finds none, with hints',
-      { ours: await typed('qqknibeuge variante 2'), bare: 16 },
-      frame,
-    ),
-    figure(
-      'longest stall of a cold catalogue',
-      { ours: stall, bare: 50 },
-      { limit: 1, bare: 'allowed' },
-    ),
+    withinFrame('a typed letter among 1,200 exercises', await typed('kreuzheben')),
+    withinFrame('a letter that finds none, with hints', await typed('qqknibeuge variante 2')),
+    withinStall('longest stall of a cold catalogue', stall),
   ];
 }
 
@@ -122,11 +109,7 @@ async function progressFigures(): Promise<Figure[]> {
   await report();
   return [
     { name: 'statements of a report over 10,000 sets', ratio: statements, limit: 4 },
-    figure(
-      'longest stall of that report',
-      { ours: stall, bare: 50 },
-      { limit: 1, bare: 'allowed' },
-    ),
+    withinStall('longest stall of that report', stall),
   ];
 }
 

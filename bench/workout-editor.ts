@@ -1,6 +1,7 @@
 /** A template of 7 days × 12 entries × 5 sets: a keystroke in one of its cells, and assigning it. */
 
 import { randomUUID } from 'node:crypto';
+import { expandPanel } from '../e2e/support/controls';
 import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { type Figure, figure, withinFrame } from './measuring/figure';
@@ -52,11 +53,13 @@ export async function run(): Promise<readonly Figure[]> {
     const page = await signInAs(app, 'trainer');
     await page.locator('[data-coach-tour="nav-clients"]').click();
     await page.getByRole('button', { name: /^Aylin/ }).click();
-    const tell = (event: string, payload: unknown) => {
-      for (const window of app.desktop.windows.all()) window.page.send(event, payload);
-    };
-    tell('language-changed', 'en');
-    tell('tab:open', { id: 'week', type: 'workout-template', title: NAME, params: { templateId } });
+    app.tellWindows('language-changed', 'en');
+    app.tellWindows('tab:open', {
+      id: 'week',
+      type: 'workout-template',
+      title: NAME,
+      params: { templateId },
+    });
     const editor = page.locator('[aria-labelledby="tab:week"]');
     const cell = editor.getByLabel('Set 3: Weight').nth(5);
     await cell.focus();
@@ -75,9 +78,7 @@ export async function run(): Promise<readonly Figure[]> {
 
     await page.getByRole('tab', { name: /^Aylin/ }).click();
     await page.getByRole('tab', { name: /^Plan/ }).click();
-    const panel = page.locator('[data-client-panel="workoutPlan"]');
-    const toggle = panel.getByRole('button').first();
-    if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+    const panel = await expandPanel(page, 'workoutPlan');
     await panel.getByRole('button', { name: 'Assign plan' }).click();
     await panel.getByText(NAME).click();
     await panel.getByRole('button', { name: 'Assign', exact: true }).click();

@@ -3,9 +3,9 @@
 import { addDays } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import type { DemoServer } from '../demo/server';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure, SCREEN_MS, withinFrame } from './measuring/figure';
+import { type Figure, withinFrame, withinScreen } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
 import { list, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
@@ -87,12 +87,9 @@ export async function run(): Promise<readonly Figure[]> {
   try {
     fill(app.server);
     const page = await signInAs(app, 'trainer');
-    const tell = (event: string, payload: unknown) => {
-      for (const window of app.desktop.windows.all()) window.page.send(event, payload);
-    };
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
-    tell('language-changed', 'en');
+    app.tellWindows('language-changed', 'en');
 
     // Another client first, so that the time is the history's and not that of loading its code.
     const historyTabOf = async (name: string) => {
@@ -109,7 +106,7 @@ export async function run(): Promise<readonly Figure[]> {
     const opening = await toggle.evaluate(timeOpening, PANEL);
 
     const params = { sessionId: SESSION };
-    tell('tab:open', { id: 'long', type: 'workout-session', title: 'Long', params });
+    app.tellWindows('tab:open', { id: 'long', type: 'workout-session', title: 'Long', params });
     const rows = page.locator('[aria-labelledby="tab:long"]').getByRole('listitem');
     const keystrokes: number[] = [];
     const field = rows.first().getByLabel('Weight');
@@ -121,11 +118,10 @@ export async function run(): Promise<readonly Figure[]> {
     for (let index = 0; index < SETS; index++)
       logged.push(await rows.nth(index).evaluate(timeLogging));
 
-    const screen = { limit: 1, bare: 'a screen' };
     return [
       withinFrame('a keystroke in a session of 160 sets', median(keystrokes)),
-      figure('logging one of its sets', { ours: median(logged), bare: SCREEN_MS }, screen),
-      figure('opening a history of 1,000 sessions', { ours: opening, bare: SCREEN_MS }, screen),
+      withinScreen('logging one of its sets', median(logged)),
+      withinScreen('opening a history of 1,000 sessions', opening),
     ];
   } finally {
     await app.release();

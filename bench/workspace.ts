@@ -1,10 +1,10 @@
 /** The roster of 5,000 clients and 30 open workspaces, in a real window. */
 import type { Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
-import { runApplication } from '../e2e/support/running-application';
+import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { SEND, WORLD } from '../src/main/platform/chromium/pages/bridge-line';
-import { type Figure, figure } from './measuring/figure';
+import { type Figure, withinAllowed } from './measuring/figure';
 import { longestTask } from './measuring/longest-task';
 import { instant, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
@@ -13,7 +13,7 @@ const CLIENTS = 5000;
 const OPEN_TABS = 30;
 const ROUNDS = 20;
 /** 50 frames a second. */
-const FRAME_MS = 20;
+const SMOOTH_MS = 20;
 
 async function measure(
   page: Page,
@@ -23,7 +23,7 @@ async function measure(
   const times: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1)
     times.push(await page.evaluate(longestTask, input(round)));
-  return figure(name, { ours: median(times), bare: FRAME_MS }, { limit: 1, bare: 'a frame' });
+  return withinAllowed(name, median(times), SMOOTH_MS, 'a frame');
 }
 
 /** Collects all that the page sends to the main process from now on. */
@@ -60,7 +60,7 @@ export async function run(): Promise<readonly Figure[]> {
     }
     const page = await signInAs(app, 'owner');
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.getByText(/^1–50 \w+ 5\d{3}$/).waitFor({ timeout: 60_000 });
 
     const figures = [

@@ -1,7 +1,7 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { Browser, Page } from 'playwright-core';
 import { connectToWindows } from '../../e2e/support/connect-to-windows';
-import { shownWindow } from '../../e2e/support/running-application';
+import { shownWindow, WINDOW_SIZE } from '../../e2e/support/running-application';
 import { type OwnProcess, startProcess } from '../measuring/own-process';
 import type { Application } from '../processes/application';
 import { watchOpening } from './watch-opening';
@@ -18,7 +18,7 @@ export class Workstation {
     const main = await startProcess<Application>(program, home);
     const { browser } = await connectToWindows(await main.call('userData'));
     const page = await shownWindow(browser, 'window');
-    await page.setViewportSize({ width: 1440, height: 900 });
+    await page.setViewportSize(WINDOW_SIZE);
     await page.getByRole('main').waitFor();
     return new Workstation(main, page, browser);
   }

@@ -28,12 +28,17 @@ export const figure = (
   note: `${inMs(ours)}, ${bare} ${inMs(bareTime)}`,
 });
 
-const within =
-  (limitMs: number, bare: string) =>
-  (name: string, ours: number): Figure =>
-    figure(name, { ours, bare: limitMs }, { limit: 1, bare });
+/** A time beside the longest that it may take. */
+export const withinAllowed = (
+  name: string,
+  ours: number,
+  allowedMs: number,
+  bare = 'allowed',
+): Figure => figure(name, { ours, bare: allowedMs }, { limit: 1, bare });
 
-/** A time beside the limit that holds for it. */
-export const withinFrame = within(FRAME_MS, 'a frame');
-export const withinStall = within(STALL_MS, 'a stall');
-export const withinScreen = within(SCREEN_MS, 'a screen');
+export const withinFrame = (name: string, ours: number) =>
+  withinAllowed(name, ours, FRAME_MS, 'a frame');
+export const withinStall = (name: string, ours: number) =>
+  withinAllowed(name, ours, STALL_MS, 'a stall');
+export const withinScreen = (name: string, ours: number) =>
+  withinAllowed(name, ours, SCREEN_MS, 'a screen');

@@ -15,6 +15,18 @@ export const combobox = (within: Within, name: string): Locator =>
 export const shownTab = (page: Page): Locator =>
   page.locator('[role="tabpanel"][aria-labelledby^="tab:"]:visible');
 
+/** A panel of the client's workspace that is on screen, with its content in view. */
+export async function expandPanel(
+  workspace: Pick<Locator, 'locator'>,
+  id: string,
+): Promise<Locator> {
+  const panel = workspace.locator(`[data-client-panel="${id}"]`);
+  const toggle = panel.getByRole('button').first();
+  if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
+  await panel.evaluate((element) => element.scrollIntoView());
+  return panel;
+}
+
 /** Opens a select and picks an option, whose list is outside it. */
 export async function choose(select: Locator, option: string | RegExp): Promise<void> {
   await select.click();

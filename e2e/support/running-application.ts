@@ -18,10 +18,15 @@ export interface RunningApplication {
   readonly desktop: Desktop;
   /** The window that shows this page, to be used as a person would: click, type, look. */
   window(page: AppPage): Promise<Page>;
+  /** Sends an event to every window, as the main process does. */
+  tellWindows(event: string, payload: unknown): void;
   /** Leaves a picture in `screenshots/`. */
   picture(page: Page, name: string): Promise<void>;
   release(): Promise<void>;
 }
+
+/** The size of the design's pictures, so that ours can be laid beside them. */
+export const WINDOW_SIZE = { width: 1440, height: 900 };
 
 const PICTURES = resolve('screenshots');
 const WINDOW_WAIT_MS = 90_000;
@@ -66,6 +71,9 @@ export async function runApplication(
       server,
       desktop,
       window: (page) => shownWindow(browser, page),
+      tellWindows(event, payload) {
+        for (const { page } of desktop.windows.all()) page.send(event, payload);
+      },
       async picture(page, name) {
         await page.evaluate('document.fonts.ready');
         await page.screenshot({ path: join(PICTURES, `${name}.png`), animations: 'disabled' });

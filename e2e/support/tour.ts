@@ -1,10 +1,9 @@
 // What `npm start` does without a display: it visits the main screens and saves screenshots.
 import type { Page } from 'playwright-core';
 import { signInHelp } from '../../demo/sign-in-help';
-import { runApplication } from './running-application';
+import { runApplication, WINDOW_SIZE } from './running-application';
 import { signInAs } from './sign-in';
 
-const WINDOW_SIZE = { width: 1440, height: 900 };
 const QUIET_MS = 1000;
 const STEP_TIMEOUT_MS = 60_000;
 
@@ -64,7 +63,7 @@ try {
   await page.setViewportSize(WINDOW_SIZE);
   await page.getByRole('main').waitFor();
   // The screens are found by their English labels, whatever this machine's language is.
-  for (const window of app.desktop.windows.all()) window.page.send('language-changed', 'en');
+  app.tellWindows('language-changed', 'en');
   console.log(`Signed in as ${app.server.account('trainer').email}. Saving screenshots:`);
   console.log('  screenshots/sign-in.png');
   for (const [name, open] of Object.entries(SCREENS)) {

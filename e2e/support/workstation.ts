@@ -9,12 +9,11 @@ import {
 import type { TabType } from '@/lib/tabs/tab-types';
 import type { DemoServer, DemoServerOptions } from '../../demo/server';
 import { dataOf } from './bridge-calls';
+import { expandPanel } from './controls';
 import { withState } from './evidence';
-import { type RunningApplication, runApplication } from './running-application';
+import { type RunningApplication, runApplication, WINDOW_SIZE } from './running-application';
 import { signInAs } from './sign-in';
 
-/** The size of the design's pictures, so that ours can be laid beside them. */
-const WINDOW_SIZE = { width: 1440, height: 900 };
 const FIRST_SYNC_MS = 120_000;
 
 export type StaffRole = 'owner' | 'manager' | 'trainer';
@@ -92,7 +91,7 @@ export class Workstation {
     const content = this.page.locator(`[role="tabpanel"][aria-labelledby="tab:${descriptor.id}"]`);
     // Repeated, since a shell that is still mounting isn't listening yet.
     const open = () => {
-      this.#tellWindows('tab:open', descriptor);
+      this.app.tellWindows('tab:open', descriptor);
       return content.isVisible();
     };
     await expect.poll(open, { timeout: 30_000, message: `Tab ${descriptor.id} opens` }).toBe(true);
@@ -119,20 +118,16 @@ export class Workstation {
     const [section] = panelSections(panelId);
     const position = CLIENT_WORKSPACE_SECTIONS.findIndex(({ id }) => id === section);
     await workspace.locator('header').first().getByRole('tab').nth(position).click();
-    const panel = workspace.locator(`[data-client-panel="${panelId}"]`);
-    const toggle = panel.getByRole('button').first();
-    if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
-    await panel.evaluate((element) => element.scrollIntoView());
-    return panel;
+    return expandPanel(workspace, panelId);
   }
 
   async setLanguage(language: Language): Promise<void> {
-    this.#tellWindows('language-changed', language);
+    this.app.tellWindows('language-changed', language);
     await this.page.locator(`html[lang="${language}"]`).waitFor();
   }
 
   async setTheme(theme: Theme, page = this.page): Promise<void> {
-    this.#tellWindows('theme:changed', theme);
+    this.app.tellWindows('theme:changed', theme);
     await page.locator(`html.${theme}`).waitFor();
   }
 
@@ -146,10 +141,6 @@ export class Workstation {
 
   takePageErrors(): readonly Error[] {
     return this.#pageErrors.splice(0);
-  }
-
-  #tellWindows(event: string, payload: unknown): void {
-    for (const { page } of this.app.desktop.windows.all()) page.send(event, payload);
   }
 
   #started() {
