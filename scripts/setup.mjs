@@ -27,9 +27,14 @@ export function onPath(program) {
     .some((folder) => folder !== '' && existsSync(join(folder, program)));
 }
 
+/** What the packages need of the older Node.js releases; they never support 21 and 23. */
+const OLDEST_MINOR = { 20: 19, 22: 13 };
+
 export function installPackages() {
-  const major = Number(process.versions.node.split('.')[0]);
-  if (major < 20) fail(`Node.js 20 or later is needed; this is ${process.version}.`);
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
+  if (major < 24 && !(minor >= OLDEST_MINOR[major])) {
+    fail(`Node.js 20.19, 22.13, or 24 and later is needed; this is ${process.version}.`);
+  }
   const installed = join(root, 'node_modules/.package-lock.json');
   const wanted = join(root, 'package-lock.json');
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
@@ -58,6 +63,10 @@ const systemPrograms = [
   },
 ];
 
+const ABOUT_BROWSERS =
+  'Chromium, Chrome, Edge or Brave will do as the browser; ' +
+  'QUORVANDEL_BROWSER names one in an unusual place.';
+
 /** Returns the browser's path, having installed what is missing where that is possible. */
 export async function installSystemPrograms() {
   const browser = await findBrowser();
@@ -72,21 +81,23 @@ export async function installSystemPrograms() {
 
   if (!onPath('apt-get')) {
     const programs = missing.map((entry) => entry.program);
-    if (!browser) {
-      programs.unshift(
-        'a browser of the Chromium family (Chromium, Chrome, Edge or Brave; ' +
-          'QUORVANDEL_BROWSER names one in an unusual place)',
-      );
-    }
-    fail(`Please install what is missing: ${programs.join(', ')}.`);
+    if (!browser) programs.unshift('a browser');
+    fail(`Please install what is missing: ${programs.join(', ')}. ${ABOUT_BROWSERS}`);
   }
   if (process.getuid?.() !== 0) {
     fail(`Some system programs are missing. Run: sudo apt-get install -y ${packages.join(' ')}`);
   }
   console.log(`Installing ${packages.join(', ')} …`);
-  const quiet = { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }, stdio: 'ignore' };
-  run('apt-get', ['update'], quiet);
-  run('apt-get', ['install', '-y', ...packages], quiet);
+  const apt = (...args) =>
+    spawnSync('apt-get', args, {
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+      stdio: ['ignore', 'ignore', 'pipe'],
+      encoding: 'utf8',
+    });
+  // One unreachable source among many is no reason to stop.
+  apt('update');
+  const { status, stderr } = apt('install', '-y', ...packages);
+  if (status !== 0) fail(`${stderr}Install them yourself. ${ABOUT_BROWSERS}`);
   return findBrowser();
 }
 
