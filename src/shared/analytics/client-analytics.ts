@@ -283,7 +283,13 @@ export interface ClientAnalytics {
   readonly achievements: readonly Achievement[];
 }
 
-/** The little of it that a client's header shows. */
+/** The little of it that a client's header and status show, without any series. */
 export interface ClientHighlights extends Pick<ClientAnalytics, 'risks' | 'streaks'> {
   readonly engagement: Pick<EngagementMetrics, 'score' | 'hasData'>;
+  readonly workout: Pick<WorkoutAnalytics, 'summary'> & {
+    readonly volume: Pick<WorkoutAnalytics['volume'], 'avgVolumePerSession'>;
+  };
+  readonly goals: Pick<GoalAnalytics, 'summary' | 'progress'>;
+  readonly progress: Pick<ProgressAnalytics, 'summary'>;
+  readonly communication: Pick<CommunicationAnalytics, 'notes' | 'messages'>;
 }

@@ -32,7 +32,7 @@ export function useClientAnalytics(
   );
 }
 
-/** Refreshed with every change of the client, so it carries only what the header shows. */
+/** Refreshed with every change of the client, so it carries only what the header and the status show. */
 export function useClientHighlights(clientId: string) {
   const identity = useActorScope();
   const companyId = useAuthStore((auth) => auth.companyId) ?? '';

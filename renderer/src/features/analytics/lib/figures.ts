@@ -16,7 +16,10 @@ export function signedPercent(change: number): string {
 }
 
 /** The props of the tile. Without sessions there is no rate, not one of 0. */
-export const sessionCompletion = (t: TFunction, { summary }: WorkoutAnalytics) => ({
+export const sessionCompletion = (
+  t: TFunction,
+  { summary }: Pick<WorkoutAnalytics, 'summary'>,
+) => ({
   label: t('analytics.sessionCompletion.label'),
   value: formatPercent(summary.totalSessions > 0 ? summary.adherenceRate : null),
   hint: t('analytics.sessionCompletion.hint', { count: summary.totalSessions }),

@@ -1,9 +1,9 @@
-import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import type { ClientHighlights } from '@shared/analytics/client-analytics';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { DeltaFromComparison } from '@/components/ui';
-import { useClientAnalytics } from '@/features/analytics/hooks/use-client-analytics';
+import { useClientHighlights } from '@/features/analytics/hooks/use-client-analytics';
 import { goalCompletion, sessionCompletion } from '@/features/analytics/lib/figures';
 import type { PanelProps } from '@/features/contribution';
 import { useEntityDetail } from '@/hooks/use-entity';
@@ -16,18 +16,23 @@ import { useWorkspaceContract } from '../hooks/use-client-contracts';
 /** Where the client stands. Its figures are written like those of the cockpit above it. */
 export function ClientStatusPanel({ clientId }: PanelProps) {
   return (
-    <ReadView read={useClientAnalytics(clientId)}>
-      {(analytics) => <StatusFigures clientId={clientId} analytics={analytics} />}
+    <ReadView read={useClientHighlights(clientId)}>
+      {(highlights) => <StatusFigures clientId={clientId} highlights={highlights} />}
     </ReadView>
   );
 }
 
-function StatusFigures({ clientId, analytics }: { clientId: string; analytics: ClientAnalytics }) {
+interface StatusFiguresProps {
+  clientId: string;
+  highlights: ClientHighlights;
+}
+
+function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
   const { t, i18n } = useTranslation();
   const units = useUnitSystem();
   const { contract } = useWorkspaceContract(clientId);
   const profile = useEntityDetail('profiles', clientId).data;
-  const { goals, workout, progress, communication, risks } = analytics;
+  const { goals, workout, progress, communication, risks } = highlights;
   const { avgVolumePerSession: volume } = workout.volume;
   const ago = (count: number | undefined) =>
     count === undefined

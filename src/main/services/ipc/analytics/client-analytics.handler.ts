@@ -42,12 +42,21 @@ function pillarArgs([clientId, companyId, summaryOnly]: readonly unknown[]): [
 }
 
 async function highlightsOf(clientId: string, companyId: string): Promise<ClientHighlights> {
-  const options = { companyId, liveRead: true };
-  const { engagement, risks, streaks } = await analyticsService.computeClientAnalytics(
-    clientId,
-    options,
-  );
-  return { engagement: { score: engagement.score, hasData: engagement.hasData }, risks, streaks };
+  const { risks, streaks, engagement, workout, goals, progress, communication } =
+    await analyticsService.computeClientAnalytics(clientId, { companyId, liveRead: true });
+  const { notes, messages } = communication;
+  return {
+    risks,
+    streaks,
+    engagement: { score: engagement.score, hasData: engagement.hasData },
+    workout: {
+      summary: workout.summary,
+      volume: { avgVolumePerSession: workout.volume.avgVolumePerSession },
+    },
+    goals: { summary: goals.summary, progress: goals.progress },
+    progress: { summary: progress.summary },
+    communication: { notes, messages },
+  };
 }
 
 /** The figures of one client, computed from the mirror. */
