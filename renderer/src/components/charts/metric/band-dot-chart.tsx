@@ -1,4 +1,5 @@
 import { isFiniteNumber } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
 import { METRIC_MARKER_OUTSIDE_BAND } from '@shared/metrics/band';
 import { knownPoints, pointRuns, type SlotPoint } from '@/lib/point-runs';
 import { INK, STROKE } from '../drawing/ink';
@@ -77,7 +78,8 @@ interface MarkerProps {
 /** Under the pointer it only grows: here the accent means "outside". */
 function Marker({ plot, point, isOutside, isActive }: MarkerProps) {
   const [x, y] = [plot.centreX(point.i), plot.y(point.value)];
-  const radius = isActive ? 4 : 2.5;
+  // In a narrow plot of many days the dots would run into dashes.
+  const radius = isActive ? 4 : clamp(plot.slot / 2, 1.25, 2.5);
   if (!isOutside) {
     return <circle data-mark="marker-inside" cx={x} cy={y} r={radius} fill={INK.foreground} />;
   }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useCachedMedia } from '@/hooks/use-cached-media';
+import { useSyncStore } from '@/stores/sync-store';
 
 const MEDIA_RETRY_DELAYS = [2000, 5000, 15_000];
 
@@ -11,7 +12,9 @@ export function useChatMediaSource(src: string, { playback = false } = {}) {
   });
   const [attempts, setAttempts] = useState(0);
   const isStuck = !cachedUrl && !isLoading && !isBroken && (error !== null || isPending);
-  const delay = MEDIA_RETRY_DELAYS[attempts];
+  const isOnline = useSyncStore((sync) => sync.isOnline);
+  // Offline it is unavailable at once, and tried again when the connection is back.
+  const delay = isOnline ? MEDIA_RETRY_DELAYS[attempts] : undefined;
 
   useEffect(() => {
     if (cachedUrl) setAttempts(0);
