@@ -1,6 +1,7 @@
 import type { ParseKeys } from 'i18next';
-import { useLayoutEffect } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { SidebarActionsPlace } from '@/components/layout/sidebar-actions';
 import { CustomSelect } from '@/components/ui/custom-select';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { SIDEBAR_COMPONENTS } from '@/features/registry';
@@ -41,6 +42,7 @@ export function Sidebar() {
     (layout) => layout.sidebarVisible && hasContextSidebar(activeTabOf(layout)),
   );
   const { toggleSidebar, setSidebarWidth } = useLayoutStore.getState();
+  const [actionsPlace, setActionsPlace] = useState<HTMLElement | null>(null);
   useYieldInCompactWindow();
 
   const titleKey = isLibrarySection(section) ? 'desktopNav.library' : TITLE_KEYS[section];
@@ -54,8 +56,9 @@ export function Sidebar() {
       onResize={setSidebarWidth}
       onDismiss={toggleSidebar}
     >
-      <header className="flex h-9 shrink-0 items-center justify-between border-hairline border-b pr-3 pl-4">
-        <h2 className="truncate font-semibold">{title}</h2>
+      <header className="flex h-9 shrink-0 items-center gap-1 border-hairline border-b pr-3 pl-4">
+        <h2 className="mr-auto truncate font-semibold">{title}</h2>
+        <div ref={setActionsPlace} className="flex gap-1" />
         <GlyphButton
           icon="arrow-left"
           label={t('desktopNav.hideSidebar')}
@@ -63,7 +66,9 @@ export function Sidebar() {
         />
       </header>
       {isLibrarySection(section) && <LibrarySelect section={section} />}
-      <SidebarContent contents={SIDEBARS} shown={visible ? section : undefined} />
+      <SidebarActionsPlace value={actionsPlace}>
+        <SidebarContent contents={SIDEBARS} shown={visible ? section : undefined} />
+      </SidebarActionsPlace>
     </SidePane>
   );
 }

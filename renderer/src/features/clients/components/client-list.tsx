@@ -1,7 +1,9 @@
 import { useCallback, useEffect, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, ErrorState, SearchInput, Switch, UIcon } from '@/components/ui';
+import { SidebarActions } from '@/components/layout/sidebar-actions';
+import { Button, EmptyState, ErrorState, SearchInput, Switch } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import { GlyphButton } from '@/components/ui/glyph-button';
 import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
@@ -70,22 +72,20 @@ function Roster({ currentId }: ClientListProps) {
   return (
     <div className="flex min-h-0 flex-1 flex-col">
       <div className="flex min-h-0 flex-1 flex-col" {...listProps}>
-        <div className="mt-3 mr-2 ml-4 flex gap-1">
+        <div className="mx-4 mt-3 flex items-center gap-1">
           <SearchInput
             value={search}
             onChange={setSearch}
             placeholder={t('common.search')}
             className="min-w-0 flex-1"
           />
-          <Button
-            variant="ghost"
-            className="size-8 px-0"
-            title={t('clients.preparation.title')}
-            aria-label={t('clients.preparation.title')}
-            onClick={() => setPreparing(true)}
-          >
-            <UIcon name="user-plus" />
-          </Button>
+          <SidebarActions>
+            <GlyphButton
+              icon="user-plus"
+              label={t('clients.preparation.title')}
+              onClick={() => setPreparing(true)}
+            />
+          </SidebarActions>
         </div>
         <div className="mx-4 flex h-10 shrink-0 items-center gap-2 whitespace-nowrap text-foreground-muted">
           <Checkbox

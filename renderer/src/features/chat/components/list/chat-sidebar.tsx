@@ -2,6 +2,7 @@ import { teamMemberUserIds } from '@shared/people/staff-roles';
 import { containsText } from '@shared/text/contains-text';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { SidebarActions } from '@/components/layout/sidebar-actions';
 import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
@@ -81,9 +82,11 @@ export function ChatSidebar() {
             {t('chat.list.archived')}
           </FilterChip>
         </FilterChips>
-        <GlyphButton icon="chat-text" label={t('chat.newChat')} onClick={openNewChat} />
-        <GlyphButton icon="user-plus" label={t('chat.createGroup')} onClick={openCreateGroup} />
-        <GlyphButton icon="megaphone" label={t('chat.broadcast.title')} onClick={openBroadcast} />
+        <SidebarActions>
+          <GlyphButton icon="chat-text" label={t('chat.newChat')} onClick={openNewChat} />
+          <GlyphButton icon="user-plus" label={t('chat.createGroup')} onClick={openCreateGroup} />
+          <GlyphButton icon="megaphone" label={t('chat.broadcast.title')} onClick={openBroadcast} />
+        </SidebarActions>
       </div>
       <div className="min-h-0 flex-1 overflow-y-auto px-2 pb-2">
         {isEmpty && <div className="pt-6">{emptyState()}</div>}
