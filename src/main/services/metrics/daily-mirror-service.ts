@@ -1,4 +1,5 @@
 import { textOrNull } from '@shared/core/guards';
+import { slices } from '@shared/core/slices';
 import { addDays, earlierDay } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
@@ -10,10 +11,11 @@ import { type SdkStorageService, sdkStorage } from '../persistence/sdk-storage';
 import { type Chunk, chunkKey } from './chunk';
 import { RawRefreshQueue } from './raw-refresh-queue';
 import { currentMetricReadContext, isSameContext, type MetricReadContext } from './read-context';
-import { fetchSourceDays, SourceDaysNotOffered } from './source-days';
+import { type DayRange, fetchSourceDays, SourceDaysNotOffered } from './source-days';
 
 export const MAX_METRIC_HISTORY_DAYS = 760;
 const CHUNK_DAYS = 31;
+const CHUNKS_AT_ONCE = 4;
 const FRESH_MS = 60_000;
 const BACK_OFF_MS = 5 * 60_000;
 const MAX_REMEMBERED = 256;
@@ -25,6 +27,12 @@ export type MirrorOutcome = 'installed' | 'unavailable';
 interface Memory {
   readonly subject: string;
   readonly until: number;
+  revision: string | null;
+}
+
+/** The client's inputs as they were when a request left. */
+interface Asked {
+  readonly subject: string;
   revision: string | null;
 }
 
@@ -40,6 +48,13 @@ function remember<T>(memories: Map<string, T>, key: string, memory: T): void {
   if (memories.size > MAX_REMEMBERED && oldest !== undefined) memories.delete(oldest);
 }
 
+function chunksOf(from: string, to: string): DayRange[] {
+  const chunks: DayRange[] = [];
+  for (let start = from; start < to; start = addDays(start, CHUNK_DAYS))
+    chunks.push({ from: start, to: earlierDay(addDays(start, CHUNK_DAYS), to) });
+  return chunks;
+}
+
 const endpointKey = ({ baseUrl, actor, company }: MetricReadContext, subject: string): string =>
   JSON.stringify([baseUrl, actor, company, subject]);
 
@@ -50,6 +65,7 @@ const endpointKey = ({ baseUrl, actor, company }: MetricReadContext, subject: st
  */
 export class MetricDailyMirrorService {
   readonly #flights = new Map<string, Promise<MirrorOutcome>>();
+  readonly #asked = new Set<Asked>();
   readonly #recent = new Map<string, FreshChunk>();
   readonly #unsupported = new Map<string, Memory>();
   readonly #rawRefresh: RawRefreshQueue;
@@ -86,10 +102,12 @@ export class MetricDailyMirrorService {
     }
     // Rewriting a query switches the cache to the current account.
     this.store.metricReadSql('SELECT data FROM metric_entries');
-    for (let start = from; start < to; start = addDays(start, CHUNK_DAYS)) {
-      const range = { from: start, to: earlierDay(addDays(start, CHUNK_DAYS), to) };
-      const outcome = await this.#ensureChunk({ context, subject, range });
-      if (outcome !== 'installed' || !isSameContext(context, this.context())) return 'unavailable';
+    for (const ranges of slices(chunksOf(from, to), CHUNKS_AT_ONCE)) {
+      const outcomes = await Promise.all(
+        ranges.map((range) => this.#ensureChunk({ context, subject, range })),
+      );
+      const isInstalled = outcomes.every((outcome) => outcome === 'installed');
+      if (!isInstalled || !isSameContext(context, this.context())) return 'unavailable';
     }
     return 'installed';
   }
@@ -143,22 +161,26 @@ export class MetricDailyMirrorService {
   async #fetchChunk(chunk: Chunk): Promise<MirrorOutcome | 'retry'> {
     const { subject, range } = chunk;
     const context = this.context();
-    const asked = this.store.getAnalyticsInputRevision(subject);
-    if (!context || asked === null || !isSameContext(chunk.context, context)) return 'unavailable';
+    const asked = { subject, revision: this.store.getAnalyticsInputRevision(subject) };
+    if (!context || asked.revision === null || !isSameContext(chunk.context, context))
+      return 'unavailable';
+    this.#asked.add(asked);
     try {
       const snapshot = await fetchSourceDays(context, subject, range);
       if (!isSameContext(context, this.context())) return 'unavailable';
-      const hasMoved = this.store.getAnalyticsInputRevision(subject) !== asked;
+      const hasMoved = this.store.getAnalyticsInputRevision(subject) !== asked.revision;
       // A refusal takes effect even if the values beside it are already out of date.
       this.#applyRefusals(context, subject, snapshot);
       return hasMoved ? 'retry' : await this.#install(context, subject, snapshot);
     } catch (error) {
       if (error instanceof SourceDaysNotOffered && isSameContext(context, this.context())) {
-        const memory = { subject, until: Date.now() + BACK_OFF_MS, revision: asked };
+        const memory = { ...asked, until: Date.now() + BACK_OFF_MS };
         remember(this.#unsupported, endpointKey(context, subject), memory);
       }
       logger.info('[MetricDailyMirror] Daily values unavailable:', String(error));
       return 'unavailable';
+    } finally {
+      this.#asked.delete(asked);
     }
   }
 
@@ -228,8 +250,8 @@ export class MetricDailyMirrorService {
     const before = this.store.getAnalyticsInputRevision(subject);
     const result = write();
     const after = this.store.getAnalyticsInputRevision(subject);
-    for (const recent of this.#recent.values()) {
-      if (recent.subject === subject && recent.revision === before) recent.revision = after;
+    for (const known of [...this.#recent.values(), ...this.#asked]) {
+      if (known.subject === subject && known.revision === before) known.revision = after;
     }
     return result;
   }

@@ -162,6 +162,13 @@ async function loadWholeDetail(
     }
   }
   if (local.timeZone !== client.timeZone || viewer.userId === userId) return local;
+  // The latest value is among the cached days, and a newer one is announced when it arrives.
+  const isLatestCached =
+    args.dailyOnly &&
+    bareKeysOf(local).every(isDailyMirrorKey) &&
+    local.keys.some(({ daily }) => daily.length > 0) &&
+    sources.hasDailyMirror(userId, addDays(local.today, -1));
+  if (isLatestCached) return local;
 
   // Offline the page stays usable with what the mirror has, and says that readings are missing.
   const detail = await completeFromServer(sources, userId, local, {

@@ -16,6 +16,9 @@ export const metricSources = {
   /** The zone in which the cached days were cut. */
   dailyMirrorTimeZone: (clientId: string): string | undefined =>
     sdkStorage.getMetricDailyMirrorCoverage(clientId)[0]?.timezone,
+  /** Whether the cached days reach this one. */
+  hasDailyMirror: (clientId: string, day: string): boolean =>
+    sdkStorage.getMetricDailyMirrorCoverage(clientId).some(({ to_day }) => to_day > day),
   fetchDaily: fetchStaffMetricDaily,
   fetchRawEntries: readRecentMetricEntries,
   fetchWindow: (window: MetricWindow) => metricWindowReader.pages(window),

@@ -21,6 +21,7 @@ const offline = () => Promise.reject(new Error('offline'));
 const sources = (own: Partial<MetricSources> = {}): MetricSources => ({
   ensureDailyMirror: async () => {},
   dailyMirrorTimeZone: () => undefined,
+  hasDailyMirror: () => false,
   fetchDaily: offline,
   fetchRawEntries: offline,
   async *fetchWindow() {
@@ -90,6 +91,22 @@ it("asks only for a metric's own days when nothing else is shown", async () => {
   const refused = await load(sources({ fetchDaily }));
   expect(refused).toMatchObject({ withheld: true, consent: 'notShared', keys: [] });
   expect(fetchDaily.mock.calls[0]?.[1]).toEqual(['sleep_deep_min']);
+});
+
+it('shows the latest cached day without waiting for the server, unless the days are old', async () => {
+  const cachedUntil = (last: string) => {
+    const { today } = frame();
+    const hasDailyMirror = (_: string, day: string) => day <= last;
+    const fetchDaily = async () => ({
+      series: { steps: [{ day: today, value: 5 }] },
+      withheld: [],
+      subject_timezone: '',
+    });
+    const args = { metricKey: 'steps', dailyOnly: true };
+    return loadMetricDetail(sources({ hasDailyMirror, fetchDaily }), frame(), trainer, args);
+  };
+  expect(await cachedUntil(frame().today)).toMatchObject({ source: 'mirror' });
+  expect(await cachedUntil('2026-01-01')).toMatchObject({ source: 'mixed' });
 });
 
 it('drops the local values of what the server withholds', async () => {
