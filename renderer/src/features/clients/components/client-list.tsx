@@ -54,9 +54,11 @@ function Roster({ currentId }: ClientListProps) {
 
   const rowsRef = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page or search begins at its top
-  useEffect(() => {
-    rowsRef.current?.scrollTo(0, 0);
-  }, [roster.paging?.pageIndex, search, onlyMine]);
+  useEffect(
+    // After a change, since a list that has just appeared would be laid out once more for it.
+    () => () => rowsRef.current?.scrollTo(0, 0),
+    [roster.paging?.pageIndex, search, onlyMine],
+  );
 
   const rows = useScreenfulFirst(roster.clients);
   const groups = [

@@ -5,6 +5,7 @@ import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { EmptyState } from '@/components/ui';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
+import { useFirstScreenful } from '@/hooks/use-first-screenful';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 import { useClientPanelState, useClientPanels } from '../hooks/use-client-panels';
 import { ClientSetupActionContext } from '../hooks/use-client-setup-intent';
@@ -25,6 +26,8 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   const { section } = navigation;
   const inSection = (panelId: string) => panelSections(panelId).includes(section);
   const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
+  // The cockpit fills more than a screen.
+  const isBelowFold = useFirstScreenful() && section === 'overview';
   const { contract } = useWorkspaceContract(clientId);
   const lostDrafts = useLostDrafts(clientId);
   useAiChatViewDetails('client', { contractId: contract?.id, section });
@@ -71,7 +74,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
                 key={panel.id}
                 clientId={clientId}
                 panel={panel}
-                inSection={inSection(panel.id)}
+                inSection={inSection(panel.id) && !isBelowFold}
                 open={
                   navigation.focusedPanel === panel.id ||
                   (openFlags[panel.id] ?? isOpenByDefault(panel.id))

@@ -1,4 +1,5 @@
 import { startTransition, useEffect, useState } from 'react';
+import { afterPaint } from '@/lib/after-paint';
 
 const SCREENFUL = 24;
 
@@ -11,12 +12,7 @@ export function useScreenfulFirst<Row extends { readonly id: string }>(
 ): readonly Row[] {
   const [settled, setSettled] = useState(rows);
   // `useDeferredValue` would be done before the first paint, and leave it all the rows to lay out.
-  useEffect(() => {
-    let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(() => startTransition(() => setSettled(rows)));
-    });
-    return () => cancelAnimationFrame(frame);
-  }, [rows]);
+  useEffect(() => afterPaint(() => startTransition(() => setSettled(rows))), [rows]);
   if (settled === rows) return rows;
   const shown = new Set(settled.map(({ id }) => id));
   return rows.filter(({ id }, index) => index < SCREENFUL || shown.has(id));

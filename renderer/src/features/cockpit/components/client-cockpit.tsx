@@ -5,12 +5,13 @@ import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-no
 import { WithWorkspaceContract } from '@/features/clients/components/with-workspace-contract';
 import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
+import { useFirstScreenful } from '@/hooks/use-first-screenful';
 import { combineReads } from '@/lib/query/read-state';
 import { useCockpitReads } from '../hooks/use-cockpit-reads';
 import type { OpenPanel } from '../lib/open-panel';
 import { DomainCardGrid } from './cards/domain-card-grid';
 import { ActivityFeed } from './feed/activity-feed';
-import { HeldInBackground } from './held';
+import { Held, HeldInBackground } from './held';
 import { OfferedPanels } from './panel-links';
 import { StatusRail } from './rail/status-rail';
 import { TrainerMetrics } from './tiles/trainer-metrics';
@@ -58,6 +59,7 @@ function ContractCockpit({
     useCockpitReads(clientId, contractId);
   const { panels } = useClientPanels(clientId);
   const [metricKey, openMetric] = useState<string | null>(null);
+  const isFirstScreenful = useFirstScreenful();
   return (
     <OfferedPanels value={panels}>
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
@@ -75,13 +77,13 @@ function ContractCockpit({
           clientId={clientId}
           contractId={contractId}
           scope={scope}
-          groups={groups.data?.groups}
+          groups={groups.isPlaceholderData ? undefined : groups.data?.groups}
           groupsRead={groups}
           pauseAutoPaging={pagingPaused}
           onOpenPanel={onOpenPanel}
           className="min-w-0 pb-6 @min-[860px]:pr-6"
         />
-        <HeldInBackground when={isSwitching}>
+        <Held when={isSwitching}>
           <StatusRail
             rail={rail.data}
             comparison={comparison.data}
@@ -91,21 +93,24 @@ function ContractCockpit({
             onOpenPanel={onOpenPanel}
             className="border-hairline @min-[860px]:border-l @min-[860px]:pl-6"
           />
-        </HeldInBackground>
+        </Held>
       </div>
-      <HeldInBackground when={isSwitching}>
-        <DomainCardGrid
-          clientId={clientId}
-          contractId={contractId}
-          comparison={comparison.data}
-          groups={groups.data}
-          rail={rail.data}
-          comparisonRead={comparison}
-          groupsRead={groups}
-          onOpenPanel={onOpenPanel}
-          onOpenMetric={openMetric}
-        />
-      </HeldInBackground>
+      {!isFirstScreenful && (
+        <HeldInBackground when={isSwitching}>
+          <DomainCardGrid
+            clientId={clientId}
+            contractId={contractId}
+            window={window}
+            comparison={comparison.data}
+            groups={groups.data}
+            rail={rail.data}
+            comparisonRead={comparison}
+            groupsRead={groups}
+            onOpenPanel={onOpenPanel}
+            onOpenMetric={openMetric}
+          />
+        </HeldInBackground>
+      )}
       <MetricDetailDialog
         clientId={clientId}
         metricKey={metricKey}

@@ -1,5 +1,7 @@
-import { timeframeKey } from '@shared/days/timeframe';
-import { useDeferredValue } from 'react';
+import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
+import { periodForSelection, timeframeKey } from '@shared/days/timeframe';
+import { useMemo } from 'react';
+import { useClientDay } from '@/hooks/use-client-day';
 import { keepPreviousData } from '@/lib/query/view-query';
 import {
   useClientComparisonRail,
@@ -18,16 +20,19 @@ export function useCockpitReads(clientId: string, contractId: string) {
   const { selection } = useClientTimeframe(contractId, null);
   const groups = useClientPeriodGroups(clientId, contractId, selection, KEEP);
   const rail = useClientStatusRail(clientId, contractId);
-  // Requests are served in order. The comparison takes longest, so it queues behind the feed's
-  // first page, which is requested as soon as the groups have brought the window.
-  const hasGroups = !groups.isPending && !groups.isPlaceholderData;
-  const enabled = useDeferredValue(hasGroups) && hasGroups;
-  const comparison = useClientComparisonRail(clientId, contractId, selection, { ...KEEP, enabled });
+  const comparison = useClientComparisonRail(clientId, contractId, selection, KEEP);
   const phases = comparison.isPlaceholderData ? undefined : comparison.data?.phases;
   const { setSelection } = useClientTimeframe(contractId, phases ?? null);
 
-  const window = [groups, comparison].find((read) => read.data && !read.isPlaceholderData)?.data
-    ?.window;
+  const { today } = useClientDay(clientId);
+  // Only a phase's days have to be looked up; for others the feed needn't wait.
+  const ownWindow = useMemo(() => {
+    const period = periodForSelection(selection, today);
+    return period.type === 'phase' ? undefined : resolveComparisonWindow(period, today);
+  }, [selection, today]);
+  const window =
+    [groups, comparison].find((read) => read.data && !read.isPlaceholderData)?.data?.window ??
+    ownWindow;
   const scope: FeedScope | null = window
     ? { from: window.start, to: window.end, key: timeframeKey(selection) }
     : null;

@@ -4,6 +4,7 @@ import type {
 } from '@shared/activity/comparison-rail';
 import type { ActivityPeriodGroupsResult } from '@shared/activity/period-groups';
 import type { StatusRailResult } from '@shared/activity/status-rail';
+import type { ComparisonWindow } from '@shared/analytics/comparison-window';
 import { useTranslation } from 'react-i18next';
 import { formatDayRange } from '@/lib/period-captions';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
@@ -25,6 +26,7 @@ import { WorkoutDomainCard } from './workout-domain-card';
 export interface DomainCardGridProps {
   clientId: string;
   contractId: string | null;
+  window: ComparisonWindow | null;
   comparison: ComparisonRailResult | undefined;
   groups: ActivityPeriodGroupsResult | undefined;
   rail: StatusRailResult | undefined;
@@ -37,8 +39,9 @@ export interface DomainCardGridProps {
 export function DomainCardGrid(props: DomainCardGridProps) {
   const { clientId, contractId, rail, comparisonRead, groupsRead, onOpenPanel } = props;
   const { language } = useTranslation().i18n;
-  // The groups arrive first. A phase that hasn't begun resolves to no days, and so to no figures.
-  const days = props.groups?.window ?? props.comparison?.window;
+  // Of the figures shown, if there are any. A phase that hasn't begun resolves to no days, and so
+  // to no figures.
+  const days = props.groups?.window ?? props.comparison?.window ?? props.window;
   const window = days && days.length > 0 ? days : undefined;
   const comparison = window && props.comparison;
   const groups = props.groups?.groups ?? [];
