@@ -3,6 +3,7 @@ import type { ClientPanelId } from '@/features/clients/lib/panel-ids';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { type Figure, SCREEN_MS, STALL_MS, withinScreen, withinStall } from '../measuring/figure';
 import { median } from '../measuring/times';
+import type { OpeningTimes } from './watch-opening';
 import type { Workstation } from './workstation';
 
 const SLOWEST = 10;
@@ -24,9 +25,8 @@ const FROM_SERVER: ReadonlySet<string> = new Set<TabType | `panel ${ClientPanelI
   'panel media',
 ]);
 
-interface Opening {
+interface Opening extends OpeningTimes {
   readonly name: string;
-  readonly time: number;
   readonly stall: number;
 }
 
@@ -40,6 +40,12 @@ function stallFigure(name: string, openings: readonly Opening[]): Figure {
   };
 }
 
+/** Without a limit, since the application can only wait. */
+export const whatServerTakes = (name: string, time: number): Figure => ({
+  ...withinScreen(name, time),
+  limit: undefined,
+});
+
 /** Each screen's first opening since the start: neither process has anything of it cached. */
 export async function screenFigures(
   workstation: Workstation,
@@ -48,8 +54,8 @@ export async function screenFigures(
   const { main } = workstation;
   const atStart = await main.call('takeLongestStall');
   const openings: Opening[] = [];
-  const record = async (name: string, time: number) =>
-    openings.push({ name, time, stall: await main.call('takeLongestStall') });
+  const record = async (name: string, times: OpeningTimes) =>
+    openings.push({ name, ...times, stall: await main.call('takeLongestStall') });
   for (const tab of tabs) {
     await record(tab.id, await workstation.openTab(tab));
     if (tab.type === 'client-detail') {
@@ -67,6 +73,11 @@ export async function screenFigures(
       median(local.map(({ time }) => time)),
     ),
     ...slowest.map(({ name, time }) => withinScreen(`  ${name}`, time)),
+    ...local.flatMap(({ name, fromServer }) =>
+      fromServer === undefined
+        ? []
+        : whatServerTakes(`  ${name}, its parts from the server`, fromServer),
+    ),
     stallFigure("the main loop's longest stall under them", openings),
     withinStall('  and while the first window fills', atStart),
   ];

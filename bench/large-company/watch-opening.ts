@@ -1,3 +1,10 @@
+export interface OpeningTimes {
+  /** Until all that the mirror holds is shown. */
+  readonly time: number;
+  /** Until the parts are complete that only the server has; absent for a screen without any. */
+  readonly fromServer: number | undefined;
+}
+
 /**
  * Runs in the page. Times a screen from the next click or request for a tab until its last change
  * is laid out. It is at rest when nothing has changed for a while and no loading sign is in view.
@@ -8,8 +15,11 @@ export function watchOpening(selector: string) {
   const GIVE_UP_MS = 120_000;
   const LOADING = '.animate-spin, .animate-pulse, [aria-busy="true"]';
   const REFRESHING = '[data-refreshing]';
+  /** Their values never reach the mirror, so they are timed apart from the rest of the screen. */
+  const FROM_SERVER = '[title="Time asleep"], [aria-label="Longevity"], [aria-label="Analyses"]';
   let start = Number.NaN;
   let changed = performance.now();
+  let changedByServer: number | undefined;
   let isComplete = false;
   const begin = () => {
     start = performance.now();
@@ -17,15 +27,30 @@ export function watchOpening(selector: string) {
   addEventListener('click', begin, { capture: true, once: true });
   const stopListening = window.desktopApi?.onTabOpen(begin);
   const isPicture = (node: Node) => [...node.childNodes].some(({ nodeName }) => nodeName === 'IMG');
+  const isFromServer = (node: Node) =>
+    (node instanceof Element ? node : node.parentElement)?.closest(FROM_SERVER) != null;
+  let frame = 0;
+  let isOwnChange = false;
   const observer = new MutationObserver((changes) => {
     const screen = document.querySelector(selector);
     // Pictures come from the server, into a place that is kept for them.
     const isConcerned = ({ target }: MutationRecord) =>
       target.contains(screen) || (screen?.contains(target) && !isPicture(target));
-    if (!changes.some(isConcerned) || !screen?.clientHeight) return;
-    if (!isComplete) changed = performance.now();
-    isComplete = screen.querySelector(REFRESHING) !== null && !isLoading(screen);
+    const concerned = changes.filter(isConcerned);
+    isOwnChange ||= concerned.some(({ target }) => !isFromServer(target));
+    // Laid out with its frame: a layout after each change would slow down what is measured.
+    if (concerned.length > 0) frame ||= requestAnimationFrame(note);
   });
+  function note(): void {
+    const isOwn = isOwnChange;
+    frame = 0;
+    isOwnChange = false;
+    const screen = document.querySelector(selector);
+    if (!screen?.clientHeight) return;
+    if (!isOwn) changedByServer = performance.now();
+    else if (!isComplete) changed = performance.now();
+    isComplete = screen.querySelector(REFRESHING) !== null && !isLoading(screen);
+  }
   observer.observe(document, { childList: true, characterData: true, subtree: true });
 
   const isInView = (sign: Element) =>
@@ -33,7 +58,8 @@ export function watchOpening(selector: string) {
   const isLoading = (screen: Element) => [...screen.querySelectorAll(LOADING)].some(isInView);
   function isAtRest(): boolean {
     const screen = document.querySelector(selector);
-    return screen !== null && performance.now() - changed >= REST_MS && !isLoading(screen);
+    const last = Math.max(changed, changedByServer ?? 0);
+    return screen !== null && !frame && performance.now() - last >= REST_MS && !isLoading(screen);
   }
 
   return {
@@ -49,7 +75,8 @@ export function watchOpening(selector: string) {
       removeEventListener('click', begin, { capture: true });
       if (Number.isNaN(start)) throw new Error(`Nothing has opened ${selector}`);
       const failure = document.querySelector(`${selector} [role="alert"]`)?.textContent;
-      return { time: changed - start, failure };
+      const fromServer = changedByServer && changedByServer - start;
+      return { time: changed - start, fromServer, failure };
     },
   };
 }

@@ -1,7 +1,7 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import { type Figure, figure } from '../measuring/figure';
 import { heapFigure } from './heap';
-import { screenFigures } from './screens';
+import { screenFigures, whatServerTakes } from './screens';
 import { compareStarts } from './warm-start';
 import { Workstation } from './workstation';
 
@@ -45,10 +45,21 @@ async function work(
   return figures;
 }
 
-/** A mirror that was at work before also has the clients' figures, which a download lacks. */
-async function computeFigures(home: string): Promise<void> {
+/**
+ * A mirror that was at work before also has what a download lacks: the clients' figures, and the
+ * sensors' days of a client who was looked at. Those are fetched at the client's first opening.
+ */
+async function workBefore(home: string, client: TabDescriptor): Promise<Figure> {
   const workstation = await Workstation.start(home);
-  await workstation.main.call('preparePortfolio').finally(() => workstation.end());
+  try {
+    await workstation.main.call('preparePortfolio');
+    const { time } = await workstation.openTab(client);
+    // The next start would open it again, or without any tab the dashboard.
+    await workstation.closeTabs(1);
+    return whatServerTakes('a client who was never opened here, with the sensors’ days', time);
+  } finally {
+    await workstation.end();
+  }
 }
 
 export async function measureWorkday(
@@ -56,10 +67,12 @@ export async function measureWorkday(
   screens: readonly TabDescriptor[],
   clients: readonly TabDescriptor[],
 ): Promise<Figure[]> {
-  await computeFigures(home);
+  const client = screens.find(({ type }) => type === 'client-detail');
+  if (!client) throw new Error('No screen shows a client');
+  const firstOpening = await workBefore(home, client);
   const workstation = await Workstation.start(home);
   const figures = await work(workstation, screens, clients).finally(() => workstation.end());
   const starts = await compareStarts(home);
   const beside = { limit: 2, bare: 'an empty window' };
-  return [...figures, figure('a warm start, to the list of clients', starts, beside)];
+  return [...figures, firstOpening, figure('a warm start, to the list of clients', starts, beside)];
 }

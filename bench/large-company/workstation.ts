@@ -4,7 +4,7 @@ import { connectToWindows } from '../../e2e/support/connect-to-windows';
 import { shownWindow, WINDOW_SIZE } from '../../e2e/support/running-application';
 import { type OwnProcess, startProcess } from '../measuring/own-process';
 import type { Application } from '../processes/application';
-import { watchOpening } from './watch-opening';
+import { type OpeningTimes, watchOpening } from './watch-opening';
 
 /** A signed-in application whose main process is apart from the bench, and its main window. */
 export class Workstation {
@@ -24,7 +24,7 @@ export class Workstation {
   }
 
   /** Returns the milliseconds until the tab shows all its content. */
-  openTab(tab: TabDescriptor): Promise<number> {
+  openTab(tab: TabDescriptor): Promise<OpeningTimes> {
     return this.#time(`[aria-labelledby="tab:${tab.id}"]`, () => this.main.call('openTab', tab));
   }
 
@@ -42,14 +42,15 @@ export class Workstation {
   }
 
   /** Like `openTab`. */
-  openPanel(id: string): Promise<number> {
+  openPanel(id: string): Promise<OpeningTimes> {
     const panel = `[data-client-panel="${id}"]`;
     return this.#time(panel, () => this.page.locator(panel).getByRole('button').first().click());
   }
 
-  async closeTabs(): Promise<void> {
+  /** Closes the tab on screen, and then others until only so many are left. */
+  async closeTabs(kept = 0): Promise<void> {
     const tabs = this.page.locator('[data-tab-id]');
-    for (let open = await tabs.count(); open > 0; open -= 1) {
+    for (let open = await tabs.count(); open > kept; open -= 1) {
       await this.page.keyboard.press('Control+w');
       await tabs.nth(open - 1).waitFor({ state: 'detached' });
     }
@@ -69,14 +70,14 @@ export class Workstation {
     await this.main.end();
   }
 
-  async #time(screen: string, open: () => Promise<unknown>): Promise<number> {
+  async #time(screen: string, open: () => Promise<unknown>): Promise<OpeningTimes> {
     const opening = await this.page.evaluateHandle(watchOpening, screen);
     await open();
     do await opening.evaluate(({ rest }) => rest());
     while (await this.main.call('finishRequests'));
-    const { time, failure } = await opening.evaluate(({ end }) => end());
+    const { failure, ...times } = await opening.evaluate(({ end }) => end());
     await opening.dispose();
     if (failure) console.warn(`${screen} shows: ${failure}`);
-    return time;
+    return times;
   }
 }
