@@ -9,6 +9,7 @@ import { lockGoals } from './metrics/goal-locks';
 import { rollUpGoals } from './metrics/goal-rollup';
 import { Accounts } from './people/accounts';
 import { Captcha } from './people/captcha';
+import { CompanyRoles } from './people/company-roles';
 import { MailedCodes } from './people/mailed-codes';
 import { Sessions } from './people/sessions';
 import { Broker } from './realtime/broker';
@@ -49,11 +50,13 @@ export function createServerParts(world: World, surroundings: Surroundings) {
   const chatEvents = new ChatEvents(database, broker, kept?.chatEvents);
   const handovers = new Handovers(database, relations, access, hints.announceTo.bind(hints));
   const purges = new PurgeOrders(database, relations, people, broker);
+  const companyRoles = new CompanyRoles(database, people, sessions);
   const audit = new AuditTrail(database);
 
   database.onCommit((commits) => chatEvents.follow(commits));
   database.onCommit((commits) => hints.announce(commits));
   database.onCommit((commits) => purges.follow(commits));
+  database.onCommit((commits) => companyRoles.follow(commits));
   database.onCommit(() => handovers.follow());
   database.onCommit((commits) => stampParents(database, commits));
   database.onCommit((commits) => rollUpGoals(database, commits));

@@ -117,3 +117,21 @@ test('a silo serves only its own kind of caller', async () => {
   expect((await client.get(path)).status).toBe(403);
   expect((await owner.get('/api/v2/client/sync/client-notes')).status).toBe(404);
 });
+
+test('a changed role ends the sessions, and holds from the next sign-in on', async () => {
+  const manager = server.account('manager');
+  const signIn = async () => {
+    const session = await guest.send('POST', '/api/v2/auth/login', manager);
+    return { user: session.body.user, of: owner.with(session) };
+  };
+  const [row] = server.database.find(
+    'user_company_roles',
+    ({ user_id }) => user_id === manager.userId,
+  );
+  const before = await signIn();
+  server.database.write('user_company_roles', { id: row?.id, role: 'trainer' });
+  expect((await before.of.get(PULL)).status).toBe(401);
+  expect((await signIn()).user).toMatchObject({ roles: ['trainer'] });
+  server.database.delete('user_company_roles', String(row?.id));
+  expect((await signIn()).user).toMatchObject({ roles: [] });
+});
