@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Dialog, Textarea } from '@/components/ui';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { useUsageOverlay } from '@/hooks/use-usage-overlay';
 import { type PlanDictationHost, usePlanDictation } from '../../hooks/use-plan-dictation';
 import { draftEntryCount } from '../../lib/dictation/dictation-state';
@@ -16,7 +17,10 @@ export function PlanDictationDialog(host: PlanDictationHost) {
   const { phase, draft, error, focusText } = state;
   const textField = useRef<HTMLTextAreaElement>(null);
   const isLocked = phase === 'sending' || phase === 'applying' || state.resume !== null;
+  const hasRecording = recorder.state === 'recording' || recorder.state === 'recorded';
+  const isEmpty = phase === 'input' && !state.transcript.trim() && !hasRecording;
   useUsageOverlay('plan_dictation', true);
+  useUnsentGuard({ isUnsent: !isEmpty, text: state.transcript, discard: host.onClose });
 
   useEffect(() => {
     if (!focusText) return;
@@ -30,12 +34,7 @@ export function PlanDictationDialog(host: PlanDictationHost) {
       size="wide"
       title={t('workouts.dictation.title')}
       // A stray click or key must not throw away what was said or typed.
-      dismissable={
-        phase === 'input' &&
-        !state.transcript.trim() &&
-        recorder.state !== 'recording' &&
-        recorder.state !== 'recorded'
-      }
+      dismissable={isEmpty}
       onClose={host.onClose}
       bodyClassName="flex min-h-0 flex-col gap-3 overflow-y-auto px-4 py-2 *:shrink-0"
       footer={

@@ -125,8 +125,13 @@ export function dictationReducer(state: DictationState, action: DictationAction)
       return { ...state, phase: 'sending', via: action.via, error: null, focusText: false };
     case 'request_succeeded': {
       const { draft } = action;
+      const typed = state.transcript.trim() ? state.transcript : null;
+      // What a recording was heard as makes way for the next one, but never what the trainer typed.
+      const kept = typed === state.draft?.transcript ? null : typed;
       const transcript =
-        state.via === 'audio' || !state.transcript.trim() ? draft.transcript : state.transcript;
+        state.via === 'audio'
+          ? [kept, draft.transcript].filter(Boolean).join('\n')
+          : (typed ?? draft.transcript);
       return withDays({ ...state, phase: 'review', draft, transcript, error: null }, (day) => ({
         ...day,
         entries: day.entries.map(normalizeEntry),

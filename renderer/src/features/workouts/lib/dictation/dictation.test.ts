@@ -1,7 +1,12 @@
 import { parsePlanDictationDraft } from '@shared/training/dictation-draft';
 import { expect, it, vi } from 'vitest';
 import { classifyPlanDictationFailure } from './dictate-plan';
-import { applyPlanFor, dictationReducer, initialDictationState } from './dictation-state';
+import {
+  applyPlanFor,
+  type DictationState,
+  dictationReducer,
+  initialDictationState,
+} from './dictation-state';
 import { applyDictationToPlan, PlanDictationApplyError } from './run-plan';
 
 const entry = (id: string, more = {}) => ({
@@ -33,6 +38,18 @@ it.each([
   [{}, 'network', null],
 ])('reads the failure %j as %s', (failure, kind, retryAfter) => {
   expect(classifyPlanDictationFailure(failure)).toMatchObject({ kind, retryAfter });
+});
+
+it('puts what was heard in place of an earlier recording, and behind what was typed', () => {
+  const hear = (state: DictationState, transcript: string) =>
+    dictationReducer(dictationReducer(state, { type: 'request_started', via: 'audio' }), {
+      type: 'request_succeeded',
+      draft: { ...draftOf(), transcript },
+    });
+  const second = hear(hear(initialDictationState, 'Mumbled'), 'Squat');
+  expect(second.transcript).toBe('Squat');
+  const typed = dictationReducer(second, { type: 'transcript_changed', text: 'Squat 4x5' });
+  expect(hear(typed, 'Press').transcript).toBe('Squat 4x5\nPress');
 });
 
 it('freezes a partly applied draft, resumes behind what was written, and reports once', async () => {
