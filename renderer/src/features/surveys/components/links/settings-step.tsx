@@ -6,6 +6,7 @@ import { Button, Input, UIcon } from '@/components/ui';
 import { adminTab } from '@/features/admin/lib/admin-nav';
 import { useAction } from '@/hooks/use-action';
 import { useLocalToday } from '@/hooks/use-client-day';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab } from '@/stores/layout-store';
 import { useCreateSurveyLink } from '../../hooks/use-intake';
@@ -38,6 +39,7 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
   const hasMedia = countMediaContentBlocks(useSurveyDetail(surveyId).data?.configuration) > 0;
   const problems = linkSettingsProblems(settings, useLocalToday());
   const isValid = !problems.cap && !problems.lastDay;
+  useTypedTextGuard([settings.label, settings.accessCode], onCancel);
 
   const field = (name: Exclude<keyof LinkSettings, 'trainerIds'>) => ({
     label: t(`surveys.anamnese.settings.${name}`),
