@@ -1,6 +1,7 @@
+import { testId } from '@main/testing/test-id';
 import { expect, it } from 'vitest';
 import { calendarFacts } from './calendar-facts';
-import { CLIENT, eachClient, testId } from './testing/each-client';
+import { CLIENT, eachClient } from './testing/each-client';
 
 const { given, frame } = eachClient();
 const august = () =>

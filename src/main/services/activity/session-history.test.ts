@@ -1,6 +1,7 @@
+import { testId } from '@main/testing/test-id';
 import { expect, it } from 'vitest';
 import { sessionHistory } from './session-history';
-import { eachClient, testId } from './testing/each-client';
+import { eachClient } from './testing/each-client';
 
 const { given, frame } = eachClient();
 

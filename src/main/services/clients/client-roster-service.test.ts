@@ -1,4 +1,5 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
+import { testId } from '@main/testing/test-id';
 import type { ClientRosterQuery } from '@shared/clients/roster';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { HealthErasureState } from '../persistence/health/erasure-state';
@@ -8,8 +9,7 @@ import type { MirrorRow } from '../persistence/sdk-storage';
 import { eachTestStore } from '../persistence/testing/each-test-store';
 import { ClientRosterService } from './client-roster-service';
 
-const uuid = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
-const [COMPANY, ME, KAI, STRANGER] = [uuid(900), uuid(901), uuid(902), uuid(903)];
+const [COMPANY, ME, KAI, STRANGER] = [testId(900), testId(901), testId(902), testId(903)];
 
 const test = eachTestStore();
 let now: number;
@@ -25,8 +25,8 @@ const given = (table: string, ...rows: MirrorRow[]) =>
 function client(n: number, name: string, status: string, ...trainers: string[]) {
   const [first_name, last_name] = name.split(' ');
   const id = crypto.randomUUID();
-  given('profiles', { id: uuid(n), first_name, last_name });
-  given('client_contracts', { id, client_id: uuid(n), status });
+  given('profiles', { id: testId(n), first_name, last_name });
+  given('client_contracts', { id, client_id: testId(n), status });
   for (const trainer_id of trainers) {
     given('client_trainer_assignments', { client_contract_id: id, trainer_id });
   }
@@ -46,7 +46,7 @@ beforeEach(() => {
   );
   given('user_company_roles', { user_id: KAI, role: 'trainer' });
   client(9, 'Coach Extern', 'active');
-  given('profiles', { id: uuid(9), is_coach: true });
+  given('profiles', { id: testId(9), is_coach: true });
   client(902, 'Kai Kollege', 'active');
   client(1, 'Jörg Zander', 'active', ME);
   client(1, 'Jörg Zander', 'pending', ME, STRANGER);
@@ -148,7 +148,7 @@ it('starts over when rights change between two steps', async () => {
   const loading = names();
   await nextTurn();
   await nextTurn();
-  given('profiles', { id: uuid(2), deleted_at: '2026-06-15T12:00:00Z' });
+  given('profiles', { id: testId(2), deleted_at: '2026-06-15T12:00:00Z' });
   test.store.moveAnalyticsScope();
   expect(await loading).not.toContain('Anna');
 });
@@ -159,13 +159,13 @@ it('keeps the roster while a consent hides rows, until the consents change', asy
     new HealthErasureState(test.store, { changes() {}, unsentChanged() {} }),
   );
   const book = new StateBook(test.store);
-  book.save(ME, { ...book.read(ME), deniedMedia: [uuid(70)] });
+  book.save(ME, { ...book.read(ME), deniedMedia: [testId(70)] });
   expect(test.store.canPageBeforeHealthAdmission('profiles')).toBe(false);
   await names();
   const reads = vi.spyOn(test.store, 'warnIfScanning');
   await names({ search: 'a' });
   expect(reads).not.toHaveBeenCalled();
-  book.save(ME, { ...book.read(ME), deniedMedia: [uuid(71)] });
+  book.save(ME, { ...book.read(ME), deniedMedia: [testId(71)] });
   await names();
   expect(reads).toHaveBeenCalled();
 });

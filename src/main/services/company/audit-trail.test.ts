@@ -1,3 +1,4 @@
+import { testId } from '@main/testing/test-id';
 import type { AuditQuery } from '@shared/bridge/members/audit-trail';
 import { expect, it } from 'vitest';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
@@ -5,8 +6,13 @@ import { eachTestStore } from '../persistence/testing/each-test-store';
 import { readAuditPage, readContractChanges } from './audit-trail';
 
 const mirror = eachTestStore();
-const id = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
-const [OURS, THEIRS, ADA, BEN, STRANGER] = [id(91), id(92), id(93), id(94), id(95)];
+const [OURS, THEIRS, ADA, BEN, STRANGER] = [
+  testId(91),
+  testId(92),
+  testId(93),
+  testId(94),
+  testId(95),
+];
 const day = (n: number) => `2026-01-0${n}T00:00:00.000Z`;
 
 it.each<[AuditQuery, number[], number]>([
@@ -17,7 +23,7 @@ it.each<[AuditQuery, number[], number]>([
   [{ userId: ADA, table: 'profiles' }, [1], 1],
 ])("lists the company's changes for %j, and offers every filter", (query, listed, total) => {
   const change = (n: number, changed_by: string | null, table_name: string, company_id = OURS) => ({
-    id: id(n),
+    id: testId(n),
     company_id,
     changed_by,
     table_name,
@@ -31,7 +37,7 @@ it.each<[AuditQuery, number[], number]>([
     change(5, STRANGER, 'tasks', THEIRS),
   ]);
   expect(readAuditPage(new MirrorReader(mirror.store), OURS, query)).toMatchObject({
-    items: listed.map((n) => ({ id: id(n) })),
+    items: listed.map((n) => ({ id: testId(n) })),
     total,
     userIds: [ADA, BEN],
     tables: ['companies', 'profiles'],
@@ -39,9 +45,14 @@ it.each<[AuditQuery, number[], number]>([
 });
 
 it('finds the changes of one contract and its goals behind any number of newer ones', () => {
-  const [CONTRACT, GOAL, OTHER_CONTRACT, OTHER_GOAL] = [id(81), id(82), id(83), id(84)];
+  const [CONTRACT, GOAL, OTHER_CONTRACT, OTHER_GOAL] = [
+    testId(81),
+    testId(82),
+    testId(83),
+    testId(84),
+  ];
   const change = (n: number, table_name: string, primary_key: unknown, changed_at = day(1)) => ({
-    id: id(n),
+    id: testId(n),
     company_id: OURS,
     table_name,
     primary_key,
@@ -62,5 +73,5 @@ it('finds the changes of one contract and its goals behind any number of newer o
     ),
   ]);
   const changes = readContractChanges(new MirrorReader(mirror.store), OURS, CONTRACT);
-  expect(changes.map((row) => row.id).sort()).toEqual([id(1), id(2)]);
+  expect(changes.map((row) => row.id).sort()).toEqual([testId(1), testId(2)]);
 });

@@ -1,24 +1,30 @@
+import { testId } from '@main/testing/test-id';
 import { expect, it } from 'vitest';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
 import { eachTestStore } from '../persistence/testing/each-test-store';
 import { clientCourseProgress } from './course-progress';
 
 const mirror = eachTestStore();
-const id = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
-const [CLIENT, OTHER, COURSE, EMPTY, MODULE] = [id(91), id(92), id(93), id(94), id(95)];
+const [CLIENT, OTHER, COURSE, EMPTY, MODULE] = [
+  testId(91),
+  testId(92),
+  testId(93),
+  testId(94),
+  testId(95),
+];
 const day = (n: number) => `2026-01-0${n}T10:00:00.000Z`;
 
 it("counts a lesson once, and neither a deleted one nor another client's", () => {
   const { store } = mirror;
   store.storeRows(
     'kb_assignments',
-    [COURSE, EMPTY].map((course_id, n) => ({ id: id(10 + n), course_id, assigned_to: CLIENT })),
+    [COURSE, EMPTY].map((course_id, n) => ({ id: testId(10 + n), course_id, assigned_to: CLIENT })),
   );
   store.storeRows('kb_modules', [{ id: MODULE, course_id: COURSE }]);
   store.storeRows(
     'kb_lessons',
     [1, 2, 3, 4].map((n) => ({
-      id: id(n),
+      id: testId(n),
       module_id: MODULE,
       deleted_at: n === 4 ? day(9) : null,
     })),
@@ -26,8 +32,8 @@ it("counts a lesson once, and neither a deleted one nor another client's", () =>
   store.storeRows(
     'kb_progress',
     [1, 1, 2, 4, 3].map((lesson, n) => ({
-      id: id(20 + n),
-      lesson_id: id(lesson),
+      id: testId(20 + n),
+      lesson_id: testId(lesson),
       user_id: lesson === 3 ? OTHER : CLIENT,
       completed_at: day(n + 1),
     })),

@@ -1,5 +1,6 @@
+import { testId } from '@main/testing/test-id';
 import { expect, it } from 'vitest';
-import { eachClient, testId } from '../testing/each-client';
+import { eachClient } from '../testing/each-client';
 import { buildActivityDetail } from './activity-detail';
 import { punctuality } from './punctuality';
 

@@ -1,7 +1,8 @@
+import { testId } from '@main/testing/test-id';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { expect, it } from 'vitest';
-import { eachClient, testId } from '../testing/each-client';
+import { eachClient } from '../testing/each-client';
 import { inFeedOrder } from './cursor';
 import { buildFeedPage } from './feed-page';
 

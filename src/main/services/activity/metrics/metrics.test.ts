@@ -1,6 +1,7 @@
+import { testId } from '@main/testing/test-id';
 import { DAY_MS } from '@shared/days/civil-day';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { COMPANY, eachClient, testId } from '../testing/each-client';
+import { COMPANY, eachClient } from '../testing/each-client';
 import { loadMetricBands } from './metric-bands';
 import { loadMetricDetail } from './metric-detail';
 import { metricEntriesPage } from './metric-entries';

@@ -1,6 +1,7 @@
+import { testId } from '@main/testing/test-id';
 import type { ComparisonPeriod } from '@shared/days/timeframe';
 import { beforeEach, expect, it } from 'vitest';
-import { CLIENT, CONTRACT, eachClient, testId } from '../testing/each-client';
+import { CLIENT, CONTRACT, eachClient } from '../testing/each-client';
 import { buildComparisonRail } from './comparison-rail';
 import { parsePeriod } from './parse-period';
 import { buildPeriodGroups } from './period-groups';

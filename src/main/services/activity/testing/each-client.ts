@@ -1,11 +1,9 @@
+import { testId } from '@main/testing/test-id';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { beforeEach } from 'vitest';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { eachTestStore } from '../../persistence/testing/each-test-store';
 import { clientFrame } from '../client-frame';
-
-export const testId = (n: number): string =>
-  `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
 
 export const [CLIENT, CONTRACT, COMPANY] = [testId(9001), testId(9002), testId(9003)];
 

@@ -1,3 +1,4 @@
+import { testId } from '@main/testing/test-id';
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { applyAdvancedQuery } from '../query/memory-query';
@@ -7,7 +8,6 @@ import { eachTestStore } from '../testing/each-test-store';
 import { MetricDailyCache } from './daily-cache';
 import type { MetricDailySnapshot, MetricSourceDay } from './snapshot';
 
-const uuid = (n: number): string => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
 const [TRAINER, COLLEAGUE, STUDIO, CLIENT, OTHER] = [1, 2, 3, 4, 5].map(uuid) as [
   string,
   string,
@@ -18,7 +18,7 @@ const [TRAINER, COLLEAGUE, STUDIO, CLIENT, OTHER] = [1, 2, 3, 4, 5].map(uuid) as
 const scope: DailyMirrorScope = { actorId: TRAINER, companyId: STUDIO };
 
 const reading = (n: number, measured_at: string, own: MirrorRow = {}): MirrorRow => ({
-  id: uuid(100 + n),
+  id: testId(100 + n),
   user_id: CLIENT,
   company_id: STUDIO,
   metric_key: 'steps',
@@ -98,14 +98,14 @@ describe('queries of metric entries', () => {
       reading(5, '2026-09-01T10:00:00Z', { source_type: 'manual' }),
       reading(6, '2026-09-01T10:00:00Z', { metric_key: 'distance_cycling' }),
       reading(7, '2026-09-01T10:00:00Z', { user_id: OTHER }),
-      reading(8, '2026-09-01T10:00:00Z', { company_id: uuid(9) }),
+      reading(8, '2026-09-01T10:00:00Z', { company_id: testId(9) }),
       reading(9, '2026-09-01 10:00'),
     ]);
     expect(install(snapshot())).toBe(2);
     expect(values()).toEqual([8000, 9000, 1, 4, 5, 6, 7, 8, 9]);
 
     // Whatever wrote this cache belongs to the viewer and the company it was fetched for.
-    account = { ...scope, companyId: uuid(9) };
+    account = { ...scope, companyId: testId(9) };
     expect(values()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9]);
   });
 

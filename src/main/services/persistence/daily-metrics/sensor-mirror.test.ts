@@ -1,14 +1,14 @@
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
+import { testId } from '@main/testing/test-id';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { registerLocalReadCache } from '../query/read-caches';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
 import { parseSensorMirrorPolicy, SensorMirrorPolicyStore } from './sensor-policy';
 
-const uuid = (n: number): string => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
 const NOW = Date.parse('2026-09-04T12:00:00Z');
-const scope = { actorId: uuid(1), companyId: uuid(2) };
+const scope = { actorId: testId(1), companyId: testId(2) };
 
 const daysAgo = (days: number): string => new Date(NOW - days * 86_400_000).toISOString();
 
@@ -20,8 +20,8 @@ const answer = (own: Readonly<Record<string, unknown>> = {}) => ({
 });
 
 const reading = (n: number, measured_at: string, own: MirrorRow = {}): MirrorRow => ({
-  id: uuid(100 + n),
-  user_id: uuid(3),
+  id: testId(100 + n),
+  user_id: testId(3),
   company_id: scope.companyId,
   metric_key: 'steps',
   measured_at,
@@ -74,7 +74,7 @@ describe('a sensor policy', () => {
     vi.advanceTimersByTime(25);
     expect(ids()).toHaveLength(501);
     vi.advanceTimersByTime(25);
-    expect(ids()).toEqual([uuid(2600)]);
+    expect(ids()).toEqual([testId(2600)]);
     expect(cache.clearCache).toHaveBeenCalledTimes(3);
     expect(rereads()).toEqual([]);
     vi.advanceTimersByTime(1000);
@@ -86,13 +86,13 @@ describe('a sensor policy', () => {
     const kept = [
       reading(1, daysAgo(200), { source_type: 'trainer' }),
       reading(2, daysAgo(200), { metric_key: 'body_weight' }),
-      reading(3, daysAgo(200), { company_id: uuid(9) }),
+      reading(3, daysAgo(200), { company_id: testId(9) }),
       reading(4, 'long ago'),
       reading(5, daysAgo(200)),
     ];
     held.store.storeRows('metric_entries', [...kept, reading(6, daysAgo(200))]);
     const change = {
-      id: uuid(105),
+      id: testId(105),
       table: 'metric_entries',
       operation: 'update',
       timestamp: daysAgo(0),
@@ -132,7 +132,7 @@ describe('a sensor policy', () => {
     const rows = Array.from({ length: 1500 }, (_, n) => reading(n, daysAgo(200)));
     held.store.storeRows('metric_entries', rows);
     held.store.applySensorMirrorPolicy(answer());
-    held.store.setAccountSource(() => ({ ...scope, companyId: uuid(9) }));
+    held.store.setAccountSource(() => ({ ...scope, companyId: testId(9) }));
     vi.advanceTimersByTime(1000);
     expect(ids()).toHaveLength(500);
   });

@@ -1,3 +1,4 @@
+import { testId } from '@main/testing/test-id';
 import type { PageFilter, PageParams, PageQuery } from '@shared/mirror/page-query';
 import Database from 'better-sqlite3-multiple-ciphers';
 import fc from 'fast-check';
@@ -95,7 +96,7 @@ beforeAll(() => {
     );
     const insert = db.prepare(`INSERT INTO ${table} VALUES (?, ?, ?, ?)`);
     for (const [index, row] of rows.entries()) {
-      const id = `00000000-0000-4000-8000-${String(rows.length - index).padStart(12, '0')}`;
+      const id = testId(rows.length - index);
       const stored = JSON.stringify({ id, ...row });
       // A delete made here, which has milliseconds, is stored in the column in the database's own
       // form.

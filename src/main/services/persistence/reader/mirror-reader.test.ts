@@ -1,3 +1,4 @@
+import { testId } from '@main/testing/test-id';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { z } from 'zod';
 import { HealthErasureState } from '../health/erasure-state';
@@ -7,8 +8,7 @@ import { eachTestStore } from '../testing/each-test-store';
 import { MirrorReader } from './mirror-reader';
 import type { Where } from './query';
 
-const uuid = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`;
-const [TRAINER, COMPANY, ANNA, BEN] = [uuid(9001), uuid(9002), uuid(9003), uuid(9004)];
+const [TRAINER, COMPANY, ANNA, BEN] = [testId(9001), testId(9002), testId(9003), testId(9004)];
 const numbersOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => Number(id.slice(-12)));
 
 const test = eachTestStore();
@@ -18,7 +18,7 @@ let reader: MirrorReader;
 const given = (table: string, rows: readonly MirrorRow[]) =>
   test.store.storeRows(
     table,
-    rows.map((row, index) => ({ id: uuid(index + 1), ...row })),
+    rows.map((row, index) => ({ id: testId(index + 1), ...row })),
   );
 
 const withdraw = (...sharingDenied: string[]) =>
@@ -74,15 +74,15 @@ describe('a diary', () => {
   });
 
   it('returns single fields as they are stored', () => {
-    const where = { id: uuid(3) };
+    const where = { id: testId(3) };
     expect(
       reader.fields('nutrition_entries', ['calories', 'is_favorite', 'notes'], { where }),
-    ).toEqual([{ id: uuid(3), calories: '1000', is_favorite: false, notes: null }]);
+    ).toEqual([{ id: testId(3), calories: '1000', is_favorite: false, notes: null }]);
   });
 
   it('returns deleted rows only when asked', () => {
-    expect(reader.byIds('nutrition_entries', [uuid(5)]).size).toBe(0);
-    expect(reader.byIds('nutrition_entries', [uuid(5)], { includeDeleted: true }).size).toBe(1);
+    expect(reader.byIds('nutrition_entries', [testId(5)]).size).toBe(0);
+    expect(reader.byIds('nutrition_entries', [testId(5)], { includeDeleted: true }).size).toBe(1);
   });
 
   it('aggregates the selected live rows and checks the result', () => {
@@ -173,7 +173,7 @@ describe('measurements', () => {
 });
 
 describe('a large table', () => {
-  const clients = Array.from({ length: 10 }, (_, n) => uuid(8000 + n));
+  const clients = Array.from({ length: 10 }, (_, n) => testId(8000 + n));
   const warnings = () => test.log.lines('warn').filter((line) => line.includes('scans all of'));
 
   beforeEach(() =>
