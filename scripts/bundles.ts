@@ -119,7 +119,7 @@ function program(entries: Record<string, string>, out: string): InlineConfig {
       emptyOutDir: true,
       target: 'node20',
       sourcemap: true,
-      rollupOptions: {
+      rolldownOptions: {
         checks,
         input: Object.fromEntries(Object.entries(entries).map(([name, file]) => [name, at(file)])),
         output: { entryFileNames: '[name].js' },
@@ -151,6 +151,7 @@ const bridgeScript: InlineConfig = {
     outDir: at('out/bridge'),
     emptyOutDir: true,
     target: 'chrome120',
+    rolldownOptions: { checks },
     lib: {
       entry: at('src/bridge/index.ts'),
       formats: ['iife'],
