@@ -1,23 +1,10 @@
-import type { ArgsOf, DataOf, ResponseOf } from '@main/services/training/testing/training-app';
 import type { ActivityFeedRow, ActivityListArgs } from '@shared/activity/activity-feed';
-import type { MemberName } from '@shared/bridge/member-names';
-import { asRecord } from '@shared/core/guards';
 import { sum } from '@shared/core/numbers';
 import { expect, it, onTestFinished } from 'vitest';
+import { ask, dataOf } from './support/bridge-calls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
-
-function ask<Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Name>) {
-  const response = trainer.page.evaluate(`window.desktopApi.${name}(...${JSON.stringify(args)})`);
-  return response as Promise<ResponseOf<Name>>;
-}
-
-async function data<Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Name>) {
-  const response = asRecord(await ask(name, ...args));
-  if (!response.success) throw new Error(`${name} failed: ${JSON.stringify(response)}`);
-  return response.data as DataOf<Name>;
-}
 
 function aboutClient(clientUserId: string) {
   const [contract] = trainer.server.database.find(
@@ -31,7 +18,7 @@ const aylin = () => aboutClient(trainer.idOf('Aylin'));
 const fourWeeks = () => ({ ...aylin(), period: { type: 'rolling', days: 28 } }) as const;
 
 async function wholeFeed(args: ActivityListArgs): Promise<ActivityFeedRow[]> {
-  const { rows, nextCursor: cursor } = await data('clientActivityList', args);
+  const { rows, nextCursor: cursor } = await dataOf(trainer.page, 'clientActivityList', args);
   return [...rows, ...(cursor ? await wholeFeed({ ...args, cursor }) : [])];
 }
 
@@ -50,7 +37,11 @@ async function lastWorkout() {
         row.payload.sets_done > 0 &&
         isEnded(row.deeplink.sessionId),
     )?.deeplink.sessionId ?? '';
-  const detail = await data('clientActivityDetail', { ...aylin(), type: 'workout_session', key });
+  const detail = await dataOf(trainer.page, 'clientActivityDetail', {
+    ...aylin(),
+    type: 'workout_session',
+    key,
+  });
   if (detail.kind !== 'workout_session') throw new Error('No workout');
   const [fromMs, toMs] = [
     Date.parse(detail.summary?.started_at ?? ''),
@@ -84,8 +75,12 @@ it('pages the feed to its end: every event once, newest first, in the language a
 });
 
 it("has groups that add up to the rail's figures", async () => {
-  const { training, nutrition, metrics } = await data('clientActivityComparisonRail', fourWeeks());
-  const { groups } = await data('clientActivityPeriodGroups', fourWeeks());
+  const { training, nutrition, metrics } = await dataOf(
+    trainer.page,
+    'clientActivityComparisonRail',
+    fourWeeks(),
+  );
+  const { groups } = await dataOf(trainer.page, 'clientActivityPeriodGroups', fourWeeks());
   expect(training.sessions.current).toBeGreaterThan(7);
   expect(sum(groups.map((group) => group.sessionsCompleted))).toBe(training.sessions.current);
   expect(sum(groups.map((group) => group.volumeKg))).toBeCloseTo(Number(training.volumeKg.current));
@@ -98,12 +93,16 @@ it("has groups that add up to the rail's figures", async () => {
 });
 
 it('shows what is planned and what is open', async () => {
-  const { entries, consent } = await data('clientActivityPlanned', aylin());
+  const { entries, consent } = await dataOf(trainer.page, 'clientActivityPlanned', aylin());
   expect(consent).toBe('granted');
   expect(new Set(entries.map((entry) => entry.fulfilment?.kind))).toEqual(
     new Set(['imported', 'ticked', undefined]),
   );
-  const { openItems, currentPlans } = await data('clientActivityStatusRail', aylin());
+  const { openItems, currentPlans } = await dataOf(
+    trainer.page,
+    'clientActivityStatusRail',
+    aylin(),
+  );
   expect(openItems.unansweredSurveys).not.toEqual([]);
   expect(new Set(currentPlans.map(({ kind }) => kind)).size).toBe(4);
 });
@@ -112,13 +111,15 @@ it("opens a workout with its rests, and its pulse inside the session's window", 
   const { detail, pulse } = await lastWorkout();
   const rests = detail.exercises[0]?.sets.map((set) => set.derived_rest_seconds);
   expect(rests).toEqual([null, ...Array(3).fill(expect.any(Number))]);
-  const curve = await data('clientActivityHeartRate', pulse);
+  const curve = await dataOf(trainer.page, 'clientActivityHeartRate', pulse);
   expect(curve).toMatchObject({ availability: 'present', attribution: 'exact' });
   expect([curve.readings[0]?.atMs, curve.readings.at(-1)?.atMs]).toEqual([
     pulse.fromMs,
     pulse.toMs,
   ]);
-  expect(await data('clientActivityHeartRatePoint', pulse, pulse.fromMs + 40_000)).toMatchObject({
+  expect(
+    await dataOf(trainer.page, 'clientActivityHeartRatePoint', pulse, pulse.fromMs + 40_000),
+  ).toMatchObject({
     bpm: curve.readings[1]?.bpm,
   });
 });
@@ -126,17 +127,17 @@ it("opens a workout with its rests, and its pulse inside the session's window", 
 it('responds as before while offline, except for the pulse', async () => {
   const everything = () =>
     Promise.all([
-      data('clientActivityList', aylin()),
-      data('clientActivityStatusRail', aylin()),
-      data('clientActivityComparisonRail', fourWeeks()),
-      data('clientActivityMetricDetail', { ...aylin(), metricKey: 'body_weight' }),
+      dataOf(trainer.page, 'clientActivityList', aylin()),
+      dataOf(trainer.page, 'clientActivityStatusRail', aylin()),
+      dataOf(trainer.page, 'clientActivityComparisonRail', fourWeeks()),
+      dataOf(trainer.page, 'clientActivityMetricDetail', { ...aylin(), metricKey: 'body_weight' }),
     ]);
   const [before, { pulse }] = [await everything(), await lastWorkout()];
   expect(before[3].keys[0]?.daily.length).toBeGreaterThan(10);
   await trainer.server.goOffline();
   onTestFinished(() => trainer.server.goOnline());
   expect(await everything()).toEqual(before);
-  expect(await ask('clientActivityHeartRate', pulse)).toEqual({
+  expect(await ask(trainer.page, 'clientActivityHeartRate', pulse)).toEqual({
     success: false,
     error: 'Pulse transport unavailable',
   });
@@ -151,9 +152,13 @@ it("withholds what a client withdraws, and keeps the other clients' figures", as
       ...aboutClient(String(session?.user_id)),
       types: ['workout_session', 'nutrition_meal'],
     });
-  const steps = () => data('clientActivityMetricDetail', { clientUserId, metricKey: 'steps' });
+  const steps = () =>
+    dataOf(trainer.page, 'clientActivityMetricDetail', { clientUserId, metricKey: 'steps' });
   const bands = () =>
-    data('clientActivityMetricBands', { clientUserId, metricKeys: ['steps', 'body_weight'] });
+    dataOf(trainer.page, 'clientActivityMetricBands', {
+      clientUserId,
+      metricKeys: ['steps', 'body_weight'],
+    });
   const [before, { pulse }] = [await other(), await lastWorkout()];
   expect(before.some((row) => row.type === 'workout_session' && row.payload.pr_count > 0)).toBe(
     true,
@@ -172,7 +177,7 @@ it("withholds what a client withdraws, and keeps the other clients' figures", as
       database.write('health_data_consent', { id, revoked_at: new Date().toISOString() });
   }
   await expect
-    .poll(() => data('clientActivityPlanned', aylin()))
+    .poll(() => dataOf(trainer.page, 'clientActivityPlanned', aylin()))
     .toMatchObject({
       consent: 'withheld',
     });
@@ -181,7 +186,7 @@ it("withholds what a client withdraws, and keeps the other clients' figures", as
     keys: [{ withheld: true, value: null }, { withheld: false }],
   });
   await expect
-    .poll(() => data('clientActivityHeartRate', pulse))
+    .poll(() => dataOf(trainer.page, 'clientActivityHeartRate', pulse))
     .toMatchObject({
       availability: 'withheld',
       readings: [],

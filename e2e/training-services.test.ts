@@ -1,24 +1,16 @@
 import { randomUUID } from 'node:crypto';
-import type { ArgsOf, ResponseOf } from '@main/services/training/testing/training-app';
-import type { MemberName } from '@shared/bridge/member-names';
 import type { UnknownRecord } from '@shared/core/guards';
 import { EMPTY_EXERCISE_FILTER } from '@shared/exercises/filter';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { expect, it } from 'vitest';
-import { dataOf } from './support/bridge-calls';
+import { ask, dataOf } from './support/bridge-calls';
 import { restart } from './support/restart';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
-/** Calls the bridge from the sandboxed page. */
-function ask<Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Name>) {
-  const response = trainer.page.evaluate(`window.desktopApi.${name}(...${JSON.stringify(args)})`);
-  return response as Promise<ResponseOf<Name>>;
-}
-
 async function search(text: string) {
-  const response = await ask('exerciseCatalogPage', {
+  const response = await ask(trainer.page, 'exerciseCatalogPage', {
     actorId: trainer.server.account('trainer').userId,
     companyId: trainer.server.companyId,
     language: 'de',
@@ -53,11 +45,13 @@ it('sends a vacation and a program made offline by itself, once the server is ba
   const clientContractId = contractId();
   await server.goOffline();
   const week = { startDate: '2031-07-07', endDate: '2031-07-13', clientContractId };
-  expect(await ask('bulkSkipDays', { features: ['workout'], ...week })).toMatchObject({
-    created: 7,
-    queued: true,
-  });
-  const adopted = await ask('adoptProgram', clientContractId, {
+  expect(await ask(trainer.page, 'bulkSkipDays', { features: ['workout'], ...week })).toMatchObject(
+    {
+      created: 7,
+      queued: true,
+    },
+  );
+  const adopted = await ask(trainer.page, 'adoptProgram', clientContractId, {
     operation_id: randomUUID(),
     template_id: 'strength-foundation',
     content_version: 1,
@@ -69,7 +63,9 @@ it('sends a vacation and a program made offline by itself, once the server is ba
 
   server.faults.next('POST /api/v2/staff/clients/:contractId/programs', { after: 'cut' });
   await server.goOnline();
-  await expect.poll(() => ask('getMutationQueueCount')).toMatchObject({ data: { total: 0 } });
+  await expect
+    .poll(() => ask(trainer.page, 'getMutationQueueCount'))
+    .toMatchObject({ data: { total: 0 } });
   const in2031 = (column: string) => (row: Readonly<Record<string, unknown>>) =>
     String(row[column]).startsWith('2031');
   expect(server.database.find('day_overrides', in2031('override_date'))).toHaveLength(7);
@@ -97,12 +93,12 @@ async function training() {
   const entry = given('workout_session_exercises', { workout_session_id: session, exercise_id });
   const day = { workoutId, clientContractId: client_contract_id, date: '2032-03-02' };
   await expect
-    .poll(() => ask('getWorkoutOccurrenceTarget', day))
+    .poll(() => ask(trainer.page, 'getWorkoutOccurrenceTarget', day))
     .toMatchObject({
       data: { exercises: [{}] },
     });
   await expect
-    .poll(() => ask('getWorkoutSessionById', session))
+    .poll(() => ask(trainer.page, 'getWorkoutSessionById', session))
     .toMatchObject({
       data: { exercises: [{}] },
     });
@@ -122,7 +118,7 @@ it("shows a day's targets and a swap at once, and rolls back what the server ref
     payload: { workout_prescriptions: { [day.workoutId]: exercisePrescriptions } },
   };
   expect((await target()).override).toMatchObject(saved);
-  expect(await ask('saveWorkoutOccurrence', input)).toMatchObject({ status: 409 });
+  expect(await ask(trainer.page, 'saveWorkoutOccurrence', input)).toMatchObject({ status: 409 });
 
   await dataOf(page, 'swapSessionExercise', session, entry, other);
   expect(await dataOf(page, 'getWorkoutSessionById', session)).toMatchObject({
@@ -136,7 +132,10 @@ it("shows a day's targets and a swap at once, and rolls back what the server ref
   server.faults.next('POST /api/v2/:ns/day-overrides', { answer: { status: 422 } });
   const skip = { id, feature: 'workout', mode: 'skip', override_date: day.date } as const;
   expect(
-    await ask('upsertDayOverride', { ...skip, client_contract_id: day.clientContractId }),
+    await ask(trainer.page, 'upsertDayOverride', {
+      ...skip,
+      client_contract_id: day.clientContractId,
+    }),
   ).toMatchObject({ queued: true });
   await expect.poll(() => page.evaluate('letters')).toMatchObject([{ id, operation: 'update' }]);
   expect((await target()).override).toMatchObject(saved);
@@ -147,7 +146,7 @@ it('keeps a vacation over a restart offline', async () => {
   const { server } = trainer;
   await server.goOffline();
   const week = { startDate: '2033-07-04', endDate: '2033-07-10', clientContractId: contractId() };
-  await ask('bulkSkipDays', { features: ['workout', 'nutrition'], ...week });
+  await ask(trainer.page, 'bulkSkipDays', { features: ['workout', 'nutrition'], ...week });
   const page = await restart(trainer.app.desktop);
   const pending = async () => (await dataOf(page, 'getMutationQueueCount')).total;
   expect(await pending()).toBe(14);
