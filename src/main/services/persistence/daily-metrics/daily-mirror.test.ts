@@ -8,7 +8,7 @@ import { eachTestStore } from '../testing/each-test-store';
 import { MetricDailyCache } from './daily-cache';
 import type { MetricDailySnapshot, MetricSourceDay } from './snapshot';
 
-const [TRAINER, COLLEAGUE, STUDIO, CLIENT, OTHER] = [1, 2, 3, 4, 5].map(uuid) as [
+const [TRAINER, COLLEAGUE, STUDIO, CLIENT, OTHER] = [1, 2, 3, 4, 5].map(testId) as [
   string,
   string,
   string,

@@ -125,7 +125,7 @@ describe('a sensor policy', () => {
       reading(4, daysAgo(200), { source_type: 'manual' }),
       reading(5, daysAgo(200), { deleted_at: daysAgo(0) }),
     ].filter((row) => policies.admits(row, policy));
-    expect(admitted.map(({ id }) => id)).toEqual([102, 104, 105].map(uuid));
+    expect(admitted.map(({ id }) => id)).toEqual([102, 104, 105].map(testId));
   });
 
   it('stops cleaning up when somebody else signs in', () => {
