@@ -49,7 +49,7 @@ export const run = (): Promise<readonly Figure[]> =>
     const byHand = notesByHand(sdkStorage.connection);
     const client = (round: number) => uuid(2, round % CLIENTS);
     const read = (id: string) =>
-      requests.answer(sender, 'clientNotes:getPageAdvanced', [latestNotesOf(id)]);
+      requests.dispatch(sender, 'clientNotes:getPageAdvanced', [latestNotesOf(id)]);
     deepStrictEqual(Object(await read(client(0))).data?.items, byHand(client(0)).items);
     const times = await compare(
       ROUNDS,

@@ -51,9 +51,9 @@ async function openDevice(file: string) {
       const push = server.push.bind(server);
       server.push = (mutations, from) => {
         times.push((performance.now() - last) / mutations.length);
-        const answer = push(mutations, from);
+        const response = push(mutations, from);
         last = performance.now();
-        return answer;
+        return response;
       };
       await time.finish(device.service.drainOutbox('background'));
       device.crash();

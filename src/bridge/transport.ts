@@ -36,7 +36,7 @@ export function connectBridgeShell(): BridgeShell {
 
   function hear(message: MainToBridge) {
     switch (message.kind) {
-      case 'answer':
+      case 'result':
         return settle(message.id, ({ resolve }) => resolve(message.value));
       case 'refusal':
         return settle(message.id, ({ reject }) => reject(new Error(message.message)));
@@ -53,7 +53,7 @@ export function connectBridgeShell(): BridgeShell {
       // Written by the main process alone.
       const message = decodeValue(text) as MainToBridge;
       const json = plainJsonOf(text);
-      if (json && message.kind === 'answer') exposure.noteText(message, json);
+      if (json && message.kind === 'result') exposure.noteText(message, json);
       hear(message);
     }
   });

@@ -5,7 +5,7 @@ import { RequestRouter } from '../../../src/main/platform/request-router';
 const LOADING = '[data-loading], [role="status"].animate-spin, .animate-pulse, [aria-busy="true"]';
 const REST_WAIT_MS = 90_000;
 
-const requests = vi.spyOn(RequestRouter.prototype, 'answer');
+const requests = vi.spyOn(RequestRouter.prototype, 'dispatch');
 
 /** What shows that it is loading or still moves, two frames from now. */
 const unrestIn = (page: Page) =>

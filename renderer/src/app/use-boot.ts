@@ -40,9 +40,9 @@ export function useBoot() {
     const run = latest.current;
     const isLatest = () => run === latest.current;
     const after = async <T>(step: Promise<T>): Promise<T> => {
-      const answer = await step;
+      const result = await step;
       if (!isLatest()) throw new Error('A sign-out has overtaken the start');
-      return answer;
+      return result;
     };
     setBoot({ phase: 'checking' });
     try {

@@ -40,10 +40,10 @@ export function useLogoutEditorSave(): void {
       lease = null;
     };
     /** A refused response means that the main process no longer waits for one. */
-    const answer = (id: string, saved: boolean) => void completeSave(id, saved).catch(() => {});
+    const report = (id: string, saved: boolean) => void completeSave(id, saved).catch(() => {});
 
     const serve = async (id: string) => {
-      if (lease) return answer(id, false);
+      if (lease) return report(id, false);
       lease = { id, release: holdPage() };
       const saved = await saveAllWindowEditors().catch(() => false);
       if (lease?.id !== id) return;
@@ -51,7 +51,7 @@ export function useLogoutEditorSave(): void {
         release();
         setTimeout(focusRefusedField);
       }
-      answer(id, saved);
+      report(id, saved);
     };
 
     const releases = [

@@ -11,9 +11,9 @@ export function usePendingCountPoll(enabled: boolean): void {
     let ended = false;
     const read = async () => {
       try {
-        const answer = await ipc.mutations.getQueueCount();
-        if (!ended && answer.success && answer.data) {
-          const { total, bySource } = answer.data;
+        const response = await ipc.mutations.getQueueCount();
+        if (!ended && response.success && response.data) {
+          const { total, bySource } = response.data;
           const { unsent = 0, program_drafts: drafts = 0 } = bySource;
           useSyncStore.getState().setPendingCount(total, unsent + drafts);
         }

@@ -13,10 +13,10 @@ export function useCreateRequest(
 ): void {
   const active = useViewActive();
   const clicks = useCreateRequestStore((state) => state.pending[key] ?? 0);
-  const answer = useEffectEvent(onRequest);
+  const handleRequest = useEffectEvent(onRequest);
   useEffect(() => {
     if (clicks === 0 || !active || !enabled) return;
     // Consumed first: the handler can open a tab and render this page again.
-    if (useCreateRequestStore.getState().consumeCreateRequest(key)) answer();
+    if (useCreateRequestStore.getState().consumeCreateRequest(key)) handleRequest();
   }, [clicks, active, enabled, key]);
 }

@@ -50,7 +50,7 @@ export class PageExposure {
 
   #connect(line: EventTarget): void {
     this.#line = line;
-    this.#hear('call', (call) => this.#answer(call));
+    this.#hear('call', (call) => this.#runCall(call));
     this.#hear('drop-function', (id) => this.#functions.delete(id));
     for (const publish of this.#waiting) publish();
     this.#waiting = [];
@@ -66,7 +66,7 @@ export class PageExposure {
     });
   }
 
-  #answer({ id, args, callbacks }: ToBridge['call']): void {
+  #runCall({ id, args, callbacks }: ToBridge['call']): void {
     try {
       const target = this.#functions.get(id);
       if (!target) throw new Error('This function no longer exists');

@@ -195,7 +195,7 @@ export interface PageStorage {
   clear(): Promise<void>;
 }
 
-export interface SchemeAnswer {
+export interface SchemeResponse {
   readonly status: number;
   readonly headers: Readonly<Record<string, string>>;
   readonly body: NodeJS.ReadableStream | Uint8Array | null;
@@ -205,7 +205,7 @@ export interface SchemeAnswer {
 export type SchemeHandler = (request: {
   readonly url: string;
   readonly headers: Readonly<Record<string, string>>;
-}) => Promise<SchemeAnswer>;
+}) => Promise<SchemeResponse>;
 
 // --- dialogs, menus, notifications ----------------------------------------
 

@@ -27,7 +27,11 @@ export class RequestRouter implements PageRequests {
     return this.#messages.on(channel, (message) => listener(...message));
   }
 
-  async answer(sender: RequestSender, channel: string, args: readonly unknown[]): Promise<unknown> {
+  async dispatch(
+    sender: RequestSender,
+    channel: string,
+    args: readonly unknown[],
+  ): Promise<unknown> {
     this.lastAskedAt = performance.now();
     const handler = this.#handlers.get(channel);
     if (!handler) throw missingHandler(channel);

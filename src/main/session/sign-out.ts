@@ -116,14 +116,14 @@ async function deleteSavedAccount({ assertCurrent, assertIdentity }: LeaseChecks
   const token = await sdkAuthService.getAccessToken();
   assertCurrent();
   logger.info('[DeleteAccount] Deleting account');
-  const answer = await callServer(`${API_BASE_URL}/api/v2/me`, {
+  const response = await callServer(`${API_BASE_URL}/api/v2/me`, {
     method: 'DELETE',
     headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
   });
-  if (!answer.ok) {
-    const { errorCode } = errorSignalFrom(answer, await jsonBody(answer));
-    logger.warn('[DeleteAccount] Server returned', answer.status, errorCode);
-    throw new Error(`Server error: ${answer.status}`);
+  if (!response.ok) {
+    const { errorCode } = errorSignalFrom(response, await jsonBody(response));
+    logger.warn('[DeleteAccount] Server returned', response.status, errorCode);
+    throw new Error(`Server error: ${response.status}`);
   }
   logger.info('[DeleteAccount] Account deleted on server, triggering logout');
   assertIdentity();

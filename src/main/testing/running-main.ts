@@ -65,14 +65,14 @@ export async function runMain(
   const askSaved = async (channel: string) => {
     const main = await shown('window');
     const asked = main.page.received('editor-save:request').length;
-    const answer = ask(channel);
+    const result = ask(channel);
     const lease = await vi.waitFor(() => {
       const requests = main.page.received('editor-save:request');
       if (requests.length === asked) throw new Error('The window was not asked to save yet');
       return requests.at(-1);
     });
     await desktop.requests.invokeFrom(main, 'editor-save:complete', lease, true);
-    return answer;
+    return result;
   };
 
   return {
@@ -84,9 +84,9 @@ export async function runMain(
     windowsOf,
     async signIn(role) {
       const { email, password, userId } = server.account(role);
-      const answer = await ask('login', email, password);
-      if (!(answer instanceof Object) || !('success' in answer && answer.success))
-        throw new Error(`No sign-in: ${JSON.stringify(answer)}`);
+      const result = await ask('login', email, password);
+      if (!(result instanceof Object) || !('success' in result && result.success))
+        throw new Error(`No sign-in: ${JSON.stringify(result)}`);
       await ask('sync:startInitialSync');
       // Resolves as soon as the people are mirrored.
       await vi.waitFor(

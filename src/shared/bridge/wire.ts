@@ -12,7 +12,7 @@ export type BridgeToMain =
   | { readonly kind: 'send'; readonly channel: string; readonly args: readonly unknown[] };
 
 export type MainToBridge =
-  | { readonly kind: 'answer'; readonly id: number; readonly value: unknown }
+  | { readonly kind: 'result'; readonly id: number; readonly value: unknown }
   | { readonly kind: 'refusal'; readonly id: number; readonly message: string }
   | { readonly kind: 'event'; readonly event: string; readonly payload: unknown };
 

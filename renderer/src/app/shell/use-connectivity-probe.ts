@@ -8,8 +8,8 @@ const OCCASIONS = ['online', 'offline', 'focus'] as const;
 /** Ignores `navigator.onLine`: a server on this machine responds without any network link. */
 async function isServerReachable(): Promise<boolean> {
   try {
-    const answer = await ipc.sync.checkConnectivity();
-    return answer.success && answer.data === true;
+    const response = await ipc.sync.checkConnectivity();
+    return response.success && response.data === true;
   } catch {
     return false;
   }

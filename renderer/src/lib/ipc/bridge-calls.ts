@@ -11,7 +11,7 @@ type NamesOf<Call> = {
 type RequestName = NamesOf<(...args: never[]) => Promise<unknown>>;
 type EventName = NamesOf<(...args: never[]) => () => void>;
 type MessageName = Exclude<NamesOf<(...args: never[]) => void>, RequestName | EventName>;
-type AnswerOf<Name extends RequestName> = Awaited<ReturnType<DesktopApi[Name]>>;
+type ResponseOf<Name extends RequestName> = Awaited<ReturnType<DesktopApi[Name]>>;
 
 type Call = (...args: unknown[]) => unknown;
 
@@ -40,13 +40,13 @@ function findMember(name: keyof DesktopApi): Call | undefined {
  */
 export function request<Name extends RequestName>(
   name: Name,
-  ...[missing]: IpcFailure extends AnswerOf<Name>
-    ? [missing?: AnswerOf<Name>]
-    : [missing: AnswerOf<Name>]
+  ...[missing]: IpcFailure extends ResponseOf<Name>
+    ? [missing?: ResponseOf<Name>]
+    : [missing: ResponseOf<Name>]
 ): DesktopApi[Name] {
-  const answer = async (asked: unknown) => {
+  const responseTo = async (call: unknown) => {
     try {
-      return await asked;
+      return await call;
     } catch (error) {
       // A bare request has no envelope to fail in.
       const isBare = missing !== undefined && !(isRecord(missing) && 'success' in missing);
@@ -54,7 +54,8 @@ export function request<Name extends RequestName>(
       return notAvailable;
     }
   };
-  const method: Call = (...args) => answer(findMember(name)?.(...args) ?? missing ?? notAvailable);
+  const method: Call = (...args) =>
+    responseTo(findMember(name)?.(...args) ?? missing ?? notAvailable);
   return method as DesktopApi[Name];
 }
 

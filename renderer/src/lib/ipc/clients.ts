@@ -12,15 +12,15 @@ async function getCompanyProfiles(companyId?: string) {
   dlog.ipc('clients.getCompanyProfiles:call', companyId, undefined);
   dlog.ipc('clients.getCompanyProfiles:hasMethod', undefined, offered);
   if (!offered) dlog.warn('[IPC]', 'getCompanyProfiles is not available');
-  const answer = await companyProfiles(companyId);
-  const data = answer.success ? answer.data : undefined;
+  const response = await companyProfiles(companyId);
+  const data = response.success ? response.data : undefined;
   dlog.ipc('clients.getCompanyProfiles:result', undefined, {
-    success: answer.success,
+    success: response.success,
     type: typeof data,
     isList: Array.isArray(data),
     length: data?.length ?? 'N/A',
   });
-  return answer;
+  return response;
 }
 
 export const clients = {

@@ -57,10 +57,10 @@ export async function readAnalyticsIpcQuery<T>(
   try {
     for (let attempt = 0; ; attempt += 1) {
       if (signal.aborted) throw endQuietly();
-      const answer = await read();
+      const response = await read();
       if (signal.aborted) throw endQuietly();
       try {
-        return unwrap(answer);
+        return unwrap(response);
       } catch (error) {
         if (!(error instanceof AnalyticsReadSupersededError)) throw error;
         if (error.reason === 'protection') value.withdraw();

@@ -15,9 +15,9 @@ export const companySettingsQuery = (companyId: string | null | undefined) =>
     staleTime: FRESH_MS,
     queryFn: async () => {
       if (!companyId) return null;
-      const answer = await ipc.companySettings.get(companyId);
-      if (answer.success && answer.data) return answer.data;
-      const refusal = answer.success ? undefined : answer;
+      const response = await ipc.companySettings.get(companyId);
+      if (response.success && response.data) return response.data;
+      const refusal = response.success ? undefined : response;
       throw new IpcError(refusal?.error || 'Failed to load company settings', refusal);
     },
   });

@@ -46,7 +46,7 @@ export async function createChromiumDesktop({
   appData,
   embedded = false,
 }: ChromiumDesktopOptions = {}): Promise<Desktop> {
-  const answers = new LocalResponses(root);
+  const localResponses = new LocalResponses(root);
   const requests = new RequestRouter();
   const power = new MachinePower();
   const accelerators = new Map<string, () => void>();
@@ -67,7 +67,7 @@ export async function createChromiumDesktop({
   const storage = new CarriedStorage(() => join(life.userData, 'carried-storage.json'));
   const windows = new ChromiumWindows({
     storage,
-    answers,
+    localResponses,
     requests,
     platform: life.platform,
     allowsDeveloperKeys: !life.packaged,
@@ -128,7 +128,7 @@ export async function createChromiumDesktop({
     credentials: loadCredentials(),
     userEncryption: noEncryption,
     updater,
-    registerScheme: (scheme, handler) => answers.registerScheme(scheme, handler),
+    registerScheme: (scheme, handler) => localResponses.registerScheme(scheme, handler),
     registerAccelerator: (keys, action) => {
       accelerators.set(keys, action);
       return () => void accelerators.delete(keys);

@@ -1,5 +1,5 @@
 import type { Release } from '@shared/core/release';
-import type { Desktop, SchemeAnswer, SchemeHandler, Updater } from '../desktop';
+import type { Desktop, SchemeHandler, SchemeResponse, Updater } from '../desktop';
 import { StandInApp } from './stand-in-app';
 import { StandInCredentials, StandInEncryption } from './stand-in-credentials';
 import { StandInRequests } from './stand-in-requests';
@@ -57,7 +57,10 @@ export class StandInDesktop implements Desktop {
   }
 
   /** Requests an address as a page would. */
-  async fetch(url: string, headers: Readonly<Record<string, string>> = {}): Promise<SchemeAnswer> {
+  async fetch(
+    url: string,
+    headers: Readonly<Record<string, string>> = {},
+  ): Promise<SchemeResponse> {
     const handler = this.#schemes.get(new URL(url).protocol.slice(0, -1));
     if (!handler) throw new Error(`Nothing answers ${url}`);
     return handler({ url, headers });

@@ -22,7 +22,7 @@ export class StandInRequests extends RequestRouter {
   }
 
   async invokeFrom(from: StandInSender, channel: string, ...args: unknown[]): Promise<unknown> {
-    return travel(await this.answer(this.#sender(from), channel, args.map(travel)));
+    return travel(await this.dispatch(this.#sender(from), channel, args.map(travel)));
   }
 
   /** Sends a one-way message as the first live window's own page. */

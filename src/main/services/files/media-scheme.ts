@@ -1,6 +1,6 @@
 import { createReadStream } from 'node:fs';
 import { open, stat } from 'node:fs/promises';
-import type { SchemeAnswer, SchemeHandler } from '../../platform/desktop';
+import type { SchemeHandler, SchemeResponse } from '../../platform/desktop';
 import { healthCacheKeyAllowed } from '../persistence/health/media-guard';
 import { parseByteRange } from './byte-range';
 import type { FileCacheService } from './file-cache-service';
@@ -14,7 +14,7 @@ export const cacheAddressOf = (key: string): string => `${MEDIA_SCHEME}://${key}
 export const cacheKeyOf = (address: string): string =>
   /^media-cache:\/\/([^/?#]*)/.exec(address)?.[1] ?? '';
 
-const refusal = (status: number, text: string): SchemeAnswer => ({
+const refusal = (status: number, text: string): SchemeResponse => ({
   status,
   headers: { 'Content-Type': 'text/plain', 'Cache-Control': 'no-cache' },
   body: Buffer.from(text),
@@ -52,7 +52,7 @@ async function inspect(path: string): Promise<CachedFile | null> {
   }
 }
 
-function serve({ path, size, type }: CachedFile, rangeHeader: string | null): SchemeAnswer {
+function serve({ path, size, type }: CachedFile, rangeHeader: string | null): SchemeResponse {
   // "no-cache" keeps a page from showing its own copy after a purge.
   const headers = { 'Content-Type': type, 'Accept-Ranges': 'bytes', 'Cache-Control': 'no-cache' };
   const range = parseByteRange(rangeHeader, size);

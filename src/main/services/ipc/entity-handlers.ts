@@ -68,7 +68,7 @@ export class SdkEntityIpcHandler {
     this.removeChannels(SDK_ENTITY_VERBS);
     for (const verb of this.servedVerbs()) {
       measuredIpcHandle(`${this.channelName}:${verb}`, (sender, ...args) =>
-        isTrustedSender(sender) ? this.answer(verb, args) : untrustedSender,
+        isTrustedSender(sender) ? this.respond(verb, args) : untrustedSender,
       );
     }
     logger.debug(`[SdkEntityIpcHandler] Registered handlers for: ${this.channelName}`);
@@ -93,15 +93,15 @@ export class SdkEntityIpcHandler {
   }
 
   /** The result belongs to the account that requested it, and to no other. */
-  private async answer(verb: ServedVerb, args: readonly unknown[]): Promise<IpcResponse> {
+  private async respond(verb: ServedVerb, args: readonly unknown[]): Promise<IpcResponse> {
     try {
       // The mirror may outlive a session.
       if (!mainSdkService.getUserId()) throw new Error('SDK not initialized');
       const { repo } = this;
-      const answer = await this.run(verb, repo, args);
+      const response = await this.run(verb, repo, args);
       return repo.isDisposed() || this.repo !== repo
         ? { success: false, error: SESSION_CHANGED }
-        : answer;
+        : response;
     } catch (error) {
       return failedResponse(error, messageOr(error, `Failed to access ${this.channelName}`));
     }

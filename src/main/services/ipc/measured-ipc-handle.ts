@@ -8,9 +8,9 @@ export function measuredIpcHandle(channel: string, handler: RequestHandler): voi
   desktop().requests.handle(channel, async (sender, ...args) => {
     const finish = beginDesktopPerformance('ipc.request', { channel });
     try {
-      const answer = await handler(sender, ...args);
-      finish(isRecord(answer) && answer.success === false ? 'error' : 'ok');
-      return answer;
+      const result = await handler(sender, ...args);
+      finish(isRecord(result) && result.success === false ? 'error' : 'ok');
+      return result;
     } catch (error) {
       finish('error');
       throw error;

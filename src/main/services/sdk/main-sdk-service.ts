@@ -285,8 +285,8 @@ export class MainSdkService {
   }
 }
 
-function tableStamps(answer: unknown): Map<string, string | null> {
-  const tables = isRecord(answer) && Array.isArray(answer.tables) ? answer.tables : [];
+function tableStamps(response: unknown): Map<string, string | null> {
+  const tables = isRecord(response) && Array.isArray(response.tables) ? response.tables : [];
   return new Map(
     tables.flatMap((entry: unknown) =>
       isRecord(entry) && typeof entry.name === 'string'

@@ -5,7 +5,7 @@ import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { isServerTable, type ServerTable, serverTables } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import {
-  type BatchAnswer,
+  type BatchResponse,
   type Mutation,
   mutationsOf,
   type OutgoingChanges,
@@ -87,7 +87,7 @@ export class QuorvandelSDK extends NamedTableClients {
   /**
    * Pushes the changes of several tables at once. The caller is responsible for rights and columns.
    */
-  async bulkSync(changeSets: readonly TableChanges[]): Promise<BatchAnswer> {
+  async bulkSync(changeSets: readonly TableChanges[]): Promise<BatchResponse> {
     const token = await this.token();
     const mutations = changeSets.flatMap((changes) => mutationsOf(changes.table, changes));
     if (mutations.length === 0) return NOTHING_SENT;
@@ -98,7 +98,7 @@ export class QuorvandelSDK extends NamedTableClients {
   async pushBatch(
     mutations: readonly Mutation[],
     healthEpochs: ConsentEpochs = {},
-  ): Promise<BatchAnswer> {
+  ): Promise<BatchResponse> {
     return this.send(await this.token(), mutations, '[/sync/batch] ', healthEpochs);
   }
 
@@ -143,7 +143,7 @@ export class QuorvandelSDK extends NamedTableClients {
     mutations: readonly Mutation[],
     prefix: string,
     healthEpochs?: ConsentEpochs,
-  ): Promise<BatchAnswer> {
+  ): Promise<BatchResponse> {
     return sendBatch({
       apiBaseUrl: this.config.apiBaseUrl,
       token,

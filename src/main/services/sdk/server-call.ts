@@ -204,13 +204,13 @@ export async function jsonOf(response: Response): Promise<unknown> {
 }
 
 /** The batch route's results, as far as their readers rely on them. */
-export interface BatchAnswer {
+export interface BatchResponse {
   readonly successes?: readonly unknown[];
   readonly failures?: readonly unknown[];
   readonly [member: string]: unknown;
 }
 
-function batchAnswerFrom({ successes, failures, ...others }: UnknownRecord): BatchAnswer {
+function batchResponseFrom({ successes, failures, ...others }: UnknownRecord): BatchResponse {
   return {
     ...others,
     ...(Array.isArray(successes) && { successes }),
@@ -231,7 +231,7 @@ export interface BatchRequest {
 }
 
 /** Sends mutations in one request and returns the server's results. */
-export async function sendBatch(request: BatchRequest): Promise<BatchAnswer> {
+export async function sendBatch(request: BatchRequest): Promise<BatchResponse> {
   const { apiBaseUrl, token, mutations, healthEpochs, refusal } = request;
   const headers = requestHeaders(token);
   if (healthEpochs) headers['X-Health-Consent-Epochs'] = JSON.stringify(healthEpochs);
@@ -248,5 +248,5 @@ export async function sendBatch(request: BatchRequest): Promise<BatchAnswer> {
     const [prefix, action] = refusal;
     throw await syncHttpError(response, prefix, `${action} failed (status ${response.status})`);
   }
-  return batchAnswerFrom(asRecord(await jsonOf(response)));
+  return batchResponseFrom(asRecord(await jsonOf(response)));
 }

@@ -10,7 +10,7 @@ import {
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { type Silo, siloOf } from '@shared/sdk/silo';
 import {
-  type BatchAnswer,
+  type BatchResponse,
   callServer,
   deleteMutation,
   jsonOf,
@@ -144,7 +144,7 @@ export class BaseTableClient {
   }
 
   /** Pushes rows for a caller that has no outbox, after checking what the roles may write. */
-  async pushChanges(changes: OutgoingChanges): Promise<BatchAnswer> {
+  async pushChanges(changes: OutgoingChanges): Promise<BatchResponse> {
     if (changes.inserts?.length) await this.checkPermission('create');
     if (changes.updates?.length) await this.checkPermission('edit');
     if (changes.deletes?.length) await this.checkPermission('delete');
@@ -168,11 +168,11 @@ export class BaseTableClient {
   async pushBatch(
     mutations: readonly Mutation[],
     healthEpochs: ConsentEpochs = {},
-  ): Promise<BatchAnswer> {
+  ): Promise<BatchResponse> {
     return this.send(await this.token(), mutations, 'Batch push', healthEpochs);
   }
 
-  async softDelete(id: string): Promise<BatchAnswer> {
+  async softDelete(id: string): Promise<BatchResponse> {
     await this.checkPermission('delete');
     return this.send(await this.token(), [deleteMutation(this.tableName, id)], 'Soft delete');
   }
@@ -227,7 +227,7 @@ export class BaseTableClient {
     mutations: readonly Mutation[],
     action: string,
     healthEpochs?: ConsentEpochs,
-  ): Promise<BatchAnswer> {
+  ): Promise<BatchResponse> {
     return sendBatch({
       apiBaseUrl: this.apiBaseUrl,
       token,

@@ -25,7 +25,7 @@ export interface DayOverrideBulkSkipInput {
 }
 
 /** The service's own record, which bears the envelope's `success` and `error` itself. */
-export interface DayOverrideAnswer {
+export interface DayOverrideResponse {
   readonly success: boolean;
   readonly error?: string;
   /** The write waits in the main process; the mirror already shows it. */
@@ -34,7 +34,7 @@ export interface DayOverrideAnswer {
   readonly superseded?: boolean;
 }
 
-export interface DayOverrideBulkSkipAnswer {
+export interface DayOverrideBulkSkipResponse {
   readonly success: boolean;
   readonly created: number;
   readonly errors: readonly string[];
@@ -44,11 +44,11 @@ export interface DayOverrideBulkSkipAnswer {
 
 /** Changes to one planned day. */
 export const dayOverrideMembers = {
-  upsertDayOverride: bareRequest<[input: DayOverrideUpsertInput], DayOverrideAnswer>(
+  upsertDayOverride: bareRequest<[input: DayOverrideUpsertInput], DayOverrideResponse>(
     'day-overrides:upsert',
   ),
-  deleteDayOverride: bareRequest<[id: string], DayOverrideAnswer>('day-overrides:delete'),
-  bulkSkipDays: bareRequest<[input: DayOverrideBulkSkipInput], DayOverrideBulkSkipAnswer>(
+  deleteDayOverride: bareRequest<[id: string], DayOverrideResponse>('day-overrides:delete'),
+  bulkSkipDays: bareRequest<[input: DayOverrideBulkSkipInput], DayOverrideBulkSkipResponse>(
     'day-overrides:bulkSkip',
   ),
 };

@@ -1,6 +1,6 @@
 import type {
-  DayOverrideAnswer,
   DayOverrideBulkSkipInput,
+  DayOverrideResponse,
   DayOverrideUpsertInput,
 } from '@shared/bridge/members/day-overrides';
 import { useQueryClient } from '@tanstack/react-query';
@@ -14,7 +14,7 @@ export function useDayOverrideMutations() {
   const { t } = useTranslation();
   const cache = useQueryClient();
 
-  function announce<Result extends DayOverrideAnswer>(result: Result): Result {
+  function announce<Result extends DayOverrideResponse>(result: Result): Result {
     if (result.success && result.queued) toast.info(t('workouts.overrides.offlineSaved'));
     if (result.success && result.superseded) toast.warning(t('workouts.overrides.superseded'));
     void invalidateEntityQueries(cache, 'dayOverrides');

@@ -1,4 +1,4 @@
-import type { DayOverrideAnswer } from '@shared/bridge/members/day-overrides';
+import type { DayOverrideResponse } from '@shared/bridge/members/day-overrides';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -53,7 +53,7 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
         validatedKey === supplementReplacementKey(clientContractId, draft.payload)));
   const canSave = !options.readBlocked && (draft.mode !== 'replace' || hasReplacement);
 
-  async function write(send: () => Promise<DayOverrideAnswer>): Promise<void> {
+  async function write(send: () => Promise<DayOverrideResponse>): Promise<void> {
     setBusy(true);
     setError(null);
     const result = await send().catch((cause: unknown) => ({ success: false, error: cause }));

@@ -31,8 +31,8 @@ export class BrowserProcess {
     private readonly options: BrowserOptions,
     private readonly child: ChildProcess,
   ) {
-    const [, , , commands, answers] = child.stdio;
-    this.connection = new DevToolsConnection(commands as Writable, answers as Readable);
+    const [, , , commands, responses] = child.stdio;
+    this.connection = new DevToolsConnection(commands as Writable, responses as Readable);
     this.ended = new Promise((resolve) => {
       child.once('exit', () => resolve());
       child.once('error', () => resolve());
@@ -53,7 +53,7 @@ export class BrowserProcess {
       });
       const browser = new BrowserProcess(options, child);
       const sign = await browser.#firstSign();
-      if (sign === 'answer') return browser;
+      if (sign === 'response') return browser;
       // An earlier browser of ours may still be releasing the folder.
       if (sign === 'end' && attempt < START_ATTEMPTS) {
         await wait(RETRY_DELAY_MS);
@@ -65,10 +65,10 @@ export class BrowserProcess {
   }
 
   /** A browser that finds its folder in use ends at once. */
-  #firstSign(): Promise<'answer' | 'end' | 'silence'> {
+  #firstSign(): Promise<'response' | 'end' | 'silence'> {
     return Promise.race([
       this.connection.browser.send('Browser.getVersion').then(
-        () => 'answer' as const,
+        () => 'response' as const,
         () => 'end' as const,
       ),
       wait(ANSWER_TIMEOUT_MS, 'silence' as const, { ref: false }),

@@ -8,12 +8,12 @@ type Commands = ProtocolMapping.Commands;
 type Events = { [E in keyof ProtocolMapping.Events]: ProtocolMapping.Events[E][0] };
 
 export type Command = keyof Commands;
-export type CommandAnswer<C extends Command> = Commands[C]['returnType'];
+export type CommandResult<C extends Command> = Commands[C]['returnType'];
 
 interface Waiting {
   readonly method: string;
   readonly sessionId: string | undefined;
-  resolve(answer: unknown): void;
+  resolve(result: unknown): void;
   reject(error: Error): void;
 }
 
@@ -22,7 +22,7 @@ export interface DevToolsSession {
   send<C extends Command>(
     method: C,
     ...params: Commands[C]['paramsType']
-  ): Promise<CommandAnswer<C>>;
+  ): Promise<CommandResult<C>>;
   /** For commands whose failure changes nothing, such as those to a page that just closed. */
   attempt<C extends Command>(method: C, ...params: Commands[C]['paramsType']): void;
   on<E extends keyof Events>(event: E, listener: (params: Events[E]) => void): Release;
@@ -46,14 +46,14 @@ export class DevToolsConnection {
 
   constructor(
     private readonly commands: Writable,
-    answers: Readable,
+    responses: Readable,
   ) {
     this.browser = this.session(undefined);
-    answers.on('data', (chunk: Buffer) => this.#read(chunk));
-    answers.on('close', () => this.#close());
+    responses.on('data', (chunk: Buffer) => this.#read(chunk));
+    responses.on('close', () => this.#close());
     // A browser that exits closes the pipe under us; `close` handles the rest.
     commands.on('error', () => this.#close());
-    answers.on('error', () => this.#close());
+    responses.on('error', () => this.#close());
   }
 
   session(sessionId: string | undefined): DevToolsSession {
@@ -61,7 +61,7 @@ export class DevToolsConnection {
     this.#events.set(sessionId, events);
     events.on('Target.detachedFromTarget', (detached) => this.endSession(detached.sessionId));
     const send: DevToolsSession['send'] = (method, ...[params]) =>
-      this.#send(method, params, sessionId) as Promise<CommandAnswer<typeof method>>;
+      this.#send(method, params, sessionId) as Promise<CommandResult<typeof method>>;
     return {
       send,
       attempt: (...command) => void send(...command).catch(() => undefined),

@@ -24,7 +24,7 @@ export interface BridgeOptions extends BridgeStart {
 }
 
 export interface BridgeListener {
-  onMessage(message: BridgeToMain, answer: (message: MainToBridge) => void): void;
+  onMessage(message: BridgeToMain, reply: (message: MainToBridge) => void): void;
   onNotice(notice: PageNotice): void;
 }
 

@@ -29,7 +29,7 @@ export interface PageTarget {
 
 /** What a page of our own gets and a foreign one never does. */
 export interface OwnPage extends BridgeListener {
-  readonly answers: LocalResponses;
+  readonly localResponses: LocalResponses;
   readonly bridge: BridgeOptions;
   readonly storage: CarriedStorage;
   readonly allowsDeveloperKeys: boolean;
@@ -119,7 +119,7 @@ export class ChromiumPage implements DesktopPage {
         hasOwnMenu: own !== null,
       }),
       controlNetwork(session, targetId, {
-        answers: own?.answers ?? null,
+        localResponses: own?.localResponses ?? null,
         mayNavigate: (request) => this.#mayNavigate(request),
         onDocumentStatus: (status) => {
           this.#status = status;

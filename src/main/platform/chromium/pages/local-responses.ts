@@ -1,8 +1,8 @@
 import type { Release } from '@shared/core/release';
-import type { SchemeAnswer, SchemeHandler } from '../../desktop';
+import type { SchemeHandler, SchemeResponse } from '../../desktop';
 import { APP_ORIGIN } from '../../page-address';
 import { limitRange, MEDIA_SCHEME, mediaAddress, mediaTwin } from './media-addresses';
-import { answerHtml, answerPageFile } from './page-files';
+import { htmlResponse, pageFileResponse } from './page-files';
 import { QUESTION_ADDRESS, questionPage } from './question-page';
 
 type LocalRequest = Parameters<SchemeHandler>[0];
@@ -24,16 +24,16 @@ export class LocalResponses {
   }
 
   /** Null for an external address. */
-  async answer({ url, headers }: LocalRequest): Promise<SchemeAnswer | null> {
-    if (url === QUESTION_ADDRESS) return answerHtml(questionPage);
-    if (url.startsWith(`${APP_ORIGIN}/`)) return answerPageFile(this.root, url);
+  async respondTo({ url, headers }: LocalRequest): Promise<SchemeResponse | null> {
+    if (url === QUESTION_ADDRESS) return htmlResponse(questionPage);
+    if (url.startsWith(`${APP_ORIGIN}/`)) return pageFileResponse(this.root, url);
     const twin = mediaTwin(url);
     if (twin) return { status: 307, headers: { Location: twin }, body: null };
     const address = mediaAddress(url);
-    return address ? this.#answerMedia({ url: address, headers }) : null;
+    return address ? this.#mediaResponse({ url: address, headers }) : null;
   }
 
-  async #answerMedia({ url, headers }: LocalRequest): Promise<SchemeAnswer> {
+  async #mediaResponse({ url, headers }: LocalRequest): Promise<SchemeResponse> {
     if (!this.#media) return { status: 404, headers: {}, body: null };
     const readable = { 'Access-Control-Allow-Origin': APP_ORIGIN };
     // A suffix range isn't a safelisted header value, so the browser sends a preflight request.
@@ -46,7 +46,7 @@ export class LocalResponses {
         name.toLowerCase() === 'range' ? [name, limitRange(value)] : [name, value],
       ),
     );
-    const answer = await this.#media({ url, headers: limited });
-    return { ...answer, headers: { ...answer.headers, ...readable } };
+    const response = await this.#media({ url, headers: limited });
+    return { ...response, headers: { ...response.headers, ...readable } };
   }
 }

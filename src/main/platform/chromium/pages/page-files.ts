@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
-import type { SchemeAnswer } from '../../desktop';
+import type { SchemeResponse } from '../../desktop';
 import { APP_PAGES } from '../../page-address';
 import { MEDIA_SOURCES } from './media-addresses';
 
@@ -63,17 +63,17 @@ function pageFile(address: string): string | null {
 }
 
 /** Serves the packaged pages; nothing outside their folders can be reached. */
-export async function answerPageFile(root: string, address: string): Promise<SchemeAnswer> {
+export async function pageFileResponse(root: string, address: string): Promise<SchemeResponse> {
   const file = pageFile(address);
   const body = file && (await readFile(join(root, 'out', ...file.split('/'))).catch(() => null));
   if (!file || !body) return { status: 404, headers: {}, body: null };
-  return answerFile(body, extname(file), policies[file]);
+  return fileResponse(body, extname(file), policies[file]);
 }
 
 /** A page that the desktop makes itself. */
-export const answerHtml = (html: string) => answerFile(Buffer.from(html), '.html');
+export const htmlResponse = (html: string) => fileResponse(Buffer.from(html), '.html');
 
-function answerFile(body: Buffer, type: string, policy = strictPolicy): SchemeAnswer {
+function fileResponse(body: Buffer, type: string, policy = strictPolicy): SchemeResponse {
   return {
     status: 200,
     headers: {

@@ -1,6 +1,6 @@
 import { logger } from '@main/logger';
 import type { Protocol } from 'devtools-protocol';
-import type { NavigationRequest, SchemeAnswer } from '../../desktop';
+import type { NavigationRequest, SchemeResponse } from '../../desktop';
 import { APP_ORIGIN } from '../../page-address';
 import type { DevToolsSession } from '../browser/devtools-connection';
 import { fetchMediaFromTwin } from '../page-scripts/media-fetch';
@@ -11,7 +11,7 @@ type Paused = Protocol.Fetch.RequestPausedEvent;
 
 export interface NetworkRules {
   /** Null for pages that are not ours: they reach none of the application's addresses. */
-  readonly answers: LocalResponses | null;
+  readonly localResponses: LocalResponses | null;
   readonly mayNavigate: (request: NavigationRequest) => boolean;
   readonly onDocumentStatus: (status: number) => void;
 }
@@ -25,9 +25,9 @@ const anyDocument = { urlPattern: '*', resourceType: 'Document' } as const;
 export async function controlNetwork(
   session: DevToolsSession,
   mainFrame: string,
-  { answers, mayNavigate, onDocumentStatus }: NetworkRules,
+  { localResponses, mayNavigate, onDocumentStatus }: NetworkRules,
 ): Promise<void> {
-  const own = answers ? [`${APP_ORIGIN}/*`, ...MEDIA_REQUESTS] : [];
+  const own = localResponses ? [`${APP_ORIGIN}/*`, ...MEDIA_REQUESTS] : [];
   session.on('Fetch.requestPaused', async (paused) => {
     const { requestId } = paused;
     const mainDocument = paused.resourceType === 'Document' && paused.frameId === mainFrame;
@@ -38,13 +38,13 @@ export async function controlNetwork(
       // An aborted navigation leaves the page where it is.
       session.attempt('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
     } else {
-      const answer = answers ? await answerOrFail(answers, paused) : null;
-      if (!answer) return session.attempt('Fetch.continueRequest', { requestId });
-      if (mainDocument) onDocumentStatus(answer.status);
-      await fulfil(session, requestId, answer);
+      const response = localResponses ? await responseOrFailure(localResponses, paused) : null;
+      if (!response) return session.attempt('Fetch.continueRequest', { requestId });
+      if (mainDocument) onDocumentStatus(response.status);
+      await fulfil(session, requestId, response);
     }
   });
-  if (answers) {
+  if (localResponses) {
     const source = `(${fetchMediaFromTwin})(...${JSON.stringify(MEDIA_PREFIXES)})`;
     session.attempt('Page.addScriptToEvaluateOnNewDocument', { source });
   }
@@ -52,7 +52,7 @@ export async function controlNetwork(
     patterns: [
       ...own.map((urlPattern) => ({ urlPattern })),
       anyDocument,
-      ...(answers ? [] : [{ ...anyDocument, requestStage: 'Response' as const }]),
+      ...(localResponses ? [] : [{ ...anyDocument, requestStage: 'Response' as const }]),
     ],
   });
 }
@@ -62,27 +62,30 @@ function navigationOf({ request, redirectedRequestId }: Paused): NavigationReque
   return { url, kind: redirectedRequestId ? 'redirect' : 'navigation' };
 }
 
-async function answerOrFail(answers: LocalResponses, paused: Paused): Promise<SchemeAnswer | null> {
+async function responseOrFailure(
+  localResponses: LocalResponses,
+  paused: Paused,
+): Promise<SchemeResponse | null> {
   const { url, headers } = paused.request;
   try {
-    return await answers.answer({ url, headers });
+    return await localResponses.respondTo({ url, headers });
   } catch (error) {
     logger.warn('[Desktop] A local address could not be answered:', error);
     return { status: 500, headers: {}, body: null };
   }
 }
 
-async function fulfil(session: DevToolsSession, requestId: string, answer: SchemeAnswer) {
-  const body = await wholeBody(answer.body).catch(() => null);
+async function fulfil(session: DevToolsSession, requestId: string, response: SchemeResponse) {
+  const body = await wholeBody(response.body).catch(() => null);
   session.attempt('Fetch.fulfillRequest', {
     requestId,
-    responseCode: body ? answer.status : 500,
-    responseHeaders: Object.entries(answer.headers).map(([name, value]) => ({ name, value })),
+    responseCode: body ? response.status : 500,
+    responseHeaders: Object.entries(response.headers).map(([name, value]) => ({ name, value })),
     body: body?.toString('base64') ?? '',
   });
 }
 
-async function wholeBody(body: SchemeAnswer['body']): Promise<Buffer> {
+async function wholeBody(body: SchemeResponse['body']): Promise<Buffer> {
   if (body === null) return Buffer.alloc(0);
   if (body instanceof Uint8Array) return Buffer.from(body.buffer, body.byteOffset, body.length);
   const chunks: Buffer[] = [];

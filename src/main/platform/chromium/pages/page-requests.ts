@@ -16,7 +16,7 @@ export async function serveBridge(
   if (message.kind === 'send') return router.hear(sender, channel, args);
   const { id } = message;
   try {
-    reply({ kind: 'answer', id, value: await router.answer(sender, channel, args) });
+    reply({ kind: 'result', id, value: await router.dispatch(sender, channel, args) });
   } catch (error) {
     if (!isMissingHandler(error)) {
       logger.warn(`[Desktop] The request "${channel}" failed:`, error);

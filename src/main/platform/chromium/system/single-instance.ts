@@ -113,7 +113,7 @@ function handOver(address: string, args: readonly string[]): Promise<boolean> {
     });
     socket.setTimeout(HAND_OVER_TIMEOUT_MS, () => socket.destroy());
     text(socket).then(
-      (answer) => resolve(answer === 'received'),
+      (reply) => resolve(reply === 'received'),
       () => resolve(false),
     );
   });

@@ -194,10 +194,10 @@ export class ChromiumWindow implements DesktopWindow {
     this.#reading = this.#reading.then(async () => {
       if (!this.#opened || this.destroyed) return;
       const { windowId } = this.#opened;
-      const answer = await this.host.browser
+      const result = await this.host.browser
         .send('Browser.getWindowBounds', { windowId })
         .catch(() => null);
-      if (answer && !this.destroyed) this.#notice(answer.bounds);
+      if (result && !this.destroyed) this.#notice(result.bounds);
     });
     return this.#reading;
   }

@@ -15,7 +15,7 @@ import { ChromiumWindow, type WindowHost } from './chromium-window';
 import { type OpenedTarget, WindowOpener } from './window-opener';
 
 export interface WindowSurroundings {
-  readonly answers: LocalResponses;
+  readonly localResponses: LocalResponses;
   readonly requests: RequestRouter;
   readonly storage: CarriedStorage;
   readonly platform: string;
@@ -110,8 +110,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   /** Asks all pages before any window closes: one refusal keeps them all. */
   async agreeToClose(): Promise<boolean> {
-    const answers = await Promise.all(this.#live.map((window) => window.agreesToClose()));
-    return answers.every(Boolean);
+    const agreements = await Promise.all(this.#live.map((window) => window.agreesToClose()));
+    return agreements.every(Boolean);
   }
 
   focused(): ChromiumWindow | null {
@@ -140,10 +140,10 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   ownPage(window: ChromiumWindow): OwnPage {
-    const { answers, requests, storage, platform, allowsDeveloperKeys } = this.surroundings;
+    const { localResponses, requests, storage, platform, allowsDeveloperKeys } = this.surroundings;
     const { page, options } = window;
     return {
-      answers,
+      localResponses,
       storage,
       allowsDeveloperKeys,
       bridge: {
@@ -151,9 +151,9 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
         platform,
         startArguments: options.startArguments ?? [],
       },
-      onMessage: (message, answer) => {
+      onMessage: (message, reply) => {
         const sender = { window, page, mainFrame: true, frameUrl: page.url };
-        this.#requestTurns.add(() => void serveBridge(requests, message, sender, answer));
+        this.#requestTurns.add(() => void serveBridge(requests, message, sender, reply));
       },
       onNotice: (notice) => this.#hear(window, notice),
     };
@@ -204,8 +204,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   async #readDisplays(): Promise<void> {
-    const answer = await this.#browser.session.send('Emulation.getScreenInfos').catch(() => null);
-    const screens = [...(answer?.screenInfos ?? [])];
+    const result = await this.#browser.session.send('Emulation.getScreenInfos').catch(() => null);
+    const screens = [...(result?.screenInfos ?? [])];
     if (screens.length === 0) return;
     this.#displays = screens
       .sort((a, b) => Number(b.isPrimary) - Number(a.isPrimary))

@@ -219,12 +219,12 @@ export class DailyMirror {
    * Deletes raw readings that the server no longer mirrors; returns how many were deleted in this
    * call.
    */
-  applySensorMirrorPolicy(answer: unknown): number {
-    return this.#sensors.applyPolicy(answer);
+  applySensorMirrorPolicy(response: unknown): number {
+    return this.#sensors.applyPolicy(response);
   }
 
   /** True when the raw readings must be fetched again, since the server dropped its policy. */
-  consumeSensorMirrorFallback(answer: unknown): boolean {
-    return this.#sensors.consumeFallback(answer);
+  consumeSensorMirrorFallback(response: unknown): boolean {
+    return this.#sensors.consumeFallback(response);
   }
 }

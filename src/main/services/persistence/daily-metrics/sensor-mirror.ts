@@ -35,9 +35,9 @@ export class SensorMirror {
     this.#cleanup = undefined;
   }
 
-  applyPolicy(answer: unknown): number {
+  applyPolicy(response: unknown): number {
     const scope = ownersScope(this.host);
-    const policy = parseSensorMirrorPolicy(answer);
+    const policy = parseSensorMirrorPolicy(response);
     if (!scope || !policy) return 0;
     this.dailyCache();
     const removed = this.#removeExcluded(scope, policy);
@@ -49,8 +49,8 @@ export class SensorMirror {
    * The server responded without a policy that it had honoured before: readings that were deleted
    * under it must come back. Happens once, since the policy is gone afterwards.
    */
-  consumeFallback(answer: unknown): boolean {
-    const scope = asRecord(answer).sensor_policy_fallback ? ownersScope(this.host) : null;
+  consumeFallback(response: unknown): boolean {
+    const scope = asRecord(response).sensor_policy_fallback ? ownersScope(this.host) : null;
     if (!scope) return false;
     this.#policies.ensure();
     if (!this.#policies.read(scope.actorId, scope.companyId)) return false;

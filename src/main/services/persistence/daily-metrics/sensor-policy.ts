@@ -21,14 +21,14 @@ const sensorKeySet: ReadonlySet<unknown> = new Set(sensorKeys);
 
 /** The policy that a pull's response echoes; null unless it leaves the last 90 days untouched. */
 export function parseSensorMirrorPolicy(
-  answer: unknown,
+  response: unknown,
   now: number = Date.now(),
 ): SensorMirrorPolicy | null {
-  if (!isRecord(answer) || answer.sensor_history_days !== HISTORY_DAYS) return null;
-  const before = dailyMirrorTimestamp(answer.sensor_history_before);
+  if (!isRecord(response) || response.sensor_history_days !== HISTORY_DAYS) return null;
+  const before = dailyMirrorTimestamp(response.sensor_history_before);
   if (before === null || Date.parse(before) > now - HISTORY_DAYS * 86_400_000 + GRACE_MS)
     return null;
-  const keys = answer.omitted_metric_keys;
+  const keys = response.omitted_metric_keys;
   if (!Array.isArray(keys) || !keys.every((key) => sensorKeySet.has(key))) return null;
   return { before, omitted: [...new Set<string>(keys)] };
 }

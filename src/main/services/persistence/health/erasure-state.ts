@@ -184,9 +184,9 @@ export class HealthErasureState {
     let cursor = '';
     while (true) {
       used.add(cursor);
-      const answer = await readPage(cursor);
+      const response = await readPage(cursor);
       assertActor();
-      const { items, has_more: hasMore, next_cursor: next } = parseManifestPage(answer);
+      const { items, has_more: hasMore, next_cursor: next } = parseManifestPage(response);
       this.#eraseRows(actor, items);
       if (!hasMore) return;
       if (!next || used.has(next)) throw new Error('Invalid erasure cursor');

@@ -49,8 +49,8 @@ export interface HealthStatus {
   readonly erasures: readonly Erasure[];
 }
 
-export function parseLegalStatus(answer: unknown): HealthStatus {
-  const { health_epochs: epochs, requirements, erasures } = legalStatus.parse(answer);
+export function parseLegalStatus(response: unknown): HealthStatus {
+  const { health_epochs: epochs, requirements, erasures } = legalStatus.parse(response);
   return {
     epochs: Object.fromEntries(
       Object.entries(epochs ?? {}).map(([scope, epoch]) => [scope, parseEpoch(epoch)]),
@@ -81,8 +81,8 @@ const manifestPage = z.object({
 
 export type ManifestPage = Readonly<z.infer<typeof manifestPage>>;
 
-export function parseManifestPage(answer: unknown): ManifestPage {
-  const page = manifestPage.safeParse(answer);
+export function parseManifestPage(response: unknown): ManifestPage {
+  const page = manifestPage.safeParse(response);
   if (!page.success) throw new Error('Invalid erasure manifest');
   return page.data;
 }

@@ -229,9 +229,9 @@ export class MirrorWrites implements ChildStore {
   #transact<T>(work: () => T): T {
     // A savepoint copies every page that it changes, and a pulled slice fails as a whole anyway.
     if (this.#isInRepeatableWrite) return work();
-    const answer = this.db.transaction(work)();
+    const result = this.db.transaction(work)();
     if (!this.db.inTransaction) this.effects.committed();
-    return answer;
+    return result;
   }
 
   /**

@@ -81,11 +81,11 @@ interface Checkable {
 /** Throws with the first problem that the database reports. */
 export function integrityCheck(db: Checkable): void {
   const rows = db.pragma('integrity_check(1)');
-  const answers = (Array.isArray(rows) ? rows : []).map((row: unknown) =>
+  const findings = (Array.isArray(rows) ? rows : []).map((row: unknown) =>
     String(Object.values(row ?? {})[0] ?? ''),
   );
-  if (answers.length === 1 && answers[0] === 'ok') return;
-  throw new Error(`integrity_check reported: ${answers.join('; ') || '(no rows)'}`);
+  if (findings.length === 1 && findings[0] === 'ok') return;
+  throw new Error(`integrity_check reported: ${findings.join('; ') || '(no rows)'}`);
 }
 
 export interface SetAsideResult {

@@ -35,7 +35,7 @@ function positiveSeconds(value: unknown): number | undefined {
 }
 
 export function errorSignalFrom(
-  answer: Response,
+  response: Response,
   body: Readonly<Record<string, unknown>>,
 ): FailureSignal {
   const inner = isRecord(body.error) && 'details' in body.error ? body.error.details : body.details;
@@ -43,9 +43,9 @@ export function errorSignalFrom(
   const errorCode = textOrNull(details.error_code);
   const retryAfterSeconds =
     positiveSeconds(details.retry_after_seconds) ??
-    positiveSeconds(answer.headers.get('Retry-After'));
+    positiveSeconds(response.headers.get('Retry-After'));
   return {
-    status: answer.status,
+    status: response.status,
     ...(errorCode !== null && { errorCode }),
     ...(retryAfterSeconds !== undefined && { retryAfterSeconds }),
   };

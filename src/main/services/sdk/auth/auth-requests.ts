@@ -35,33 +35,33 @@ export function authRequest(request: AuthRequest): Promise<Response> {
   );
 }
 
-export async function jsonBody(answer: Response): Promise<Readonly<Record<string, unknown>>> {
-  const body: unknown = await answer.json().catch(() => null);
+export async function jsonBody(response: Response): Promise<Readonly<Record<string, unknown>>> {
+  const body: unknown = await response.json().catch(() => null);
   return isRecord(body) ? body : {};
 }
 
 export async function refusal(
-  answer: Response,
+  response: Response,
   label: string,
 ): Promise<{ success: false; error: string } & FailureSignal> {
-  const body = await jsonBody(answer);
+  const body = await jsonBody(response);
   return {
     success: false,
-    error: errorMessageFrom(body, `${label}: ${answer.status}`),
-    ...errorSignalFrom(answer, body),
+    error: errorMessageFrom(body, `${label}: ${response.status}`),
+    ...errorSignalFrom(response, body),
   };
 }
 
 /** What the server did not name is absent: the callers fill it in differently. */
 export type SessionUser = Pick<AuthUser, 'id'> & Partial<AuthUser>;
 
-export interface SessionAnswer {
+export interface SessionResponse {
   readonly token: string | null;
   readonly refreshToken: string | null;
   readonly user: SessionUser | null;
 }
 
-export function sessionAnswer(body: Readonly<Record<string, unknown>>): SessionAnswer {
+export function sessionResponse(body: Readonly<Record<string, unknown>>): SessionResponse {
   const user = isRecord(body.user) ? body.user : {};
   const id = textOrNull(user.id);
   const email = textOrNull(user.email);

@@ -8,9 +8,9 @@ import {
   authRequest,
   jsonBody,
   refusal,
-  type SessionAnswer,
+  type SessionResponse,
   type SessionUser,
-  sessionAnswer,
+  sessionResponse,
 } from './auth-requests';
 import { AuthSession } from './auth-session';
 import { type CodeRequestAttempt, sendMagicLinkWithCaptcha } from './captcha-challenge';
@@ -24,13 +24,13 @@ export interface IncomingAccount {
 export class SdkAuthService extends AuthSession {
   async login(email: string, password: string): Promise<AuthResult> {
     try {
-      const answer = await authRequest({
+      const response = await authRequest({
         method: 'POST',
         path: '/api/v2/auth/login',
         body: { email, password },
       });
-      if (!answer.ok) return await refusal(answer, 'Login failed');
-      const session = sessionAnswer(await jsonBody(answer));
+      if (!response.ok) return await refusal(response, 'Login failed');
+      const session = sessionResponse(await jsonBody(response));
       if (!session.token || !session.user) return await this.rejectIncomplete(session);
       const user = completeUser(session.user, email, ['client']);
       await this.adoptSession(user, session.token, session.refreshToken);
@@ -59,15 +59,15 @@ export class SdkAuthService extends AuthSession {
 
   private async postMagicLink(email: string, captchaToken?: string): Promise<CodeRequestAttempt> {
     try {
-      const answer = await authRequest({
+      const response = await authRequest({
         method: 'POST',
         path: '/api/v2/auth/magic-link',
         body: { email, ...(captchaToken && { cf_turnstile_token: captchaToken }) },
       });
-      if (answer.ok) return { outcome: 'ok' };
-      const captchaPath = answer.status === 403 ? answer.headers.get('X-Captcha-Page') : null;
+      if (response.ok) return { outcome: 'ok' };
+      const captchaPath = response.status === 403 ? response.headers.get('X-Captcha-Page') : null;
       if (captchaPath) return { outcome: 'captcha-required', captchaPath };
-      const { success: _, ...failure } = await refusal(answer, 'Magic link request failed');
+      const { success: _, ...failure } = await refusal(response, 'Magic link request failed');
       return { outcome: 'error', ...failure };
     } catch (error) {
       logger.warn('[SdkAuth] sendMagicLink error:', error);
@@ -82,13 +82,13 @@ export class SdkAuthService extends AuthSession {
     options: { beforeAdopt?: (incoming: IncomingAccount) => Promise<boolean> } = {},
   ): Promise<AuthResult> {
     try {
-      const answer = await authRequest({
+      const response = await authRequest({
         method: 'POST',
         path: '/api/v2/auth/magic-link/verify',
         body: { email, code },
       });
-      if (!answer.ok) return await refusal(answer, 'Magic link verification failed');
-      const session = sessionAnswer(await jsonBody(answer));
+      if (!response.ok) return await refusal(response, 'Magic link verification failed');
+      const session = sessionResponse(await jsonBody(response));
       if (!session.token || !session.user) return await this.rejectIncomplete(session);
       const user = completeUser(session.user, email, []);
       const incoming = { userId: user.id, email: user.email };
@@ -108,7 +108,7 @@ export class SdkAuthService extends AuthSession {
     }
   }
 
-  private async rejectIncomplete({ token, refreshToken }: SessionAnswer): Promise<AuthResult> {
+  private async rejectIncomplete({ token, refreshToken }: SessionResponse): Promise<AuthResult> {
     if (token) await this.revokeUnadoptedSession(token, refreshToken);
     return { success: false, error: 'Invalid login response from server' };
   }
@@ -118,14 +118,14 @@ export class SdkAuthService extends AuthSession {
     const token = await this.getAccessToken();
     if (!token || userId !== this.currentUserId) return { success: false, error: 'Not signed in' };
     try {
-      const answer = await authRequest({
+      const response = await authRequest({
         method: 'PUT',
         path: '/api/v2/me/password',
         token,
         body: { new_password: next, ...(current && { current_password: current }) },
       });
-      if (!answer.ok) return await refusal(answer, 'Password change failed');
-      const session = sessionAnswer(await jsonBody(answer));
+      if (!response.ok) return await refusal(response, 'Password change failed');
+      const session = sessionResponse(await jsonBody(response));
       if (!session.token)
         return {
           success: false,
@@ -173,9 +173,9 @@ export class SdkAuthService extends AuthSession {
     label: string,
   ): Promise<AuthResult> {
     try {
-      const answer = await authRequest({ method: 'POST', path, body });
-      if (!answer.ok) return await refusal(answer, label);
-      const { user } = sessionAnswer(await jsonBody(answer));
+      const response = await authRequest({ method: 'POST', path, body });
+      if (!response.ok) return await refusal(response, label);
+      const { user } = sessionResponse(await jsonBody(response));
       return { success: true, ...(user && { user: completeUser(user, '', []) }) };
     } catch (error) {
       return { success: false, error: messageOr(error, label) };

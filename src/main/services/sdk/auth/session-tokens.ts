@@ -1,7 +1,7 @@
 import type { RefreshDegradedReason } from '@shared/bridge/members/session';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
-import { authRequest, jsonBody, sessionAnswer } from './auth-requests';
+import { authRequest, jsonBody, sessionResponse } from './auth-requests';
 import {
   readStoredTokens,
   readStoredTokensStrict,
@@ -116,7 +116,7 @@ export class SessionTokens {
     if (!refresh) return access ? UNRENEWABLE : NO_SESSION;
     const requestId = await refreshRequestId(refresh);
     if (pairs !== this.pairs) return REFRESHED;
-    const answer = await authRequest({
+    const response = await authRequest({
       method: 'POST',
       path: '/api/v2/auth/refresh',
       body: { refresh_token: refresh },
@@ -125,12 +125,12 @@ export class SessionTokens {
       logger.warn('[SdkAuth] Token refresh could not reach the server, session kept:', error);
       return null;
     });
-    if (!answer) return { kind: 'unavailable', reason: 'network' };
-    const body = await jsonBody(answer);
+    if (!response) return { kind: 'unavailable', reason: 'network' };
+    const body = await jsonBody(response);
     // A password change has brought newer tokens, and ended those that this response is about.
     if (pairs !== this.pairs) return REFRESHED;
-    if (!answer.ok) return classifyRefreshFailure(answer.status, refreshErrorCode(body));
-    const next = sessionAnswer(body);
+    if (!response.ok) return classifyRefreshFailure(response.status, refreshErrorCode(body));
+    const next = sessionResponse(body);
     if (!next.token) return { kind: 'unavailable', reason: 'server' };
     this.listeners.refreshed(next.token);
     await this.renew(next.token, next.refreshToken ?? refresh);

@@ -1,13 +1,13 @@
 import { isRecord, textOrNull } from '@shared/core/guards';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { rowKeyFor } from '../../persistence/store/rows';
-import type { BatchAnswer } from '../server-call';
+import type { BatchResponse } from '../server-call';
 import { UNCONFIRMED } from './failures';
 import type { Verdict } from './pending-change';
 
 const NOT_NAMED: Verdict = {
   code: UNCONFIRMED,
-  message: 'The answer did not name this change',
+  message: 'The response did not name this change',
 };
 
 function verdictFrom(error: unknown): Verdict {
@@ -29,16 +29,16 @@ export class BatchVerdicts {
   private readonly refused: ReadonlyMap<unknown, Verdict>;
   private readonly stamps: ReadonlyMap<string, string>;
 
-  constructor(table: string, answer: BatchAnswer) {
+  constructor(table: string, response: BatchResponse) {
     this.accepted = new Set(
-      (answer.successes ?? []).map((entry) => (isRecord(entry) ? entry.id : entry)),
+      (response.successes ?? []).map((entry) => (isRecord(entry) ? entry.id : entry)),
     );
     this.refused = new Map(
-      (answer.failures ?? []).flatMap((entry) =>
+      (response.failures ?? []).flatMap((entry) =>
         isRecord(entry) ? [[entry.id, verdictFrom(entry.error)] as const] : [],
       ),
     );
-    const written = [answer.data].flat().filter(isRecord);
+    const written = [response.data].flat().filter(isRecord);
     this.stamps = new Map(
       written.flatMap((row: MirrorRow) => {
         const key = rowKeyFor(table, row);

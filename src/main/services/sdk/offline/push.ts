@@ -1,6 +1,6 @@
 import { failureText } from '@shared/core/failure-text';
 import type { Release } from '@shared/core/release';
-import type { BatchAnswer, Mutation } from '../server-call';
+import type { BatchResponse, Mutation } from '../server-call';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-verdicts';
 import { CoalescingRunner } from './coalescing-runner';
@@ -178,9 +178,9 @@ export class Pusher {
     const before = rowIds.flatMap((id) => outbox.get(id) ?? []);
     if (before.length === 0) return;
     const shipments = this.markSent(before);
-    const answer = await this.request(before, shipments);
+    const response = await this.request(before, shipments);
     if (this.core.isDisposed()) return;
-    if (!answer) {
+    if (!response) {
       const half = Math.ceil(rowIds.length / 2);
       await this.send(rowIds.slice(0, half), result);
       if (!this.core.isDisposed()) await this.send(rowIds.slice(half), result);
@@ -189,7 +189,7 @@ export class Pusher {
     this.batchSize = MAX_BATCH;
     const { account } = this.core;
     observeExchange('upload', account.getUserId(), account.getEffectiveTenantId());
-    const verdicts = new BatchVerdicts(table, answer);
+    const verdicts = new BatchVerdicts(table, response);
     this.core.commit((after) => {
       for (const shipment of shipments) {
         const outcome = this.settlement.settle(shipment, verdicts, after);
@@ -240,7 +240,7 @@ export class Pusher {
   private async request(
     before: readonly PendingChange[],
     shipments: readonly Shipment[],
-  ): Promise<BatchAnswer | null> {
+  ): Promise<BatchResponse | null> {
     const { account, server, table } = this.core;
     const epochs = shipments[0]?.change.healthConsentEpochs;
     try {
@@ -261,7 +261,7 @@ export class Pusher {
 }
 
 /** A change that the server cannot even read is refused like any other, and blocks nobody. */
-const refusalOfOne = (shipments: readonly Shipment[], error: unknown): BatchAnswer => ({
+const refusalOfOne = (shipments: readonly Shipment[], error: unknown): BatchResponse => ({
   failures: shipments.map(({ mutationId }) => ({
     id: mutationId,
     error: { code: `http_${statusOf(error)}`, message: failureText(error) },

@@ -133,9 +133,9 @@ export class TableCore {
     try {
       result = this.store.atomicWrite(
         () => {
-          const answer = work(after);
+          const value = work(after);
           this.outbox.save();
-          return answer;
+          return value;
         },
         { isRepeatable },
       );

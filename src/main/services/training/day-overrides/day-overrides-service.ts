@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import type {
-  DayOverrideAnswer,
-  DayOverrideBulkSkipAnswer,
   DayOverrideBulkSkipInput,
+  DayOverrideBulkSkipResponse,
+  DayOverrideResponse,
   DayOverrideUpsertInput,
 } from '@shared/bridge/members/day-overrides';
 import { failureText } from '@shared/core/failure-text';
@@ -27,7 +27,7 @@ import { type PushOutcome, pushOverride } from './push-override';
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
 const SESSION_CHANGED = 'Session changed';
 
-const failure = (error: string): DayOverrideAnswer => ({ success: false, error });
+const failure = (error: string): DayOverrideResponse => ({ success: false, error });
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
@@ -56,11 +56,11 @@ export class DayOverridesService {
   /** The direct writes that have no outcome yet. */
   readonly #running = new Set<{ op: Op }>();
 
-  upsert(input: DayOverrideUpsertInput): Promise<DayOverrideAnswer> {
+  upsert(input: DayOverrideUpsertInput): Promise<DayOverrideResponse> {
     return this.#upsert(input, pushOverride);
   }
 
-  async delete(id: string): Promise<DayOverrideAnswer> {
+  async delete(id: string): Promise<DayOverrideResponse> {
     if (!mainSdkService.getUserId()) return failure('Not authenticated');
     const prior = mirrorReader.get('day_overrides', id);
     const op: Op = {
@@ -78,7 +78,7 @@ export class DayOverridesService {
   }
 
   /** Vacation mode: one skip for each day and feature, one after the other. */
-  async bulkSkip(range: DayOverrideBulkSkipInput): Promise<DayOverrideBulkSkipAnswer> {
+  async bulkSkip(range: DayOverrideBulkSkipInput): Promise<DayOverrideBulkSkipResponse> {
     const { features, startDate, endDate, note, clientContractId } = range;
     const days = isDayKey(startDate) && isDayKey(endDate) ? dayCount(startDate, endDate) : 0;
     if (days < 1 || days > MAX_VACATION_DAYS) {
@@ -153,7 +153,7 @@ export class DayOverridesService {
     return this.#write(op, push);
   }
 
-  async #write(made: Op, push: typeof pushOverride): Promise<DayOverrideAnswer> {
+  async #write(made: Op, push: typeof pushOverride): Promise<DayOverrideResponse> {
     const identity = captureIdentity();
     showWrite(made);
     const write = { op: made };
@@ -188,7 +188,7 @@ export class DayOverridesService {
     }
   }
 
-  #enqueue(op: Op): DayOverrideAnswer {
+  #enqueue(op: Op): DayOverrideResponse {
     try {
       this.#queue.enqueue(op);
       return { success: true, queued: true };

@@ -3,7 +3,7 @@ import { eventSender } from '../../../broadcast';
 import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
 import { MainSdkService } from '../../main-sdk-service';
 import { QuorvandelSDK, type SdkConfig } from '../../quorvandel-sdk';
-import type { BatchAnswer, Mutation } from '../../server-call';
+import type { BatchResponse, Mutation } from '../../server-call';
 import type { SyncOptions } from '../../sync-options';
 import { BaseTableClient, type SyncPage } from '../../table-client';
 import { SyncBackoff } from '../backoff';
@@ -44,7 +44,7 @@ class SimulatedClient extends BaseTableClient {
     return this.network.request(() => this.server.pull(this.tableName, options));
   }
 
-  override async pushBatch(mutations: readonly Mutation[]): Promise<BatchAnswer> {
+  override async pushBatch(mutations: readonly Mutation[]): Promise<BatchResponse> {
     // Everything is serialised, so no object is shared with the receiver.
     const text = JSON.stringify(mutations);
     return this.network.request(() => this.server.push(JSON.parse(text), this.device));
@@ -197,9 +197,9 @@ export class Device {
   private disk(isAlive: () => boolean): SdkStorageService {
     const atomicWrite = <T>(write: () => T): T =>
       this.store.atomicWrite(() => {
-        const answer = write();
+        const result = write();
         if (this.world.chance.happens(this.diskFaults)) throw new Error('The disk is full');
-        return answer;
+        return result;
       });
     return new Proxy(this.store, {
       get(store, name) {
@@ -218,7 +218,7 @@ export class Device {
       request: <T>(serve: () => T): Promise<T> =>
         new Promise((resolve, reject) => {
           network.request(serve).then(
-            (answer) => isAlive() && resolve(answer),
+            (result) => isAlive() && resolve(result),
             (error) => isAlive() && reject(error),
           );
         }),

@@ -1,5 +1,5 @@
 import type { MirrorRow } from '../../../persistence/sdk-storage';
-import { type BatchAnswer, type Mutation, SyncHttpError } from '../../server-call';
+import { type BatchResponse, type Mutation, SyncHttpError } from '../../server-call';
 import type { SyncOptions } from '../../sync-options';
 import type { SyncPage } from '../../table-client';
 
@@ -89,7 +89,7 @@ export class ModelServer {
 
   // --- push -------------------------------------------------------------------------
 
-  push(mutations: readonly Mutation[], from: string): BatchAnswer {
+  push(mutations: readonly Mutation[], from: string): BatchResponse {
     if (mutations.length > this.batchLimit) throw new SyncHttpError('Too large', 413);
     const written: MirrorRow[] = [];
     const successes: { id: string }[] = [];

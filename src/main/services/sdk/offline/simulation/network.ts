@@ -8,7 +8,7 @@ const FATES = {
   /** The server never receives it. */
   lost: 0,
   /** The server has acted on it, and the response is lost. */
-  answerLost: 0,
+  responseLost: 0,
   /** It reaches the server only after the caller has given up. */
   late: 0,
   /** It reaches the server a second time, some time later. */
@@ -42,8 +42,8 @@ const timeout = () => new DOMException('The operation was aborted due to timeout
 /** Runs at the server; the result or the failure comes out where the response arrives. */
 function outcomeOf<T>(serve: () => T): () => T | Promise<T> {
   try {
-    const answer = serve();
-    return () => answer;
+    const result = serve();
+    return () => result;
   } catch (error) {
     return () => Promise.reject(error);
   }
@@ -76,7 +76,7 @@ export class Network {
           arriveUnheard(TIME_LIMIT_MS + there);
           fail(TIME_LIMIT_MS, timeout());
           break;
-        case 'answerLost':
+        case 'responseLost':
           arriveUnheard(there);
           fail(there + back, connectionFailure('ECONNRESET'));
           break;
@@ -104,11 +104,11 @@ export class Network {
     there: number,
     back: number,
     serve: () => T,
-    resolve: (answer: T | Promise<T>) => void,
+    resolve: (result: T | Promise<T>) => void,
   ): void {
     this.time.after(there, () => {
-      const answer = outcomeOf(serve);
-      this.time.after(back, () => resolve(answer()));
+      const result = outcomeOf(serve);
+      this.time.after(back, () => resolve(result()));
     });
   }
 }
