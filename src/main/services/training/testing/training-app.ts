@@ -1,20 +1,10 @@
+import type { ArgsOf, DataOf, RequestName, ResponseOf } from '@main/testing/request-signature';
 import { type RunningMain, runMain } from '@main/testing/running-main';
-import type { BridgeMember, CallOf } from '@shared/bridge/member';
-import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
+import type { BridgeMember } from '@shared/bridge/member';
+import { memberNamed } from '@shared/bridge/member-names';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { afterAll, afterEach, beforeAll, vi } from 'vitest';
-
-type Call<Name extends MemberName<'request'>> = Extract<
-  CallOf<Members[Name]>,
-  (...args: never[]) => unknown
->;
-export type ArgsOf<Name extends MemberName<'request'>> = Parameters<Call<Name>>;
-export type ResponseOf<Name extends MemberName<'request'>> = Awaited<ReturnType<Call<Name>>>;
-type Data<Envelope> = Envelope extends { readonly success: true; readonly data?: infer D }
-  ? D
-  : never;
-export type DataOf<Name extends MemberName<'request'>> = Exclude<Data<ResponseOf<Name>>, undefined>;
 
 /** A signed-in trainer, one of whose clients the tests of a file work on. */
 export function trainingApp() {
@@ -31,7 +21,7 @@ export function trainingApp() {
     ...(await import('../../sync/side-queues')),
   });
 
-  const call = <Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Name>) => {
+  const call = <Name extends RequestName>(name: Name, ...args: ArgsOf<Name>) => {
     const member: BridgeMember = memberNamed(name);
     return main.ask(member.channel, ...args) as Promise<
       ResponseOf<Name> & { readonly error?: string }
@@ -67,7 +57,7 @@ export function trainingApp() {
     call,
 
     /** The data of a request that must succeed. */
-    async data<Name extends MemberName<'request'>>(name: Name, ...args: ArgsOf<Name>) {
+    async data<Name extends RequestName>(name: Name, ...args: ArgsOf<Name>) {
       const response = asRecord(await call(name, ...args));
       if (!response.success) throw new Error(`${name} failed: ${JSON.stringify(response)}`);
       return response.data as DataOf<Name>;
