@@ -1,3 +1,4 @@
+import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import { selectClientContract } from '@shared/analytics/select-client-contract';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
 import type { IpcResponse } from '@shared/bridge/ipc-response';
@@ -8,15 +9,22 @@ import { dayInZonePlus, todayInZone } from '@shared/days/client-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { isGoalInProgress } from '@shared/goals/progress';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import { goalSummary } from '@/features/cockpit/lib/domain-rows';
+import { goalSummary, surveyWindowSummary } from '@/features/cockpit/lib/domain-rows';
+import { macroWindowSummary } from '@/features/cockpit/lib/domain-summary';
 import { tileReading } from '@/features/cockpit/lib/tile-reading';
+import { toEntryListItem } from '@/features/nutrition/lib/diary-entries';
 import { type RunningMain, runMain } from './testing/running-main';
 
 let app: RunningMain;
 beforeAll(async () => {
+  // Time stands still, so that no client's day changes between two requests.
+  vi.useFakeTimers({ toFake: ['Date'] });
   app = await runMain(undefined, { size: 'company' });
 });
-afterAll(() => app.release());
+afterAll(async () => {
+  await app.release();
+  vi.useRealTimers();
+});
 
 let signedIn: string | undefined;
 async function signInAs(role: string) {
@@ -26,12 +34,15 @@ async function signInAs(role: string) {
 }
 
 async function dataOf<Args extends readonly unknown[], Data>(
-  { channel }: RequestMember<Args, Data, false>,
+  member: RequestMember<Args, Data, false>,
   ...args: Args
 ): Promise<Data> {
-  const response = (await app.ask(channel, ...args)) as IpcResponse<Data>;
+  const response = (await app.ask(member.channel, ...args)) as IpcResponse<Data>;
   if (response.success && response.data !== undefined) return response.data;
-  throw new Error(`${channel} returned ${JSON.stringify(response)}`);
+  // Rows arrived meanwhile, after which a window asks again, too.
+  if (!response.success && response.code === ANALYTICS_READ_SUPERSEDED)
+    return dataOf(member, ...args);
+  throw new Error(`${member.channel} returned ${JSON.stringify(response)}`);
 }
 
 /** What the screens about all clients are given. */
@@ -57,10 +68,8 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
   const { mirrorReader } = await import('./services/persistence/reader/mirror-reader');
   const profile = mirrorReader.get('profiles', clientUserId);
   const today = todayInZone(profile?.timezone);
-  const contract = selectClientContract(
-    mirrorReader.rows('client_contracts', { where: { client_id: clientUserId } }),
-    today,
-  );
+  const contracts = mirrorReader.rows('client_contracts', { where: { client_id: clientUserId } });
+  const contract = selectClientContract(contracts, today);
   const ofContract = { clientUserId, clientContractId: contract?.id ?? '' };
   const cockpit = (days: number) =>
     dataOf(members.clientActivityComparisonRail, {
@@ -72,7 +81,13 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
     const tile = tileReading(detail, metricKey);
     return tile.kind === 'reading' ? tile.value : undefined;
   };
-  const goals = mirrorReader.rows('client_goals', { where: { user_id: clientUserId } });
+  const ofClient = { where: { user_id: clientUserId } };
+  const goals = mirrorReader.rows('client_goals', ofClient);
+  const month = await cockpit(30);
+  const entry_date = { gte: month.window.start, lte: month.window.end };
+  const diary = mirrorReader.rows('nutrition_entries', {
+    where: { user_id: clientUserId, entry_date },
+  });
   const overdue = new Set(company.tasks.filter((task) => task.isOverdue).map(({ id }) => id));
   return {
     summary,
@@ -85,7 +100,7 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
     header: await dataOf(members.getClientHighlights, clientUserId, companyId),
     insights: await dataOf(members.getClientPillars, clientUserId, companyId, true),
     rail: await dataOf(members.clientActivityStatusRail, ofContract),
-    month: await cockpit(30),
+    month,
     threeMonths: await cockpit(90),
     feed: await dataOf(members.clientActivityPeriodGroups, {
       ...ofContract,
@@ -95,6 +110,19 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
     goals,
     goalCard: goalSummary(goals, undefined, today),
     goalBridge: await dataOf(members.computeGoalProgressBridge, clientUserId, companyId),
+    meals: macroWindowSummary(diary.map(toEntryListItem)),
+    surveyCard: surveyWindowSummary(
+      {
+        clientId: clientUserId,
+        companyId,
+        timezone: profile?.timezone ?? '',
+        contracts,
+        surveys: mirrorReader.rows('surveys', {}),
+        completions: mirrorReader.rows('survey_completions', ofClient),
+        overrides: mirrorReader.rows('day_overrides', ofClient),
+      },
+      month.window,
+    ),
     surveys: await dataOf(members.computeSurveyMetrics, clientUserId, companyId, 30),
     surveyReport: company.surveys.clients.find(({ clientId }) => clientId === clientUserId),
     health: await dataOf(members.getClientHealthPanel, { clientId: clientUserId }),
@@ -197,9 +225,18 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
       contract: end && daysBetween(today, end),
     };
   },
-  'answered check-ins': ({ surveys, surveyReport }) => ({
+  'calories a day': ({ month, meals, feed }) => {
+    const days = feed.groups.flatMap(({ avgKcal }) => avgKcal ?? []);
+    return {
+      rail: Math.round(month.nutrition.current.avgActual ?? 0),
+      card: meals.avgCalories ?? 0,
+      feed: Math.round(mean(days) ?? 0),
+    };
+  },
+  'answered check-ins': ({ surveys, surveyReport, surveyCard }) => ({
     analytics: sum(surveys.completionRates.map(({ actual }) => actual)),
     report: surveyReport?.actual ?? 0,
+    cockpit: surveyCard.totalCompleted,
   }),
   'records in 30 days': ({ analytics, summary }) => ({
     analytics: analytics.workout.intensity.recentPRs.length,
@@ -266,8 +303,7 @@ async function logAnotherDay() {
 /** While the day has already changed in Berlin, and not yet in UTC. */
 function waitForMidnight() {
   const tomorrow = dayInZonePlus('Europe/Berlin', 1);
-  const now = localTimeToInstant(tomorrow, '00:30', 'Europe/Berlin') ?? Number.NaN;
-  vi.useFakeTimers({ toFake: ['Date'], now });
+  vi.setSystemTime(localTimeToInstant(tomorrow, '00:30', 'Europe/Berlin') ?? Number.NaN);
 }
 
 describe.each([
@@ -286,7 +322,6 @@ describe.each([
     for (const summary of company.portfolio.clientSegments.bands.flatMap((band) => band.clients))
       clients.push(await clientScreens(company, summary));
   });
-  afterAll(() => vi.useRealTimers());
 
   it.each(Object.entries(FIGURES))('sees the same %s on every screen', (_, placesOf) => {
     const shown = clients.map((client) => {

@@ -28,6 +28,15 @@ export const measurementsOf = (
   metric_key: { in: keys, notIn: PULSE_INPUT_KEYS, not: null },
 });
 
+/**
+ * With the answers in check-ins, which the feed and the calendar show as a check-in: a weight that
+ * the client gave there is their latest one on every other screen.
+ */
+export const readingsOf = (userId: string, keys?: readonly string[]): Where<'metric_entries'> => ({
+  ...measurementsOf(userId, keys),
+  source_type: { in: [...ACTIVE_METRIC_SOURCES, 'survey'], notIn: DAILY_MIRROR_SOURCES },
+});
+
 /** The measurements of the client's days `from` through `to`, by key and newest first. */
 export function metricContext(
   client: ClientFrame,
@@ -36,7 +45,7 @@ export function metricContext(
   to: string,
 ): Map<string, MetricEntry[]> {
   const entries = client.reader.rows('metric_entries', {
-    where: { ...measurementsOf(client.userId, keys), measured_at: duringDays(client, from, to) },
+    where: { ...readingsOf(client.userId, keys), measured_at: duringDays(client, from, to) },
     orderBy: { measured_at: 'desc' },
   });
   return groupBy(entries, (entry) => entry.metric_key ?? '');

@@ -88,8 +88,8 @@ export const words = {
         doses: ['Doses', 'Einnahmen'],
         prs: ['Records beaten', 'Gebrochene Rekorde'],
         rollupHint: [
-          'From the server’s weekly summary, which counts sessions by their start instead of their scheduled day',
-          'Aus der Wochenübersicht des Servers, die Einheiten nach Beginn statt nach geplantem Tag zählt',
+          'The server has summed up this week’s calories',
+          'Der Server hat die Kalorien dieser Woche zusammengefasst',
         ],
       },
     },

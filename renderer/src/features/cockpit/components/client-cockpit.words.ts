@@ -74,8 +74,8 @@ export const words = {
         kcalVsTarget: ['{{avg}} kcal of {{target}}', '{{avg}} kcal von {{target}}'],
         doses: ['{{done}} of {{total}} doses', '{{done}} von {{total}} Einnahmen'],
         rollupSource: [
-          'From the server’s weekly summary. Near midnight it may count a session differently.',
-          'Aus der Wochenübersicht des Servers. Um Mitternacht kann sie eine Einheit anders zählen.',
+          'The average calories come from the server’s weekly summary',
+          'Die mittleren Kalorien stammen aus der Wochenübersicht des Servers',
         ],
         inBand: ['Energy within ±3% of the target', 'Energie innerhalb von ±3 % des Ziels'],
       },

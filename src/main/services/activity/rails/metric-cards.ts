@@ -7,9 +7,9 @@ import { z } from 'zod';
 import { type ClientFrame, duringDays } from '../client-frame';
 import {
   dayValue,
-  measurementsOf,
   metricContext,
   readingsByDay,
+  readingsOf,
   TREND_LOOKBACK_DAYS,
   weekTrend,
 } from '../measurements';
@@ -27,7 +27,7 @@ export function latestMetricKeys(
     .aggregate({
       from: {
         metric_entries: {
-          ...measurementsOf(client.userId),
+          ...readingsOf(client.userId),
           measured_at: duringDays(client, from, to),
         },
       },

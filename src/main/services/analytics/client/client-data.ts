@@ -10,9 +10,10 @@ import {
   inCompany,
   type Session,
   type Subject,
+  sessionsOfLastDays,
 } from './consistency-rows';
 import { loadSessionDetail, type PerformedExercise } from './session-detail';
-import { between, daysBefore, isoInstant, startOfLastDays } from './time-spans';
+import { daysBefore, isoInstant } from './time-spans';
 
 export const BUNDLE_DAYS = 90;
 const MAX_MESSAGES = 2000;
@@ -69,7 +70,7 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
   const firstDay = addDays(today, -BUNDLE_DAYS);
   const ofClient = { user_id: clientId };
 
-  const workoutSessions = between(rows.workoutSessions, startOfLastDays(BUNDLE_DAYS, rows));
+  const workoutSessions = sessionsOfLastDays(rows.workoutSessions, BUNDLE_DAYS, rows);
   const completedSessions = workoutSessions.filter(isSessionCompleted);
   const [nutritionPlans, lastDiaryDay, performed, milestones, notes, chatMessages, staffIds] =
     await Promise.all([

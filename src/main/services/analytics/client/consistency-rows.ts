@@ -5,7 +5,7 @@ import { selectClientContract } from '@shared/analytics/select-client-contract';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';
-import { instantMs, resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { instantMs, resolveClientZone, todayInZone, workoutDayKey } from '@shared/days/client-day';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { z } from 'zod';
@@ -13,6 +13,20 @@ import type { JobReads } from '../job-reads';
 import { type ClientCalendar, daysBefore, isoInstant, type Timed } from './time-spans';
 
 export type Session = TableRow<'workout_sessions'> & Timed;
+
+/** On the client's calendar, where a session stands on the day for which it was planned. */
+export const sessionDay = ({ scheduled_date, at }: Session, { timeZone }: ClientCalendar): string =>
+  workoutDayKey(scheduled_date, at, timeZone) ?? '';
+
+export const sessionsOfLastDays = (
+  sessions: readonly Session[],
+  days: number,
+  client: ClientCalendar,
+): Session[] =>
+  sessions.filter((session) => {
+    const day = sessionDay(session, client);
+    return day > addDays(client.today, -days) && day <= client.today;
+  });
 
 const DOSE_FIELDS = [
   'plan_item_id',

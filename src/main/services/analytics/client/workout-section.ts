@@ -7,15 +7,15 @@ import type { AnalyticsComparison } from '@shared/analytics/comparison';
 import { countEach } from '@shared/core/count-each';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
+import { daysBetween } from '@shared/days/civil-day';
 import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
 import { isSessionCompleted, isSessionFinished } from '@shared/training/session-status';
 import type { ClientData } from './client-data';
-import type { Session } from './consistency-rows';
+import { type Session, sessionDay, sessionsOfLastDays } from './consistency-rows';
 import { isKgWorkingSet, isPrEligibleSet, type PerformedExercise } from './session-detail';
 import {
   between,
-  calendarDaysSince,
   daysBefore,
   daysSince,
   isoInstant,
@@ -154,6 +154,10 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
   const months: Months = [startOfLastDays(30, data), startOfLastDays(60, data)];
   const [month] = months;
   const last = sessions.at(-1);
+  const [lastDay = data.today] = sessions
+    .map((session) => sessionDay(session, data))
+    .sort()
+    .reverse();
   const records = personalRecords(performed);
   // A session that is still being trained hasn't been left unfinished.
   const incompleteWorkouts = workoutSessions.filter(
@@ -164,13 +168,13 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
   return {
     summary: {
       totalSessions: sessions.length,
-      totalSessions30d: between(sessions, month).length,
+      totalSessions30d: sessionsOfLastDays(sessions, 30, data).length,
       totalSessions90d: sessions.length,
       avgSessionsPerWeek: monthOnMonth(sessions, months, ({ length }) => (length / 30) * 7),
       adherenceRate: percentOf(sessions.length, sessions.length + incompleteWorkouts) ?? 0,
       ...(last && {
         lastWorkoutDate: isoInstant(last.at),
-        daysSinceLastWorkout: calendarDaysSince(last.at, data),
+        daysSinceLastWorkout: daysBetween(lastDay, data.today),
       }),
     },
     volume: {
