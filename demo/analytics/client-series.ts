@@ -40,6 +40,9 @@ function byDay(values: readonly DayValue[], fold: (ofDay: number[]) => number | 
   );
 }
 
+const sumByDay = (values: readonly DayValue[]) => byDay(values, sum);
+const meanByDay = (values: readonly DayValue[]) => byDay(values, mean);
+
 /** What a client did, as opposed to what was measured. Empty for a key that nothing feeds. */
 function recordedDays({ database }: ServerParts, clientId: string, zone: string, key: string) {
   const own = (table: TableName) => database.find(table, (row) => row.user_id === clientId);
@@ -61,62 +64,37 @@ function recordedDays({ database }: ServerParts, clientId: string, zone: string,
 
   switch (key) {
     case 'workout.sessions':
-      return byDay(
-        ofSessions(() => 1),
-        sum,
-      );
+      return sumByDay(ofSessions(() => 1));
     case 'workout.volume':
-      return byDay(
-        ofSessions((row) => row.total_volume_kg),
-        sum,
-      );
+      return sumByDay(ofSessions((row) => row.total_volume_kg));
     case 'workout.rpe':
-      return byDay(
-        ofSessions((row) => row.overall_rpe),
-        mean,
-      );
+      return meanByDay(ofSessions((row) => row.overall_rpe));
     case 'workout.adherence':
-      return byDay(ofSessions(percentDone, own('workout_sessions')), mean);
+      return meanByDay(ofSessions(percentDone, own('workout_sessions')));
     case 'workout.sets': {
       const days = new Map(exercises().map(({ row, day }) => [row.id, day]));
       const sets = database.find('workout_session_sets', isCompleted);
-      return byDay(
-        sets.map((set) => [days.get(set.workout_session_exercise_id) ?? null, 1]),
-        sum,
-      );
+      return sumByDay(sets.map((set) => [days.get(set.workout_session_exercise_id) ?? null, 1]));
     }
     case 'supplement.adherence':
-      return byDay(dated(own('supplement_completions'), 'scheduled_date', percentDone), mean);
+      return meanByDay(dated(own('supplement_completions'), 'scheduled_date', percentDone));
     case 'cycle.flow_intensity':
-      return byDay(
+      return meanByDay(
         dated(own('cycle_logs'), 'log_date', (row) => stepOf(FLOW, row.flow_intensity)),
-        mean,
       );
     case 'cycle.mood_score':
-      return byDay(
-        dated(own('cycle_logs'), 'log_date', (row) => stepOf(MOODS, row.mood)),
-        mean,
-      );
+      return meanByDay(dated(own('cycle_logs'), 'log_date', (row) => stepOf(MOODS, row.mood)));
   }
   if (domain === 'nutrition') {
-    return byDay(
-      dated(own('nutrition_entries'), 'entry_date', (row) => row[name]),
-      sum,
-    );
+    return sumByDay(dated(own('nutrition_entries'), 'entry_date', (row) => row[name]));
   }
   if (domain === 'supplement') {
     const doses = own('supplement_completions').filter((row) => row.plan_item_id === name);
-    return byDay(
-      dated(doses, 'scheduled_date', (row) => Number(isCompleted(row))),
-      sum,
-    );
+    return sumByDay(dated(doses, 'scheduled_date', (row) => Number(isCompleted(row))));
   }
   const entries =
     domain === 'exercise' ? exercises().filter(({ row }) => row.exercise_id === name) : [];
-  return byDay(
-    entries.map(({ row, day }) => [day, row.total_volume_kg]),
-    sum,
-  );
+  return sumByDay(entries.map(({ row, day }) => [day, row.total_volume_kg]));
 }
 
 function describe({ database }: ServerParts, metricKey: string) {
