@@ -15,7 +15,7 @@ export const routes: RouteFamily = (parts) => {
   const conversations = new Conversations(database);
   const messages = new Messages(parts);
 
-  const told = (conversation: Row) => {
+  const response = (conversation: Row) => {
     const participants = conversations.members(conversation.id);
     const rows = syncRows.of({ chat_conversations: [conversation], [PARTICIPANTS]: participants });
     return json({ ...conversation, participants, ...rows });
@@ -57,14 +57,14 @@ export const routes: RouteFamily = (parts) => {
       if (text(body, 'company_id') !== reach.company(caller)) throw forbidden('Not your company');
       const others = textList(body, 'participant_ids').filter((id) => id !== caller.userId);
       if (boolean.optional(body, 'is_group'))
-        return told(conversations.create(caller, others, nonEmptyText(body, 'title')));
+        return response(conversations.create(caller, others, nonEmptyText(body, 'title')));
       const [other, third] = others;
       if (!other || third) throw badRequest('A direct conversation needs two people');
-      return told(conversations.direct(caller, other));
+      return response(conversations.direct(caller, other));
     }),
 
     route(`GET ${ONE}`, ({ caller, params }) =>
-      told(conversations.enter(caller, params.id).conversation),
+      response(conversations.enter(caller, params.id).conversation),
     ),
 
     route(`PUT ${ONE}`, ({ caller, params, request }) => {
@@ -72,7 +72,7 @@ export const routes: RouteFamily = (parts) => {
       const body = { group_avatar_url: null, ...group, ...request.json() };
       const group_avatar_url =
         body.group_avatar_url === null ? null : text(body, 'group_avatar_url');
-      return told(
+      return response(
         database.write('chat_conversations', {
           id: group.id,
           title: nonEmptyText(body, 'title'),

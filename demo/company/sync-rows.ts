@@ -12,7 +12,7 @@ export class SyncRows {
   of(rows: { readonly [T in TableName]?: readonly Row[] }): UnknownRecord {
     const { leaveOut } = this;
     if (leaveOut === 'all') return {};
-    const told = Object.entries(rows).filter(([table]) => !leaveOut.has(table));
-    return { sync_rows: Object.fromEntries(told) };
+    const included = Object.entries(rows).filter(([table]) => !leaveOut.has(table));
+    return { sync_rows: Object.fromEntries(included) };
   }
 }

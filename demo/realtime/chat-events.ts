@@ -85,7 +85,7 @@ export class ChatEvents {
     );
     const events = open.slice(0, Math.min(limit, LARGEST_PAGE)).map(({ event }) => event);
     return json({
-      events: events.map((event) => this.#told(event)),
+      events: events.map((event) => this.#withCount(event)),
       has_more: events.length < open.length,
       next_delivery_seq: events.at(-1)?.delivery_seq,
     });
@@ -119,7 +119,7 @@ export class ChatEvents {
     this.#streams.set(userId, { last: event.user_seq, events: kept });
     if (trouble === 'erased' || trouble === 'missed') return;
     for (let copies = trouble === 'twice' ? 2 : 1; copies > 0; copies -= 1) {
-      this.broker.publish(userId, 'chat/events', this.#told(event));
+      this.broker.publish(userId, 'chat/events', this.#withCount(event));
     }
   }
 
@@ -132,7 +132,7 @@ export class ChatEvents {
     this.broker.publish(userId, 'chat', body);
   }
 
-  #told({ user_seq, ...event }: ChatEvent): object {
+  #withCount({ user_seq, ...event }: ChatEvent): object {
     return this.countsPerPerson ? { ...event, user_seq } : event;
   }
 }

@@ -11,11 +11,11 @@ const read = (text: string): Draft => (text.trim() ? parseRRuleString(text) : nu
  * caller passes back the text that it was given. Any other text is parsed again.
  */
 export function useRuleDraft(value: string, onChange: (text: string) => void) {
-  const [state, setState] = useState(() => ({ rule: read(value), seen: value, told: value }));
+  const [state, setState] = useState(() => ({ rule: read(value), seen: value, reported: value }));
   let { rule } = state;
   if (value !== state.seen) {
-    if (value !== state.told) rule = read(value);
-    setState({ rule, seen: value, told: value });
+    if (value !== state.reported) rule = read(value);
+    setState({ rule, seen: value, reported: value });
   }
 
   return {
@@ -24,7 +24,7 @@ export function useRuleDraft(value: string, onChange: (text: string) => void) {
     show: (next: RRuleState) => setState({ ...state, rule: next }),
     edit: (next: Draft) => {
       const text = next ? buildRRuleString(next) : '';
-      setState({ rule: next, seen: value, told: text });
+      setState({ rule: next, seen: value, reported: text });
       onChange(text);
     },
   };

@@ -43,8 +43,8 @@ export function takeStatus(state: HealthState, actor: string, status: HealthStat
   };
 }
 
-function largerEpochs(known: ConsentEpochs, told: ConsentEpochs): ConsentEpochs {
-  const larger = Object.entries(told).map(
+function largerEpochs(known: ConsentEpochs, latest: ConsentEpochs): ConsentEpochs {
+  const larger = Object.entries(latest).map(
     ([scope, epoch]) => [scope, Math.max(epoch, epochOf(known, scope))] as const,
   );
   return { ...known, ...Object.fromEntries(larger) };

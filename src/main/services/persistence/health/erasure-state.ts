@@ -90,9 +90,9 @@ export class HealthErasureState {
       if (!stillActor()) throw new Error('Identity changed');
     };
     assertActor();
-    const told = parseLegalStatus(status);
-    this.#change(actor, (state) => steps.takeStatus(state, actor, told));
-    for (const { id, scope, cutoff_at: cutoff, status: progress } of told.erasures) {
+    const latest = parseLegalStatus(status);
+    this.#change(actor, (state) => steps.takeStatus(state, actor, latest));
+    for (const { id, scope, cutoff_at: cutoff, status: progress } of latest.erasures) {
       if (this.#book.read(actor).completed.includes(id)) continue;
       assertActor();
       this.purgeScope(actor, scope, cutoff);

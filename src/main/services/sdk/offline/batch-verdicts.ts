@@ -11,13 +11,13 @@ const NOT_NAMED: Verdict = {
 };
 
 function verdictFrom(error: unknown): Verdict {
-  const told = isRecord(error) ? error : {};
-  const skeleton = isRecord(told.server_row) ? told.server_row : {};
-  const reason = textOrNull(told.permission_reason);
-  const stamp = textOrNull(told.server_updated_at) ?? textOrNull(skeleton.updated_at);
+  const details = isRecord(error) ? error : {};
+  const skeleton = isRecord(details.server_row) ? details.server_row : {};
+  const reason = textOrNull(details.permission_reason);
+  const stamp = textOrNull(details.server_updated_at) ?? textOrNull(skeleton.updated_at);
   return {
-    code: textOrNull(told.code) ?? '',
-    message: textOrNull(told.message) ?? '',
+    code: textOrNull(details.code) ?? '',
+    message: textOrNull(details.message) ?? '',
     ...(reason && { permission_reason: reason }),
     ...(stamp && { server_updated_at: stamp }),
   };

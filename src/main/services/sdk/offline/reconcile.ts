@@ -123,9 +123,9 @@ export class Reconciler {
       permissionReason: verdict?.permission_reason ?? null,
       message: verdict?.message ?? null,
     };
-    const { id: mutationId, ...told } = event;
+    const { id: mutationId, ...letter } = event;
     logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {
-      ...told,
+      ...letter,
       mutationId,
       retryCount: change.retryCount,
       ...reportedIds(change.data),

@@ -83,8 +83,8 @@ export class Settlement {
       if (accepted) {
         this.accept(live, verdicts.stampOf(change.id), after);
       } else {
-        const told = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
-        this.refuse(told, refusal, shipment, after);
+        const refused = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
+        this.refuse(refused, refusal, shipment, after);
       }
       return outcome;
     }

@@ -138,8 +138,8 @@ export class EditBook {
   private wasRefused(device: Device, { table, rowId, announced }: Edit): boolean {
     return device.announcements.slice(announced).some(({ event, payload }) => {
       if (event !== 'sync:dead-letter') return false;
-      const told = payload as SyncDeadLetterEvent;
-      return told.table === table && told.id === rowId;
+      const letter = payload as SyncDeadLetterEvent;
+      return letter.table === table && letter.id === rowId;
     });
   }
 
