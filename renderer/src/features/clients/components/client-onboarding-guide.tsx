@@ -17,6 +17,7 @@ import {
   useSetupDecisionsStore,
 } from '../lib/setup-decisions-store';
 import { trackSetupGuideStep } from '../lib/setup-steps';
+import { type GuidedStep, SetupStepRow } from './setup-step-row';
 
 const GUIDED_PANELS: readonly ClientPanelId[] = [
   'information',
@@ -84,12 +85,7 @@ function GuideSteps({
   const { t } = useTranslation();
   const steps = useSetupSteps(clientId, contract?.id);
   const { today } = useClientDay(clientId);
-  const {
-    reviewed,
-    omitted,
-    completed,
-    firstDay = contract?.start_date?.slice(0, 10) ?? today,
-  } = decisions;
+  const { omitted, completed, firstDay = contract?.start_date?.slice(0, 10) ?? today } = decisions;
   const startDate = isDayKey(firstDay) ? firstDay : undefined;
 
   const flip = (list: 'reviewed' | 'omitted', stepId: string) => {
@@ -101,7 +97,7 @@ function GuideSteps({
     });
     if (!isListed) trackSetupGuideStep(stepId, list === 'reviewed' ? 'review' : 'omit');
   };
-  const open = ({ id, panelId, rows, count }: (typeof steps)[number]) => {
+  const open = ({ id, panelId, rows, count }: GuidedStep) => {
     const action = id === 'profile' ? 'edit' : rows && count === 0 ? 'create' : 'review';
     onOpen({ panelId, action, startDate, contractId: contract?.id });
     trackSetupGuideStep(id, 'open');
@@ -110,62 +106,16 @@ function GuideSteps({
   return (
     <div className="flex max-w-200 flex-col gap-3">
       <ol className="divide-y divide-hairline">
-        {steps.map((step) => {
-          const isOmitted = omitted.includes(step.id);
-          const isReviewed = reviewed.includes(step.id);
-          const isDone = !isOmitted && (isReviewed || step.count > 0);
-          const state = isOmitted
-            ? 'omitted'
-            : step.hasFailed
-              ? 'failed'
-              : isReviewed
-                ? 'reviewed'
-                : isDone
-                  ? 'done'
-                  : 'open';
-          return (
-            <li key={step.id} className="flex min-h-9 flex-wrap items-center gap-x-2">
-              <UIcon
-                name={isDone ? 'check-circle' : isOmitted ? 'minus-circle' : 'circle'}
-                className={isDone ? 'text-success-ink' : 'text-foreground-subtle'}
-              />
-              <span className="w-44 font-medium">{t(`clients.onboarding.steps.${step.id}`)}</span>
-              <span className="flex-1 text-foreground-muted">
-                {t(`clients.onboarding.state.${state}`)}
-              </span>
-              {step.hasFailed && (
-                <Button variant="ghost" size="sm" onClick={step.retry}>
-                  {t('common.retry')}
-                </Button>
-              )}
-              {panelIds.includes(step.panelId) && !isOmitted && (
-                <Button variant="secondary" size="sm" onClick={() => open(step)}>
-                  {t('clients.onboarding.open')}
-                </Button>
-              )}
-              <Button
-                variant="ghost"
-                size="sm"
-                className="w-36"
-                disabled={!canDecide || !step.isSettled || isOmitted}
-                onClick={() => flip('reviewed', step.id)}
-              >
-                {t(
-                  isReviewed ? 'clients.onboarding.reviewAgain' : 'clients.onboarding.markReviewed',
-                )}
-              </Button>
-              <Button
-                variant="ghost"
-                size="sm"
-                className="w-24"
-                disabled={!canDecide}
-                onClick={() => flip('omitted', step.id)}
-              >
-                {t(isOmitted ? 'clients.onboarding.include' : 'clients.onboarding.omit')}
-              </Button>
-            </li>
-          );
-        })}
+        {steps.map((step) => (
+          <SetupStepRow
+            key={step.id}
+            step={step}
+            decisions={decisions}
+            canDecide={canDecide}
+            onOpen={panelIds.includes(step.panelId) ? () => open(step) : undefined}
+            onFlip={(list) => flip(list, step.id)}
+          />
+        ))}
       </ol>
       <div className="w-52">
         <Input

@@ -1,31 +1,23 @@
 import { GOAL_CATEGORY_VALUES } from '@shared/goals/goal-category';
 import { isGoalConsentLocked } from '@shared/goals/progress';
 import { GOAL_REDUCERS } from '@shared/goals/reducers';
-import { catalogLanguage } from '@shared/training/activity-catalogue';
-import { ACTIVITY_TYPES } from '@shared/training/activity-types';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select } from '@/components/ui';
-import { Checkbox } from '@/components/ui/checkbox';
-import { SearchableSelect } from '@/components/ui/searchable-select';
 import { PhasePicker } from '@/features/phases/components/phase-picker';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { enumLabel } from '@/lib/enum-label';
-import { showErrorToast } from '@/lib/feedback';
 import { goalCategoryLabel } from '@/lib/goal-category';
-import { readLatestMetricValue, useAvailableMetricKeys } from '../hooks/use-client-goals';
+import { useMetricPrefill } from '../hooks/use-metric-prefill';
 import {
-  type Derived,
   followsMetrics,
   type Goal,
   type GoalValues,
   goalErrors,
   goalValues,
   hasWindow,
-  type LinkedMetric,
-  prefillFromMetric,
 } from '../lib/goal-form';
+import { RaceFields, ValueFields } from './goal-fields';
 import { GoalMetricPicker } from './goal-metric-picker';
 
 const STATUSES = ['active', 'paused', 'completed', 'abandoned'];
@@ -52,28 +44,8 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
     discard: onClose,
   });
 
-  const [linkedKey, setLinkedKey] = useState<string>();
-  const metric = useAvailableMetricKeys().find(({ metric_key }) => metric_key === linkedKey);
-  const derived = useRef<Derived>({});
-  const prefill = useEffectEvent((linked: LinkedMetric) => {
-    const filled = prefillFromMetric(values, derived.current, linked, isLocked);
-    derived.current = { ...derived.current, ...filled };
-    change(filled);
-  });
-  useEffect(() => {
-    if (!metric?.metric_key) return;
-    let isCurrent = true;
-    readLatestMetricValue(clientId, metric.metric_key).then(
-      (latest) => isCurrent && prefill({ ...metric, latest }),
-      showErrorToast,
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [clientId, metric]);
-
+  const linkMetric = useMetricPrefill({ clientId, values, isLocked, change });
   const isRace = values.goal_kind === 'race';
-  const language = catalogLanguage(i18n.language);
   return (
     <form noValidate onSubmit={onSubmit} className="grid grid-cols-3 items-start gap-4 py-2">
       {unavailable && (
@@ -86,7 +58,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
           keys={values.linked_metric_keys}
           onChange={(keys) => {
             change({ linked_metric_keys: keys });
-            if (keys[0] !== values.linked_metric_keys[0]) setLinkedKey(keys[0]);
+            if (keys[0] !== values.linked_metric_keys[0]) linkMetric(keys[0]);
           }}
         />
       )}
@@ -125,48 +97,9 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
         {...field('goal_kind')}
       />
       {isRace ? (
-        <>
-          <SearchableSelect
-            {...field('race_sport')}
-            label={t('clients.goals.form.sport')}
-            options={ACTIVITY_TYPES.map((type) => ({ value: type.key, label: type[language] }))}
-            onChange={(race_sport) => change({ race_sport })}
-          />
-          <Input
-            type="number"
-            unit="km"
-            label={t('clients.goals.form.distance')}
-            {...field('race_distance_km')}
-          />
-          <Input
-            label={t('clients.goals.form.targetTime')}
-            placeholder="h:mm"
-            {...field('race_target_time')}
-          />
-          <Checkbox
-            label={t('clients.goals.primaryRace')}
-            checked={values.is_primary_race}
-            onChange={({ target }) => change({ is_primary_race: target.checked })}
-            className="col-span-full"
-          />
-        </>
+        <RaceFields values={values} field={field} change={change} />
       ) : (
-        <>
-          <Input
-            type="number"
-            label={t('clients.goals.trio.start')}
-            disabled={isLocked}
-            {...field('start_value')}
-          />
-          <Input
-            type="number"
-            label={t('clients.goals.trio.current')}
-            disabled={isLocked}
-            {...field('current_value')}
-          />
-          <Input type="number" label={t('clients.goals.trio.target')} {...field('target_value')} />
-          <Input label={t('clients.goals.form.unit')} maxLength={30} {...field('unit')} />
-        </>
+        <ValueFields field={field} isLocked={isLocked} />
       )}
       <Input
         type="date"

@@ -2,6 +2,7 @@ import type { EntityName } from '@shared/sdk/entity-channels';
 import type { UsageEventProps } from '@shared/usage/catalogue';
 import { trackUsage } from '@/lib/usage/reporting';
 import type { ClientPanelId } from './panel-ids';
+import type { SetupDecisions } from './setup-decisions-store';
 
 type StepUsage = UsageEventProps<'client_setup_guide_step'>;
 
@@ -62,6 +63,17 @@ const STEPS = [
 export type SetupStep = StepDefinition & { readonly id: (typeof STEPS)[number]['id'] };
 
 export const SETUP_STEPS: readonly SetupStep[] = STEPS;
+
+/** How far a step is, as the guide words it. */
+export function setupStepState(
+  { id, count, hasFailed }: { id: string; count: number; hasFailed: boolean },
+  { omitted, reviewed }: Pick<SetupDecisions, 'omitted' | 'reviewed'>,
+) {
+  if (omitted.includes(id)) return 'omitted';
+  if (hasFailed) return 'failed';
+  if (reviewed.includes(id)) return 'reviewed';
+  return count > 0 ? 'done' : 'open';
+}
 
 /** Without a step, the operation concerns the whole guide. */
 export function trackSetupGuideStep(

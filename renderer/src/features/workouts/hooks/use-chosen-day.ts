@@ -19,3 +19,5 @@ export function useChosenDay(days: readonly TemplateDayData[]) {
   if (day && chosen.entryId && holdsChosenEntry(day)) choose({ id: day.id });
   return { day, isNew: chosen.isNew === true && chosen.id === day?.id, choose };
 }
+
+export type ChosenDay = ReturnType<typeof useChosenDay>;

@@ -1,11 +1,10 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { useId, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EditorNotice } from '@/components/layout/editor-notice';
 import { PlanEditorHeader } from '@/components/layout/plan-editor-header';
-import { Button, EmptyState, ErrorState, Textarea, UIcon } from '@/components/ui';
+import { EmptyState, ErrorState, Textarea } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
-import { TabStrip } from '@/components/ui/tabs';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import {
@@ -23,7 +22,7 @@ import type {
 } from '../../hooks/use-structure-editor';
 import type { WorkoutStructure } from '../../lib/structure-operations';
 import { DictationButton } from '../dictation/dictation-button';
-import { DayEditor } from './day-editor';
+import { EditorDays } from './editor-days';
 import { type EditorScope, EditorScopeContext } from './editor-scope';
 import { MuscleLoadColumn } from './muscle-load-column';
 import { NameField } from './name-field';
@@ -65,14 +64,13 @@ function LoadedEditor({
   const { t } = useTranslation();
   const { operations, readBlocked } = editor;
   const { days, rules } = structure;
-  const panelId = useId();
   const actor = useActorScope();
   const isOwnTab = useEditorTabType() === 'workout-template';
   const { canEdit } = useTablePermission(plan ? 'workout_plans' : 'workout_templates');
   const readOnly = readBlocked || !canEdit;
   const exercises = useEntryExercises(days);
   const [dictatedIds, setDictatedIds] = useState<readonly string[]>([]);
-  const { day, isNew, choose } = useChosenDay(days);
+  const chosen = useChosenDay(days);
   const [clientId, contractId] = [plan?.user_id ?? null, plan?.client_contract_id ?? null];
 
   const scope = useMemo<EditorScope>(
@@ -106,19 +104,9 @@ function LoadedEditor({
   useAiChatViewDetails(plan ? 'workout_plan' : 'workout_template', {
     clientId: clientId ?? undefined,
     contractId: contractId ?? undefined,
-    workoutId: day?.id,
+    workoutId: chosen.day?.id,
   });
 
-  const addDayButton = !readOnly && (
-    <Button
-      variant={day ? 'ghost' : 'primary'}
-      size="sm"
-      onClick={() => choose({ id: operations.addDay(), isNew: true })}
-    >
-      <UIcon name="plus" size={14} />
-      {t('workouts.editor.addDay')}
-    </Button>
-  );
   const inset = isOwnTab ? 'px-6' : 'px-4';
 
   return (
@@ -155,7 +143,7 @@ function LoadedEditor({
                   flush={editor.flush}
                   onAdded={(entryIds) => {
                     setDictatedIds((ids) => [...ids, ...entryIds]);
-                    if (entryIds[0]) choose({ entryId: entryIds[0] });
+                    if (entryIds[0]) chosen.choose({ entryId: entryIds[0] });
                   }}
                 />
               )
@@ -165,45 +153,7 @@ function LoadedEditor({
         <EditorNotice editor={editor} />
         <div className="flex min-h-0 flex-1 @min-[1000px]:flex-row flex-col @max-[1000px]:overflow-y-auto">
           <div className="flex min-w-0 @min-[1000px]:flex-1 flex-col">
-            {day ? (
-              <>
-                <div
-                  className={cn(
-                    'flex shrink-0 items-end gap-4 overflow-x-auto overflow-y-hidden border-hairline border-b',
-                    inset,
-                  )}
-                >
-                  <TabStrip
-                    aria-label={t('workouts.editor.days')}
-                    panelId={panelId}
-                    tabs={days.map(({ id, name }) => ({ id, label: name }))}
-                    value={day.id}
-                    onChange={(id) => choose({ id })}
-                    className="border-transparent pt-2"
-                  />
-                  <span className="flex self-center">{addDayButton}</span>
-                </div>
-                <div
-                  key={day.id}
-                  id={panelId}
-                  role="tabpanel"
-                  aria-label={day.name}
-                  className={cn(
-                    'relative min-h-0 flex-1 @min-[1000px]:overflow-y-auto pb-6',
-                    isOwnTab ? 'gutter pr-4 pl-6' : inset,
-                  )}
-                >
-                  <DayEditor day={day} isNew={isNew} />
-                </div>
-              </>
-            ) : (
-              <EmptyState
-                icon="calendar"
-                title={t('workouts.editor.noDays')}
-                description={t('workouts.editor.noDaysHelp')}
-                action={addDayButton}
-              />
-            )}
+            <EditorDays days={days} chosen={chosen} isOwnTab={isOwnTab} inset={inset} />
           </div>
           <MuscleLoadColumn days={days} />
         </div>
