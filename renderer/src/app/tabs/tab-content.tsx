@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { ErrorBoundary } from '@/components/error-boundary';
 import { AiChatEditorContext } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { aiChatView } from '@/features/ai/lib/chat-view';
-import { ClientAccess } from '@/features/clients/components/client-access';
+import { ClientAccess } from '@/features/clients/components/workspace/client-access';
 import { PAGE_COMPONENTS } from '@/features/registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { TabQueries } from '@/lib/query/tab-queries';

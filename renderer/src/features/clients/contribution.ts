@@ -11,7 +11,7 @@ export const contribution: Contribution = {
     ),
   },
   sidebars: {
-    clients: lazy(() => import('./components/client-list-sidebar'), 'ClientListSidebar'),
+    clients: lazy(() => import('./components/list/client-list-sidebar'), 'ClientListSidebar'),
   },
   panels: {
     status: lazy(() => import('./panels/client-status-panel'), 'ClientStatusPanel'),

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { AssignmentMode } from '@/components/library/assignment-dialog';
-import type { CopySource } from '../components/plan-copy-source';
+import type { CopySource } from '../components/plans/plan-copy-source';
 import { type PlanPeriod, periodErrors } from '../lib/plan-assignment';
 
 /**

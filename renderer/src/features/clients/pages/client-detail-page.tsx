@@ -6,7 +6,7 @@ import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useLookupStore } from '@/stores/lookup-store';
-import { ClientWorkspace } from '../components/client-workspace';
+import { ClientWorkspace } from '../components/workspace/client-workspace';
 
 /** The workspace of one client. */
 export function ClientDetailPage({ params: { clientId = '' } }: PageProps) {

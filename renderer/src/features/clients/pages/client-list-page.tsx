@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { PageHeader } from '@/components/ui/page-header';
-import { ClientList } from '../components/client-list';
+import { ClientList } from '../components/list/client-list';
 
 export function ClientListPage() {
   const { t } = useTranslation();

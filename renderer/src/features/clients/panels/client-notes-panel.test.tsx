@@ -6,7 +6,7 @@ import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import type { ClientNote } from '../components/note-card';
+import type { ClientNote } from '../components/notes/note-card';
 import { ClientNotesPanel } from './client-notes-panel';
 
 signedIn();

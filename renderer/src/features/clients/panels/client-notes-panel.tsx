@@ -12,8 +12,8 @@ import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
-import { type ClientNote, NoteCard } from '../components/note-card';
-import { NoteForm, type NoteFormData } from '../components/note-form';
+import { type ClientNote, NoteCard } from '../components/notes/note-card';
+import { NoteForm, type NoteFormData } from '../components/notes/note-form';
 
 const useClientNotes = (clientId: string) =>
   useQuery({

@@ -11,10 +11,10 @@ import { ProgramLibraryPanel } from '@/features/programs/components/program-libr
 import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
-import { EditPhaseInline } from '../components/edit-phase-inline';
-import { NewPhase } from '../components/new-phase';
-import { PhaseCard } from '../components/phase-card';
-import { PhaseExpiryNotice } from '../components/phase-expiry-notice';
+import { EditPhaseInline } from '../components/phases/edit-phase-inline';
+import { NewPhase } from '../components/phases/new-phase';
+import { PhaseCard } from '../components/phases/phase-card';
+import { PhaseExpiryNotice } from '../components/phases/phase-expiry-notice';
 import { usePhaseEditing } from '../hooks/use-phase-editing';
 
 const SECTIONS = [

@@ -10,7 +10,7 @@ import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { formatFixed, formatMetricValue, formatUpTo, NO_VALUE } from '@/lib/format';
-import { RiskBadge, worstFirst } from '../components/client-header-badges';
+import { RiskBadge, worstFirst } from '../components/workspace/client-header-badges';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 
 /** Where the client stands. Its figures are written like those of the cockpit above it. */

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
-import { PhaseExpiryNotice } from '@/features/clients/components/phase-expiry-notice';
-import { WithWorkspaceContract } from '@/features/clients/components/with-workspace-contract';
+import { PhaseExpiryNotice } from '@/features/clients/components/phases/phase-expiry-notice';
+import { WithWorkspaceContract } from '@/features/clients/components/workspace/with-workspace-contract';
 import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
 import { useFirstScreenful } from '@/hooks/use-first-screenful';

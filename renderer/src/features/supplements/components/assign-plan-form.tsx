@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AssignmentDialog } from '@/components/library/assignment-dialog';
 import { Button, Select, Textarea } from '@/components/ui';
-import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
+import { PlanAssignmentDates } from '@/features/clients/components/plans/client-plan-list';
 import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';

@@ -1,8 +1,8 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
-import { ClientPlanRow } from '@/features/clients/components/client-plan-row';
-import { SupplementPlanSummary } from '@/features/clients/components/client-plan-summaries';
+import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
+import { SupplementPlanSummary } from '@/features/clients/components/plans/client-plan-summaries';
 import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/clients/lib/plan-list';
 import { useTablePermission } from '@/hooks/use-table-permission';

@@ -1,8 +1,8 @@
 import { laterDay } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
-import { ClientPlanRow } from '@/features/clients/components/client-plan-row';
-import { NutritionPlanSummary } from '@/features/clients/components/client-plan-summaries';
+import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
+import { NutritionPlanSummary } from '@/features/clients/components/plans/client-plan-summaries';
 import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/clients/lib/plan-list';
 import { useAction } from '@/hooks/use-action';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { Button, Input, Textarea } from '@/components/ui';
-import { PlanAssignmentDates } from '@/features/clients/components/client-plan-list';
+import { PlanAssignmentDates } from '@/features/clients/components/plans/client-plan-list';
 import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
 import type { PlanSource } from '@/features/clients/lib/plan-assignment';
 import { useLibrarySelection } from '@/hooks/use-library-selection';

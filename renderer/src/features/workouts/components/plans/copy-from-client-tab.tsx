@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import {
   type CopyFromClientTabProps,
   PlanCopySource,
-} from '@/features/clients/components/plan-copy-source';
+} from '@/features/clients/components/plans/plan-copy-source';
 import { useCopySourceContract } from '@/features/clients/hooks/use-client-contracts';
 import { combineReads } from '@/lib/query/read-state';
 import { useClientWorkoutPlans } from '../../hooks/use-workout-plans';

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
-import { ClientPlanRow } from '@/features/clients/components/client-plan-row';
-import { WorkoutPlanSummary } from '@/features/clients/components/client-plan-summaries';
+import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
+import { WorkoutPlanSummary } from '@/features/clients/components/plans/client-plan-summaries';
 import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/clients/lib/plan-list';
 import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';

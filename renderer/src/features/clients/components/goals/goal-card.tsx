@@ -1,0 +1,171 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import {
+  goalProximity,
+  goalTimeProgress,
+  isGoalConsentLocked,
+  milestonePosition,
+  milestoneReached,
+} from '@shared/goals/progress';
+import { formatRaceTime, raceCountdown } from '@shared/goals/race-time';
+import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Badge, ErrorState } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { ProgressBar } from '@/components/ui/progress-bar';
+import { useClientDay } from '@/hooks/use-client-day';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDate, formatPercent, formatUpTo } from '@/lib/format';
+import { goalCategoryLabel } from '@/lib/goal-category';
+import { whereEquals } from '@/lib/query/filters';
+import { useCompletePlanRows } from '../../hooks/use-complete-plan-rows';
+import type { Goal } from '../../lib/goal-form';
+import { GoalMilestones, goalValueLabel } from './goal-milestones';
+
+interface GoalCardProps {
+  goal: Goal;
+  /** Absent while another goal is being edited. */
+  onEdit: (() => void) | undefined;
+  onDelete: () => void;
+}
+
+export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
+  const { t, i18n } = useTranslation();
+  const { today } = useClientDay(goal.user_id);
+  const milestonesRead = useCompletePlanRows('goalMilestones', {
+    filters: [whereEquals('goal_id', goal.id)],
+    orderBy: 'target_date',
+    orderDir: 'ASC',
+  });
+  const milestones = milestonesRead.data?.items ?? [];
+  // The zeros of a locked goal are a rule of the server, not readings.
+  const isLocked = isGoalConsentLocked(goal);
+  const trio = {
+    start: isLocked ? null : goal.start_value,
+    current: isLocked ? null : goal.current_value,
+    target: goal.target_value,
+  };
+  const proximity = goalProximity(trio.start, trio.current, trio.target);
+  const time = goalTimeProgress({
+    start: goal.entry_date ?? goal.created_at,
+    deadline: goal.deadline,
+    now: today,
+  });
+  const days = raceCountdown(goal.deadline, today);
+  const metres = finiteOrNull(goal.race_distance_m);
+  const seconds = finiteOrNull(goal.race_target_seconds);
+  const isRace = goal.goal_kind === 'race';
+  const remaining = days !== null && days >= 0 && t('clients.goals.daysLeft', { count: days });
+
+  return (
+    <article className="flex flex-col gap-3 rounded-card border border-hairline px-4 py-3">
+      <div className="flex h-6 items-center gap-2">
+        <h3 title={goal.title ?? undefined} className="truncate font-medium">
+          {goal.title}
+        </h3>
+        <Badge variant={goal.status === 'completed' ? 'success' : 'default'}>
+          {enumLabel(t, 'goalStatus', goal.status)}
+        </Badge>
+        {goal.is_primary_race && <Badge variant="info">{t('clients.goals.primaryRace')}</Badge>}
+        <span className="mr-auto text-2xs text-foreground-subtle">
+          {goalCategoryLabel(goal.category, i18n.language)}
+        </span>
+        <GlyphButton
+          icon="edit"
+          label={t('clients.goals.edit')}
+          disabled={!onEdit}
+          onClick={onEdit}
+        />
+        <GlyphButton icon="trash" label={t('clients.goals.delete')} onClick={onDelete} />
+      </div>
+      {isLocked && <p className="text-foreground-muted">{t('clients.goals.consentMissing')}</p>}
+      {isRace ? (
+        <p className="figures text-foreground-muted">
+          {[
+            activityTypeLabel(goal.race_sport, catalogLanguage(i18n.language)),
+            metres && `${formatUpTo(metres / 1000, 3)} km`,
+            seconds && `${formatRaceTime(seconds)} h`,
+          ]
+            .filter(Boolean)
+            .join(' · ')}
+        </p>
+      ) : (
+        <Meter
+          label={t('clients.goals.proximity')}
+          text={formatPercent(proximity.hasRange ? proximity.fraction * 100 : null)}
+          fraction={proximity.fraction}
+        >
+          {milestones.map(({ id, description, target_value }) => {
+            const position = milestonePosition(proximity, goal.target_value, target_value);
+            return (
+              position !== null && (
+                <span
+                  key={id}
+                  title={description ?? undefined}
+                  style={{ left: `${position}%` }}
+                  className="absolute -top-0.5 h-2 w-0.5 bg-foreground"
+                />
+              )
+            );
+          })}
+        </Meter>
+      )}
+      <Meter
+        label={t('clients.goals.time')}
+        text={[remaining, formatDate(goal.deadline)].filter(Boolean).join(' · ')}
+        fraction={time.fraction}
+      />
+      {!isRace && (
+        <div className="grid grid-cols-3">
+          {(['start', 'current', 'target'] as const).map((cell) => (
+            <dl key={cell}>
+              <dt className="text-2xs text-foreground-muted">{t(`clients.goals.trio.${cell}`)}</dt>
+              <dd className={cell === 'current' ? 'figures font-semibold' : 'figures'}>
+                {goalValueLabel(trio[cell], goal.unit)}
+              </dd>
+            </dl>
+          ))}
+        </div>
+      )}
+      {milestonesRead.error && (
+        <ErrorState
+          variant="compact"
+          error={milestonesRead.error}
+          onRetry={() => void milestonesRead.refetch()}
+        />
+      )}
+      <GoalMilestones
+        goal={goal}
+        milestones={milestones}
+        isReached={(value) =>
+          proximity.hasRange && milestoneReached(proximity.direction, trio.current, value)
+        }
+      />
+    </article>
+  );
+}
+
+function Meter({
+  label,
+  text,
+  fraction,
+  children,
+}: {
+  label: string;
+  text: string;
+  fraction: number;
+  children?: ReactNode;
+}) {
+  return (
+    <div>
+      <p className="figures mb-1 flex justify-between text-2xs text-foreground-muted">
+        {label}
+        <span>{text}</span>
+      </p>
+      <div className="relative">
+        <ProgressBar aria-label={label} percent={fraction * 100} />
+        {children}
+      </div>
+    </div>
+  );
+}

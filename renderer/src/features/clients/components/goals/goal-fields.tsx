@@ -1,0 +1,69 @@
+import { catalogLanguage } from '@shared/training/activity-catalogue';
+import { ACTIVITY_TYPES } from '@shared/training/activity-types';
+import { useTranslation } from 'react-i18next';
+import { Input } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import { SearchableSelect } from '@/components/ui/searchable-select';
+import type { useDraftForm } from '@/hooks/use-draft-form';
+import type { GoalValues } from '../../lib/goal-form';
+
+type GoalDraft = Pick<ReturnType<typeof useDraftForm<GoalValues>>, 'values' | 'field' | 'change'>;
+
+export function RaceFields({ values, field, change }: GoalDraft) {
+  const { t, i18n } = useTranslation();
+  const language = catalogLanguage(i18n.language);
+  return (
+    <>
+      <SearchableSelect
+        {...field('race_sport')}
+        label={t('clients.goals.form.sport')}
+        options={ACTIVITY_TYPES.map((type) => ({ value: type.key, label: type[language] }))}
+        onChange={(race_sport) => change({ race_sport })}
+      />
+      <Input
+        type="number"
+        unit="km"
+        label={t('clients.goals.form.distance')}
+        {...field('race_distance_km')}
+      />
+      <Input
+        label={t('clients.goals.form.targetTime')}
+        placeholder="h:mm"
+        {...field('race_target_time')}
+      />
+      <Checkbox
+        label={t('clients.goals.primaryRace')}
+        checked={values.is_primary_race}
+        onChange={({ target }) => change({ is_primary_race: target.checked })}
+        className="col-span-full"
+      />
+    </>
+  );
+}
+
+interface ValueFieldsProps extends Pick<GoalDraft, 'field'> {
+  /** Consent withholds the client's own values. */
+  isLocked: boolean;
+}
+
+export function ValueFields({ field, isLocked }: ValueFieldsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Input
+        type="number"
+        label={t('clients.goals.trio.start')}
+        disabled={isLocked}
+        {...field('start_value')}
+      />
+      <Input
+        type="number"
+        label={t('clients.goals.trio.current')}
+        disabled={isLocked}
+        {...field('current_value')}
+      />
+      <Input type="number" label={t('clients.goals.trio.target')} {...field('target_value')} />
+      <Input label={t('clients.goals.form.unit')} maxLength={30} {...field('unit')} />
+    </>
+  );
+}

@@ -1,0 +1,132 @@
+import { GOAL_CATEGORY_VALUES } from '@shared/goals/goal-category';
+import { isGoalConsentLocked } from '@shared/goals/progress';
+import { GOAL_REDUCERS } from '@shared/goals/reducers';
+import { useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Input, Select } from '@/components/ui';
+import { PhasePicker } from '@/features/phases/components/phase-picker';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { enumLabel } from '@/lib/enum-label';
+import { goalCategoryLabel } from '@/lib/goal-category';
+import { useMetricPrefill } from '../../hooks/use-metric-prefill';
+import {
+  followsMetrics,
+  type Goal,
+  type GoalValues,
+  goalErrors,
+  goalValues,
+  hasWindow,
+} from '../../lib/goal-form';
+import { RaceFields, ValueFields } from './goal-fields';
+import { GoalMetricPicker } from './goal-metric-picker';
+
+const STATUSES = ['active', 'paused', 'completed', 'abandoned'];
+
+interface GoalFormProps {
+  clientId: string;
+  goal?: Goal | undefined;
+  /** The goal is gone, or its list can't be read. */
+  unavailable?: boolean;
+  onSave: (values: GoalValues) => Promise<unknown>;
+  onClose: () => void;
+}
+
+export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose }: GoalFormProps) {
+  const { t, i18n } = useTranslation();
+  const isLocked = isGoalConsentLocked(goal);
+  const { values, field, change, onSubmit, isSaving } = useDraftForm({
+    initial: goalValues(goal),
+    validate: (draft) => goalErrors(t, draft, isLocked),
+    save: (draft) =>
+      unavailable
+        ? Promise.reject(new Error(t('clients.goals.editUnavailable')))
+        : onSave(draft).then(onClose),
+    discard: onClose,
+  });
+
+  const linkMetric = useMetricPrefill({ clientId, values, isLocked, change });
+  const isRace = values.goal_kind === 'race';
+  return (
+    <form noValidate onSubmit={onSubmit} className="grid grid-cols-3 items-start gap-4 py-2">
+      {unavailable && (
+        <p role="status" className="col-span-full">
+          {t('clients.goals.editUnavailable')}
+        </p>
+      )}
+      {!isRace && (
+        <GoalMetricPicker
+          keys={values.linked_metric_keys}
+          onChange={(keys) => {
+            change({ linked_metric_keys: keys });
+            if (keys[0] !== values.linked_metric_keys[0]) linkMetric(keys[0]);
+          }}
+        />
+      )}
+      {followsMetrics(values) && (
+        <Select
+          label={t('clients.goals.form.reducer')}
+          options={[...new Set([...GOAL_REDUCERS, values.reducer])].map((value) => ({
+            value,
+            label: enumLabel(t, 'goalReducer', value),
+          }))}
+          {...field('reducer')}
+        />
+      )}
+      {hasWindow(values) && (
+        <Input
+          type="number"
+          label={t('clients.goals.form.window')}
+          placeholder={t('clients.goals.form.allReadings')}
+          {...field('reducer_window_days')}
+        />
+      )}
+      <div className="col-span-2 col-start-1">
+        <Input
+          autoFocus
+          label={t('clients.goals.form.title')}
+          maxLength={200}
+          {...field('title')}
+        />
+      </div>
+      <Select
+        label={t('clients.goals.form.kind')}
+        options={(['standard', 'race'] as const).map((value) => ({
+          value,
+          label: t(`clients.goals.form.${value}`),
+        }))}
+        {...field('goal_kind')}
+      />
+      {isRace ? (
+        <RaceFields values={values} field={field} change={change} />
+      ) : (
+        <ValueFields field={field} isLocked={isLocked} />
+      )}
+      <Input
+        type="date"
+        label={t(isRace ? 'clients.goals.form.raceDate' : 'clients.goals.form.deadline')}
+        {...field('deadline')}
+      />
+      <Select
+        label={t('clients.goals.form.category')}
+        options={[...new Set([...GOAL_CATEGORY_VALUES, values.category])]
+          .filter(Boolean)
+          .map((value) => ({ value, label: goalCategoryLabel(value, i18n.language) }))}
+        {...field('category')}
+      />
+      <Select
+        label={t('clients.goals.form.status')}
+        options={[...new Set([...STATUSES, values.status])].map((value) => ({
+          value,
+          label: enumLabel(t, 'goalStatus', value),
+        }))}
+        {...field('status')}
+      />
+      <PhasePicker
+        ownerProfileId={clientId}
+        value={values.phase_id}
+        onChange={(id) => change({ phase_id: id ?? '' })}
+      />
+      <FormButtons isSaving={isSaving} disabled={unavailable} onCancel={onClose} />
+    </form>
+  );
+}

@@ -1,0 +1,43 @@
+import { useTranslation } from 'react-i18next';
+import { Badge, Select } from '@/components/ui';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
+import { useAvailableMetricKeys } from '../../hooks/use-client-goals';
+
+interface GoalMetricPickerProps {
+  /** The first is the primary one. */
+  keys: readonly string[];
+  onChange: (keys: string[]) => void;
+}
+
+export function GoalMetricPicker({ keys, onChange }: GoalMetricPickerProps) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals.form' });
+  const { nameFor } = useMetricDisplayNames();
+  const options = useAvailableMetricKeys().flatMap(({ metric_key: value }) =>
+    value && !keys.includes(value) ? { value, label: nameFor(value) } : [],
+  );
+  return (
+    <div className="col-span-full flex flex-col gap-2">
+      <Select
+        label={t('metrics')}
+        placeholder={t('linkMetric')}
+        hint={t('metricsHint')}
+        value=""
+        options={options}
+        onChange={({ target }) => onChange([...keys, target.value])}
+      />
+      <div className="flex flex-wrap gap-2 empty:hidden">
+        {keys.map((key) => (
+          <Badge key={key} size="md" className="pr-0">
+            {nameFor(key)}
+            <GlyphButton
+              icon="close"
+              label={t('unlink', { name: nameFor(key) })}
+              onClick={() => onChange(keys.filter((each) => each !== key))}
+            />
+          </Badge>
+        ))}
+      </div>
+    </div>
+  );
+}

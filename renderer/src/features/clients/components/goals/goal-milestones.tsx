@@ -1,0 +1,121 @@
+import { finiteOrNull } from '@shared/core/numbers';
+import type { TableRow } from '@shared/sdk/table-row';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FormButtons } from '@/components/form-buttons';
+import { Badge, Button, Input, UIcon } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import { GlyphButton } from '@/components/ui/glyph-button';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { formatDate, formatNumber, NO_VALUE } from '@/lib/format';
+import type { Goal } from '../../lib/goal-form';
+
+export function goalValueLabel(stored: unknown, unit: Goal['unit']): string {
+  const value = finiteOrNull(stored);
+  return value === null
+    ? NO_VALUE
+    : `${formatNumber(value, Number.isInteger(value) ? 0 : 1)} ${unit ?? ''}`.trim();
+}
+
+interface GoalMilestonesProps {
+  goal: Goal;
+  milestones: readonly TableRow<'goal_milestones'>[];
+  /** Whether the goal's current value has passed this one, ticked off or not. */
+  isReached: (targetValue: unknown) => boolean;
+}
+
+export function GoalMilestones({ goal, milestones, isReached }: GoalMilestonesProps) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals' });
+  const [isAdding, setAdding] = useState(false);
+  const update = useEntityUpdate('goalMilestones');
+  const remove = useEntityDelete('goalMilestones');
+  return (
+    <div>
+      {milestones.map(({ id, description, completed, target_value, target_date }) => (
+        <div key={id} className="flex h-8 items-center gap-2">
+          <Checkbox
+            aria-label={`${t(completed ? 'markIncomplete' : 'markComplete')}: ${description}`}
+            checked={Boolean(completed)}
+            onChange={() => update.mutate({ id, updates: { completed: !completed } })}
+          />
+          <span className={completed ? 'truncate text-foreground-muted line-through' : 'truncate'}>
+            {description}
+          </span>
+          {finiteOrNull(target_value) !== null && (
+            <span className="figures shrink-0 text-foreground-muted">
+              @ {goalValueLabel(target_value, goal.unit)}
+            </span>
+          )}
+          {isReached(target_value) && <Badge variant="success">{t('reached')}</Badge>}
+          <span className="figures ml-auto text-2xs text-foreground-subtle">
+            {formatDate(target_date, '')}
+          </span>
+          <GlyphButton
+            icon="trash"
+            label={`${t('deleteMilestone')}: ${description}`}
+            onClick={() => remove.mutate(id)}
+          />
+        </div>
+      ))}
+      {isAdding ? (
+        <AddMilestoneForm goal={goal} onClose={() => setAdding(false)} />
+      ) : (
+        <Button variant="ghost" size="sm" className="-ml-2" onClick={() => setAdding(true)}>
+          <UIcon name="plus" size={14} />
+          {t('addMilestone')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }) {
+  const { t } = useTranslation();
+  const create = useEntityCreate('goalMilestones', { onSuccess: onClose, meta: { silent: true } });
+  const { field, onSubmit, isSaving } = useDraftForm({
+    initial: { description: '', value: '', date: '' },
+    validate: ({ description }) => ({
+      description: !description.trim() && t('clients.goals.descBlank'),
+    }),
+    save: ({ description, value, date }) =>
+      create.mutateAsync({
+        goal_id: goal.id,
+        description: description.trim(),
+        target_value: value ? Number(value) : null,
+        target_date: date || null,
+        completed: false,
+      }),
+    discard: onClose,
+  });
+  const described = t('clients.goals.milestoneDescPlaceholder');
+  const target = t('clients.goals.targetPlaceholder', {
+    unit: goal.unit || t('clients.goals.value'),
+  });
+  return (
+    <form
+      noValidate
+      onSubmit={onSubmit}
+      onKeyDown={({ key }) => key === 'Escape' && !isSaving && onClose()}
+      className="mt-1 grid grid-cols-[2fr_1fr_1fr] items-start gap-2"
+    >
+      <Input
+        autoFocus
+        aria-label={described}
+        placeholder={described}
+        maxLength={200}
+        {...field('description')}
+      />
+      {goal.goal_kind !== 'race' && (
+        <Input type="number" aria-label={target} placeholder={target} {...field('value')} />
+      )}
+      <Input type="date" aria-label={t('clients.goals.form.deadline')} {...field('date')} />
+      {create.isError && (
+        <p role="alert" className="col-span-full text-danger-ink">
+          {t('common.saveFailed')}
+        </p>
+      )}
+      <FormButtons submitLabel={t('clients.goals.add')} isSaving={isSaving} onCancel={onClose} />
+    </form>
+  );
+}

@@ -1,0 +1,126 @@
+import { joinName } from '@shared/people/display-name';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { z } from 'zod';
+import { FormButtons } from '@/components/form-buttons';
+import { Button, ConfirmDialog, Dialog, Input } from '@/components/ui';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { friendlyError } from '@/lib/friendly-error';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
+import { useLookupStore } from '@/stores/lookup-store';
+import { useClientPreparation } from '../../hooks/use-client-preparation';
+
+const EMPTY = { email: '', first_name: '', last_name: '', title: '' };
+
+export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation();
+  const { prepare, refresh, result, isSynced, error } = useClientPreparation();
+  const [isAsking, setAsking] = useState(false);
+  const [name, setName] = useState('');
+  const form = useDraftForm({
+    initial: EMPTY,
+    validate: ({ email }) => ({
+      email: !z.email().safeParse(email.trim()).success && t('clients.information.emailInvalid'),
+    }),
+    async save(fields) {
+      if (!result) await prepare.mutateAsync(fields);
+      setName(joinName(fields.first_name, fields.last_name) || fields.email);
+      form.change(EMPTY);
+    },
+    discard: onClose,
+  });
+  const hasArrived = useLookupStore(({ profiles }) => profiles.has(result?.user_id ?? ''));
+  const isReady = isSynced || (hasArrived && result?.new_user);
+  const close = () => (form.isDirty ? setAsking(true) : onClose());
+  const alert = error && (
+    <p role="alert" className="col-span-full text-danger-ink">
+      {friendlyError(error)}
+    </p>
+  );
+
+  return (
+    <>
+      <Dialog
+        open
+        onClose={close}
+        dismissable={!form.isSaving}
+        title={t('clients.preparation.title')}
+        description={!result && t('clients.preparation.intro')}
+      >
+        {result ? (
+          <div className="flex flex-col gap-3">
+            <p>
+              {t(result.new_user ? 'clients.preparation.created' : 'clients.preparation.linked', {
+                name,
+              })}
+            </p>
+            <p role="status" className="text-foreground-muted">
+              {t(isReady ? 'clients.preparation.ready' : 'clients.preparation.waiting')}
+            </p>
+            {alert}
+            <div className="flex justify-end gap-2">
+              {!isReady && (
+                <Button
+                  variant="secondary"
+                  loading={refresh.isPending}
+                  onClick={() => refresh.mutate(result)}
+                >
+                  {t('clients.preparation.refresh')}
+                </Button>
+              )}
+              <Button
+                disabled={!isReady}
+                onClick={() => {
+                  openTab(clientTab(result.user_id, name));
+                  onClose();
+                }}
+              >
+                {t('clients.preparation.open')}
+              </Button>
+            </div>
+          </div>
+        ) : (
+          <form noValidate onSubmit={form.onSubmit} className="grid grid-cols-2 gap-4">
+            <Input
+              label={t('clients.information.firstName')}
+              maxLength={100}
+              {...form.field('first_name')}
+            />
+            <Input
+              label={t('clients.information.lastName')}
+              maxLength={100}
+              {...form.field('last_name')}
+            />
+            <div className="col-span-full grid gap-4">
+              <Input
+                label={t('clients.information.email')}
+                type="email"
+                maxLength={255}
+                {...form.field('email')}
+              />
+              <Input
+                label={t('clients.preparation.contractTitle')}
+                maxLength={200}
+                {...form.field('title')}
+              />
+            </div>
+            {alert}
+            <FormButtons
+              submitLabel={t('clients.preparation.submit')}
+              isSaving={form.isSaving}
+              onCancel={close}
+            />
+          </form>
+        )}
+      </Dialog>
+      <ConfirmDialog
+        open={isAsking}
+        title={t('clients.preparation.discardQuestion')}
+        confirmLabel={t('clients.preparation.discard')}
+        onConfirm={onClose}
+        onCancel={() => setAsking(false)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import { endedPhasesWithHabits } from '@shared/habits/phase-rollover';
+import { useTranslation } from 'react-i18next';
+import { Button, UIcon } from '@/components/ui';
+import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
+import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
+import { useClientDay } from '@/hooks/use-client-day';
+import { cn } from '@/lib/cn';
+import { formatCalendarDate } from '@/lib/format';
+import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
+import { habitBinding } from '../../lib/rollover-decisions';
+
+const FRAMES = {
+  inline: 'rounded-control bg-info-surface',
+  card: 'rounded-card border border-hairline',
+};
+
+/** Points to the habits panel: only there can the rollover be made. */
+export function PhaseExpiryNotice({
+  clientId,
+  variant = 'inline',
+}: {
+  clientId: string;
+  variant?: keyof typeof FRAMES;
+}) {
+  const { t } = useTranslation();
+  const { today } = useClientDay(clientId);
+  const { phases } = usePhasesForUser(clientId);
+  const { habits } = useHabitsForUser(clientId);
+  const [latest, ...others] = endedPhasesWithHabits(phases, habits.map(habitBinding), today);
+  if (!latest) return null;
+  return (
+    <div className={cn('flex items-center gap-3 px-3 py-2', FRAMES[variant])}>
+      <UIcon name="hourglass" className="text-info-ink" />
+      <div className="min-w-0 flex-1">
+        {t('clients.phases.rollover.expiredNotice', {
+          phase: latest.phase.name,
+          date: formatCalendarDate(latest.phase.endDate),
+          count: latest.habitIds.length,
+        })}
+        {others.length > 0 && (
+          <p className="text-2xs text-foreground-muted">
+            {t('clients.phases.rollover.expiredMore', { count: others.length })}
+          </p>
+        )}
+      </div>
+      <Button
+        variant="ghost"
+        size="sm"
+        onClick={() => useClientDetailUiStore.getState().requestPanelFocus(clientId, 'habits')}
+      >
+        {t('clients.phases.rollover.goToHabits')}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,61 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
+import { useTablePermission } from '@/hooks/use-table-permission';
+import type { ClientPlans, PlanRowState } from '../../hooks/use-client-plans';
+import { PLAN_KINDS } from '../../lib/plan-kinds';
+import type { PlanListEntry } from '../../lib/plan-list';
+import { ClientPlanListControls } from './client-plan-list';
+
+interface ClientPlanPanelProps<Plan extends PlanListEntry> {
+  plans: ClientPlans<Plan>;
+  notice?: ReactNode;
+  /** Shown while `plans.form` is set. */
+  form: ReactNode;
+  row: (plan: Plan, state: PlanRowState) => ReactNode;
+  children?: ReactNode;
+}
+
+/** The list of a client's plans of one kind, with the form that assigns another above it. */
+export function ClientPlanPanel<Plan extends PlanListEntry>({
+  plans: { kind, read, view, isReady, form: isAssigning, startForm, rowState },
+  notice,
+  form,
+  row,
+  children,
+}: ClientPlanPanelProps<Plan>) {
+  const { t } = useTranslation();
+  const { table, family, icon } = PLAN_KINDS[kind];
+  const { canCreate } = useTablePermission(table);
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="relative">
+        <ClientPlanListControls family={family} view={view} />
+        {canCreate && !isAssigning && (
+          <Button
+            variant="secondary"
+            size="sm"
+            className="absolute top-0 right-0"
+            onClick={startForm}
+          >
+            <UIcon name="plus" size={14} />
+            {t('clients.planList.assign')}
+          </Button>
+        )}
+      </div>
+      {notice}
+      {isAssigning && form}
+      {read.isLoading && <Spinner size="sm" />}
+      {read.error && <ErrorState variant="compact" error={read.error} onRetry={read.refetch} />}
+      {isReady && !isAssigning && !view.ordered.some(view.visible) && (
+        <EmptyState
+          icon={icon}
+          title={t(view.all ? 'common.nothingFound' : 'clients.planList.empty')}
+          description={t('clients.planList.emptyHelp')}
+        />
+      )}
+      {view.ordered.filter(view.shouldRender).map((plan) => row(plan, rowState(plan)))}
+      {children}
+    </div>
+  );
+}

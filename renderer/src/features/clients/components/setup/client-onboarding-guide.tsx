@@ -1,0 +1,168 @@
+import { isDayKey } from '@shared/days/civil-day';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AccordionItem, Badge, Button, Input, UIcon } from '@/components/ui';
+import { Disclosure } from '@/components/ui/disclosure';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useAuthStore } from '@/stores/auth-store';
+import { contractScope } from '@/stores/client-detail-ui-store';
+import type { ClientSetupIntent } from '../../hooks/use-client-setup-intent';
+import { useSetupSteps } from '../../hooks/use-setup-steps';
+import type { ClientContract } from '../../lib/contract-name';
+import type { ClientPanelId } from '../../lib/panel-ids';
+import {
+  NO_DECISIONS,
+  type SetupDecisions,
+  saveSetupDecisions,
+  useSetupDecisionsStore,
+} from '../../lib/setup-decisions-store';
+import { trackSetupGuideStep } from '../../lib/setup-steps';
+import { type GuidedStep, SetupStepRow } from './setup-step-row';
+
+const GUIDED_PANELS: readonly ClientPanelId[] = [
+  'information',
+  'workoutPlan',
+  'nutritionPlan',
+  'supplementPlan',
+];
+
+interface GuideProps {
+  clientId: string;
+  contract: ClientContract | null;
+  panelIds: readonly ClientPanelId[];
+  canDecide: boolean;
+  onOpen: (intent: ClientSetupIntent) => void;
+}
+
+/** Walks the coach through setting a client up. It unfolds by itself only during preparation. */
+export function ClientOnboardingGuide(props: GuideProps) {
+  const { t } = useTranslation();
+  const scope = contractScope(
+    useAuthStore((state) => state.companyId),
+    props.clientId,
+  );
+  const decisions = useSetupDecisionsStore(({ byScope }) => byScope[scope]) ?? NO_DECISIONS;
+  const [open, setOpen] = useState<boolean>();
+  if (!props.panelIds.some((id) => GUIDED_PANELS.includes(id))) return null;
+  return (
+    <AccordionItem
+      id="setup"
+      title={t('clients.onboarding.title')}
+      icon={<UIcon name="list-multiple-choice" size={18} />}
+      badge={
+        decisions.completed && <Badge variant="success">{t('clients.onboarding.completed')}</Badge>
+      }
+      open={open ?? (props.contract?.status === 'pending' && !decisions.completed)}
+      onToggle={(_, next) => setOpen(next)}
+      className="border-hairline border-b px-2"
+    >
+      <GuideSteps
+        {...props}
+        decisions={decisions}
+        decide={(changes) => {
+          saveSetupDecisions(scope, changes);
+          if (changes.completed !== undefined) setOpen(!changes.completed);
+        }}
+      />
+    </AccordionItem>
+  );
+}
+
+interface GuideStepsProps extends GuideProps {
+  decisions: SetupDecisions;
+  decide: (changes: Partial<SetupDecisions>) => void;
+}
+
+function GuideSteps({
+  clientId,
+  contract,
+  panelIds,
+  canDecide,
+  onOpen,
+  decisions,
+  decide,
+}: GuideStepsProps) {
+  const { t } = useTranslation();
+  const steps = useSetupSteps(clientId, contract?.id);
+  const { today } = useClientDay(clientId);
+  const { omitted, completed, firstDay = contract?.start_date?.slice(0, 10) ?? today } = decisions;
+  const startDate = isDayKey(firstDay) ? firstDay : undefined;
+
+  const flip = (list: 'reviewed' | 'omitted', stepId: string) => {
+    const isListed = decisions[list].includes(stepId);
+    decide({
+      [list]: isListed
+        ? decisions[list].filter((id) => id !== stepId)
+        : [...decisions[list], stepId],
+    });
+    if (!isListed) trackSetupGuideStep(stepId, list === 'reviewed' ? 'review' : 'omit');
+  };
+  const open = ({ id, panelId, rows, count }: GuidedStep) => {
+    const action = id === 'profile' ? 'edit' : rows && count === 0 ? 'create' : 'review';
+    onOpen({ panelId, action, startDate, contractId: contract?.id });
+    trackSetupGuideStep(id, 'open');
+  };
+
+  return (
+    <div className="flex max-w-200 flex-col gap-3">
+      <ol className="divide-y divide-hairline">
+        {steps.map((step) => (
+          <SetupStepRow
+            key={step.id}
+            step={step}
+            decisions={decisions}
+            canDecide={canDecide}
+            onOpen={panelIds.includes(step.panelId) ? () => open(step) : undefined}
+            onFlip={(list) => flip(list, step.id)}
+          />
+        ))}
+      </ol>
+      <div className="w-52">
+        <Input
+          type="date"
+          label={t('clients.onboarding.firstDay')}
+          value={firstDay}
+          disabled={!canDecide}
+          error={startDate ? undefined : t('clients.onboarding.firstDayInvalid')}
+          onChange={({ target }) => decide({ firstDay: target.value })}
+        />
+      </div>
+      {panelIds.includes('phases') && (
+        <div className="flex items-center justify-between gap-3 text-foreground-muted">
+          {t('clients.onboarding.phaseHint')}
+          <Button
+            variant="secondary"
+            size="sm"
+            onClick={() => onOpen({ panelId: 'phases', action: 'review' })}
+          >
+            {t('clients.onboarding.optionalPhase')}
+          </Button>
+        </div>
+      )}
+      <Disclosure title={t('clients.onboarding.connectData')}>
+        {(['firstApp', 'watch', 'connectionUnknown'] as const).map((text) => (
+          <p key={text} className="pl-[22px] text-foreground-muted">
+            {t(`clients.onboarding.${text}`)}
+          </p>
+        ))}
+      </Disclosure>
+      <div className="flex items-center justify-between gap-3 text-foreground-muted">
+        {t('clients.onboarding.coachDecisionHint')}
+        <Button
+          variant={completed ? 'secondary' : 'primary'}
+          disabled={
+            !canDecide ||
+            !startDate ||
+            steps.some(({ id, isSettled }) => !isSettled && !omitted.includes(id))
+          }
+          onClick={() => {
+            decide({ completed: !completed });
+            if (!completed) trackSetupGuideStep(undefined, 'finish');
+          }}
+        >
+          {t(completed ? 'clients.onboarding.reopen' : 'clients.onboarding.finish')}
+        </Button>
+      </div>
+    </div>
+  );
+}

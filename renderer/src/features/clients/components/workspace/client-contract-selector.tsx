@@ -1,0 +1,53 @@
+import type { TFunction } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import { InlineSelect } from '@/components/ui';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDate } from '@/lib/format';
+import { useAuthStore } from '@/stores/auth-store';
+import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
+import { useWorkspaceContract } from '../../hooks/use-client-contracts';
+import { type ClientContract, contractLabel, contractName } from '../../lib/contract-name';
+
+function optionOf(t: TFunction, contract: ClientContract) {
+  const label = contractLabel(t, contract);
+  return { value: contract.id, label, title: label };
+}
+
+/** Names the contract that all panels work in, and switches it when there are several. */
+export function ClientContractSelector({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const companyId = useAuthStore((state) => state.companyId);
+  const { contract, contracts } = useWorkspaceContract(clientId);
+  if (!contract) return null;
+
+  const label = t('clients.panels.contract');
+  const status = enumLabel(t, 'contractStatus', contract.status);
+  const live = contracts.data?.filter(({ deleted_at }) => !deleted_at) ?? [];
+  if (live.length < 2) {
+    const facts = [contractName(t, contract), formatDate(contract.start_date, ''), status];
+    const line = `${label}: ${facts.filter(Boolean).join(' · ')}`;
+    return (
+      <p title={line} className="truncate">
+        {line}
+      </p>
+    );
+  }
+  return (
+    <>
+      {label}:
+      <InlineSelect
+        name="clientContract"
+        aria-label={label}
+        value={contract.id}
+        options={live.map((each) => optionOf(t, each))}
+        onChange={({ target }) =>
+          useClientDetailUiStore
+            .getState()
+            .selectContract(contractScope(companyId, clientId), target.value)
+        }
+        className="h-5 min-w-0 max-w-96 border-transparent bg-transparent pl-1 text-2xs hover:border-edge"
+      />
+      {status}
+    </>
+  );
+}

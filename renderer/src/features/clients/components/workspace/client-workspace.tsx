@@ -1,0 +1,103 @@
+import type { Person } from '@shared/people/person';
+import { memo, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
+import { EmptyState } from '@/components/ui';
+import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
+import { WORKSPACE_EMBEDS } from '@/features/registry';
+import { useFirstScreenful } from '@/hooks/use-first-screenful';
+import { useWorkspaceContract } from '../../hooks/use-client-contracts';
+import { useClientPanelState, useClientPanels } from '../../hooks/use-client-panels';
+import { ClientSetupActionContext } from '../../hooks/use-client-setup-intent';
+import { useWorkspaceNavigation } from '../../hooks/use-workspace-navigation';
+import { isOpenByDefault, panelOrder, panelSections } from '../../lib/client-workspace-sections';
+import { ClientOnboardingGuide } from '../setup/client-onboarding-guide';
+import { LostClient, useLostDrafts } from './client-access';
+import { ClientHeader } from './client-header';
+import { WorkspacePanel } from './workspace-panel';
+
+/** Memoized: its page renders again at the start and end of every refresh of the profile. */
+export const ClientWorkspace = memo(function ClientWorkspace({ client }: { client: Person }) {
+  const { t } = useTranslation();
+  const clientId = client.id;
+  const { panels, isKnown, canCoach, disabledClientFeatures } = useClientPanels(clientId);
+  const openFlags = useClientPanelState(clientId, panels);
+  const navigation = useWorkspaceNavigation(clientId, panels, isKnown);
+  const { section } = navigation;
+  const inSection = (panelId: string) => panelSections(panelId).includes(section);
+  const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
+  // The cockpit fills more than a screen.
+  const isBelowFold = useFirstScreenful() && section === 'overview';
+  const { contract } = useWorkspaceContract(clientId);
+  const lostDrafts = useLostDrafts(clientId);
+  useAiChatViewDetails('client', { contractId: contract?.id, section });
+  const isPreparing = contract?.status === 'pending';
+  const inOverview = (content: ReactNode) => (
+    <div hidden={section !== 'overview'}>
+      <FirstVisitPanel active={section === 'overview' && isKnown}>{() => content}</FirstVisitPanel>
+    </div>
+  );
+  const guide = inOverview(
+    <ClientOnboardingGuide
+      clientId={clientId}
+      contract={contract}
+      panelIds={panels.map(({ id }) => id)}
+      canDecide={canCoach}
+      onOpen={navigation.openSetupIntent}
+    />,
+  );
+
+  return (
+    <div
+      ref={navigation.pageRef}
+      data-coach-tour-client={clientId}
+      className="pb-8 [--sticky-top:0px]"
+    >
+      <ClientHeader client={client} section={section} onSelectSection={navigation.selectSection} />
+      {/* Isolated, so that nothing sticky inside rises above the header. */}
+      <div className="isolate">
+        {isPreparing && guide}
+        {Cockpit &&
+          lostDrafts === null &&
+          inOverview(
+            <Cockpit
+              clientId={clientId}
+              onOpenPanel={navigation.openPanel}
+              pagingPaused={navigation.isJumping}
+            />,
+          )}
+        <ClientSetupActionContext value={navigation.setup}>
+          {panels
+            .toSorted((a, b) => panelOrder(a.id, section) - panelOrder(b.id, section))
+            .map((panel) => (
+              <WorkspacePanel
+                key={panel.id}
+                clientId={clientId}
+                panel={panel}
+                inSection={inSection(panel.id) && !isBelowFold}
+                open={
+                  navigation.focusedPanel === panel.id ||
+                  (openFlags[panel.id] ?? isOpenByDefault(panel.id))
+                }
+                isFeatureOff={disabledClientFeatures.has(panel.clientFeatureKey ?? '')}
+                onToggle={navigation.togglePanel}
+              />
+            ))}
+        </ClientSetupActionContext>
+        {!isPreparing && (contract || canCoach) && guide}
+        {isKnown &&
+          !panels.some(({ id }) => inSection(id)) &&
+          (lostDrafts === null ? (
+            <EmptyState
+              icon={canCoach ? 'hourglass' : 'lock'}
+              title={t('clients.workspace.emptySection')}
+              description={!canCoach && t('clients.workspace.notAssigned')}
+              className="pt-16"
+            />
+          ) : (
+            <LostClient drafts={lostDrafts} />
+          ))}
+      </div>
+    </div>
+  );
+});
