@@ -65,11 +65,11 @@ const sendCode = async (address: string): Promise<void> => {
   const done = busy(submitOf('send-code'), button('resend'));
   setCaptchaStatus(null);
   try {
-    const answer = await bridge.signInWithMagicLink(address);
-    if (answer.success) showCodeStep(address);
+    const response = await bridge.signInWithMagicLink(address);
+    if (response.success) showCodeStep(address);
     else
       messages.showError(
-        captchaFailureText(answer.code, language) ?? refusalText(answer, CODE_NOT_SENT),
+        captchaFailureText(response.code, language) ?? refusalText(response, CODE_NOT_SENT),
       );
   } catch (error) {
     messages.showError(codeNotSentText(error));
@@ -105,9 +105,9 @@ interface SignInStep {
 async function signIn(step: SignInStep): Promise<void> {
   const done = busy(step.submit);
   try {
-    const answer = await step.run();
-    if (answer.success) return;
-    messages.showError(refusalText(answer, step.refused));
+    const response = await step.run();
+    if (response.success) return;
+    messages.showError(refusalText(response, step.refused));
   } catch (error) {
     messages.showError(humanizeAuthError(error, step.failed));
   }
@@ -170,11 +170,11 @@ button('reset-password').addEventListener('click', async () => {
     return;
   }
   try {
-    const answer = await bridge.resetPassword(email);
-    if (answer.success) element('reset-sent', HTMLDialogElement).showModal();
+    const response = await bridge.resetPassword(email);
+    if (response.success) element('reset-sent', HTMLDialogElement).showModal();
     else
       messages.showError(
-        refusalText(answer, 'E-Mail zum Zurücksetzen konnte nicht gesendet werden'),
+        refusalText(response, 'E-Mail zum Zurücksetzen konnte nicht gesendet werden'),
       );
   } catch (error) {
     messages.showError(humanizeAuthError(error, 'Ein unerwarteter Fehler ist aufgetreten'));

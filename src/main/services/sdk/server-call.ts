@@ -199,7 +199,7 @@ async function textOf({ body }: Response): Promise<string> {
 /** A response's content. The parser's own message would quote it, and messages reach the log. */
 export async function jsonOf(response: Response): Promise<unknown> {
   const content = parseJson(await textOf(response));
-  if (content === undefined) throw new Error('The answer of the server is no JSON');
+  if (content === undefined) throw new Error("The server's response is not JSON");
   return content;
 }
 

@@ -61,7 +61,7 @@ describe('a pull', () => {
   it('never quotes an unreadable response, since its failure reaches the log', async () => {
     recordServer(new Response('{"data":[{"content":"knee pain"} oops'));
     const failure = await clientOf('client_notes').sync().catch(String);
-    expect(failure).toContain('no JSON');
+    expect(failure).toContain('not JSON');
     expect(failure).not.toContain('knee');
   });
 

@@ -133,7 +133,7 @@ export class BaseTableClient {
 
     const page = await jsonOf(response);
     if (!isSyncPage(page))
-      throw new InvalidSyncPageError(`[${this.tableName}] Sync answer without rows`);
+      throw new InvalidSyncPageError(`[${this.tableName}] Sync response without rows`);
     const role = this.getMostPermissiveRole(await this.getUserRoles());
     return {
       ...page,
