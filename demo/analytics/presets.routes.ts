@@ -7,7 +7,8 @@ import {
 } from '@shared/analytics/analytics-jobs';
 import { hasStaffRole } from '@shared/people/staff-roles';
 import { z } from 'zod';
-import { badRequest, forbidden, notFound } from '../http/refusal';
+import { parsedBody } from '../http/parsed-body';
+import { forbidden, notFound } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { route } from '../http/routes';
 import type { Caller } from '../people/caller';
@@ -18,12 +19,6 @@ const DOCUMENT = 'analytics-presets';
 
 export function assertStaff({ roles }: Caller): void {
   if (!hasStaffRole(roles)) throw forbidden('Analytics are for staff');
-}
-
-function parsed<Input>(schema: z.ZodType<Input>, body: unknown): Input {
-  const { data, error } = schema.safeParse(body);
-  if (error) throw badRequest(error.issues[0]?.message ?? 'Invalid preset');
-  return data;
 }
 
 /** The system's presets, the company's, and each trainer's own. */
@@ -60,7 +55,7 @@ export const routes: RouteFamily = ({ documents, reach }) => {
     route('GET /api/v1/analytics/presets', ({ caller }) => json({ presets: presetsOf(caller) })),
 
     route('POST /api/v1/analytics/presets', ({ request, caller }) => {
-      const { scope = 'trainer', ...input } = parsed(createPresetSchema, request.json());
+      const { scope = 'trainer', ...input } = parsedBody(request, createPresetSchema);
       const preset = { ...input, scope, id: randomUUID() };
       edit(caller, preset, (presets) => [...presets, preset]);
       return json(preset, 201);
@@ -69,7 +64,7 @@ export const routes: RouteFamily = ({ documents, reach }) => {
     route('PUT /api/v1/analytics/presets/:id', ({ request, params, caller }) => {
       const preset = {
         ...presetOf(caller, params.id),
-        ...parsed(updatePresetSchema, request.json()),
+        ...parsedBody(request, updatePresetSchema),
       };
       edit(caller, preset, (presets) =>
         presets.map((each) => (each.id === preset.id ? preset : each)),

@@ -2,12 +2,13 @@ import { compileAdoption, programAdoptionInputSchema } from '@shared/programs/pr
 import { findProgramTemplate } from '@shared/programs/program-catalog';
 import type { ProgramInstance } from '@shared/programs/program-snapshot';
 import { ProgramTemplateError } from '@shared/programs/template-checks';
+import { parsedBody } from '../http/parsed-body';
 import { Refusal } from '../http/refusal';
 import { json } from '../http/reply';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import { OWNER_PATHS, ownerKey, type ProgramOwner, programOwner } from './program-owner';
-import { once, parsedBody, Shelf } from './program-state';
+import { once, Shelf } from './program-state';
 import { writeProgram } from './write-program';
 
 const PAGE_SIZE = 20;
@@ -32,7 +33,7 @@ export const routes: RouteFamily = ({ database, documents, reach }) => {
 
     route(`POST /${base}/programs`, async (call) => {
       const owner = programOwner(reach, call);
-      const request = parsedBody(programAdoptionInputSchema, call);
+      const request = parsedBody(call.request, programAdoptionInputSchema);
       const template = findProgramTemplate(request.template_id, request.content_version);
       if (!template) throw new Refusal(422, 'template_unavailable', 'Unknown program version');
       const exercises = database.find('exercises').map((row) => ({ ...row, id: String(row.id) }));

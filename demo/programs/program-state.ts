@@ -1,13 +1,6 @@
-import type { ZodType } from 'zod';
 import type { Documents } from '../company/documents';
-import { badRequest, Refusal } from '../http/refusal';
+import { Refusal } from '../http/refusal';
 import type { Call } from '../http/routes';
-
-export function parsedBody<T>(schema: ZodType<T>, { request }: Call): T {
-  const { success, data, error } = schema.safeParse(request.json());
-  if (!success) throw badRequest('Invalid request', { field: error.issues[0]?.path.join('.') });
-  return data;
-}
 
 /** One owner's records of one kind, in the order in which they were made. */
 export class Shelf<Item extends { readonly id: string }> {

@@ -6,13 +6,14 @@ import {
   type StudioDecision,
   type StudioInstanceRecord,
 } from '@shared/programs/studio-protocol';
+import { parsedBody } from '../http/parsed-body';
 import { notFound, Refusal } from '../http/refusal';
 import { json } from '../http/reply';
 import { type Call, route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import { versionConflict } from '../training/conflict';
 import { OWNER_PATHS, ownerKey, programOwner } from './program-owner';
-import { once, parsedBody, Shelf } from './program-state';
+import { once, Shelf } from './program-state';
 import { proposedDecisions } from './studio-decisions';
 import { studioLibrary } from './studio-library';
 import { assertPublishable, studioSnapshot } from './studio-snapshot';
@@ -97,7 +98,7 @@ export const routes: RouteFamily = ({ database, documents, reach }) => {
 
       route(`POST /${base}`, (call) => {
         const { owner, instances } = shelvesOf(call);
-        const { operation_id: id, ...input } = parsedBody(STUDIO_INPUTS.assign, call);
+        const { operation_id: id, ...input } = parsedBody(call.request, STUDIO_INPUTS.assign);
         const assign = () => {
           const library = studioLibrary(documents, owner.company_id ?? owner.user_id);
           const template = library.get(input.template_id);
@@ -125,20 +126,23 @@ export const routes: RouteFamily = ({ database, documents, reach }) => {
 
       route(`PUT /${base}/:id`, (call) => {
         const { source, reference_values, ...input } = parsedBody(
+          call.request,
           STUDIO_INPUTS.updateInstance,
-          call,
         );
         return revise(call, input, () => ({ source, reference_values }));
       }),
 
       route(`POST /${base}/:id/preview`, (call) => {
-        const edited = { ...instanceOf(call), ...parsedBody(STUDIO_INPUTS.previewInstance, call) };
+        const edited = {
+          ...instanceOf(call),
+          ...parsedBody(call.request, STUDIO_INPUTS.previewInstance),
+        };
         const earlier = shelvesOf(call).published.get(edited.id);
         return json(changesBetween(earlier?.snapshot, snapshotOf(edited)));
       }),
 
       route(`POST /${base}/:id/publish`, (call) =>
-        revise(call, parsedBody(STUDIO_INPUTS.publishInstance, call), (instance) => {
+        revise(call, parsedBody(call.request, STUDIO_INPUTS.publishInstance), (instance) => {
           assertPublishable(instance.source);
           const { owner, published } = shelvesOf(call);
           const earlier = published.get(instance.id);
@@ -158,7 +162,7 @@ export const routes: RouteFamily = ({ database, documents, reach }) => {
       route(`GET /${base}/:id/decisions`, (call) => json({ decisions: decisionsOf(call) })),
 
       route(`POST /${base}/:id/decisions/:decisionId`, (call) => {
-        const input = parsedBody(STUDIO_INPUTS.reviewDecision, call);
+        const input = parsedBody(call.request, STUDIO_INPUTS.reviewDecision);
         return revise(call, input, ({ reference_values }) => {
           const decision = decisionsOf(call).find(({ id }) => id === call.params.decisionId);
           if (!decision) throw notFound('Decision');

@@ -1,10 +1,11 @@
 import { STUDIO_INPUTS } from '@shared/programs/studio-protocol';
+import { parsedBody } from '../http/parsed-body';
 import { badRequest, notFound } from '../http/refusal';
 import { json } from '../http/reply';
 import { type Call, route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import { versionConflict } from '../training/conflict';
-import { once, parsedBody } from './program-state';
+import { once } from './program-state';
 import { type StoredTemplate, studioLibrary } from './studio-library';
 import { assertPublishable, studioSnapshot } from './studio-snapshot';
 
@@ -58,7 +59,7 @@ export const routes: RouteFamily = ({ database, documents, reach }) =>
       ),
 
       route(`PUT /${base}/:id`, (call) => {
-        const input = parsedBody(STUDIO_INPUTS.save, call);
+        const input = parsedBody(call.request, STUDIO_INPUTS.save);
         const { source } = input;
         if (source.id !== call.params.id) throw badRequest('The source has another id');
         const unpublished = { published_revision: null, published_source: null, updated_at: '' };
@@ -73,18 +74,18 @@ export const routes: RouteFamily = ({ database, documents, reach }) =>
       }),
 
       route(`POST /${base}/:id/publish`, (call) =>
-        revise(call, parsedBody(STUDIO_INPUTS.templateAction, call), publish),
+        revise(call, parsedBody(call.request, STUDIO_INPUTS.templateAction), publish),
       ),
 
       route(`POST /${base}/:id/archive`, (call) =>
-        revise(call, parsedBody(STUDIO_INPUTS.templateAction, call), () => ({
+        revise(call, parsedBody(call.request, STUDIO_INPUTS.templateAction), () => ({
           status: 'archived',
         })),
       ),
 
       route(`POST /${base}/simulate`, (call) => {
         libraryOf(call, 'view');
-        const { source, ...options } = parsedBody(STUDIO_INPUTS.simulate, call);
+        const { source, ...options } = parsedBody(call.request, STUDIO_INPUTS.simulate);
         return json({ snapshot: studioSnapshot(source.id, source, options) });
       }),
     ];
