@@ -18,6 +18,5 @@ export const formatTimeOfDay = ({ hour, minute }: TimeOfDay): string =>
 /** The `HH:MM` form of a time of day, in which times compare as text; empty for anything else. */
 export function clock(value: unknown): string {
   const time = typeof value === 'string' ? parseScheduledTime(value.trim()) : null;
-  if (!time) return '';
-  return formatTimeOfDay(time);
+  return time ? formatTimeOfDay(time) : '';
 }
