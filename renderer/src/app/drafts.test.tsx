@@ -2,6 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { SubstitutionForm } from '@/features/clients/components/substitution-form';
+import { VacationModePanel } from '@/features/day-overrides/components/vacation-mode-panel';
 import { CreateTemplateForm as CreateNutritionTemplate } from '@/features/nutrition/components/create-template-form';
 import { CreateSurveyForm } from '@/features/surveys/components/list/create-survey-form';
 import { CreateTemplateForm as CreateWorkoutTemplate } from '@/features/workouts/components/create-template-form';
@@ -154,6 +156,8 @@ it.each([
   ['workout template', <CreateWorkoutTemplate key="w" {...UNSENT} />],
   ['nutrition template', <CreateNutritionTemplate key="n" {...UNSENT} />],
   ['questionnaire', <CreateSurveyForm key="s" {...UNSENT} />],
+  ['vacation', <VacationModePanel key="v" clientContractId="contract" onClose={() => {}} />],
+  ['substitution', <SubstitutionForm key="u" companyId="company" onClose={() => {}} />],
 ])('asks before closing drops what was typed for a new %s', async (_, form) => {
   openTab(clientTab('1', 'Anna'));
   render(
@@ -167,7 +171,9 @@ it.each([
   fireEvent.change(name ?? document, { target: { value: 'Knee rehab' } });
   void requestCloseTab(TAB);
   const discard = await button('unsavedDraftDiscardClose');
-  expect(useEditorCloseRecovery.getState().request?.items).toMatchObject([{ text: 'Knee rehab' }]);
+  expect(useEditorCloseRecovery.getState().request?.items).toMatchObject([
+    { text: expect.stringContaining('Knee rehab') },
+  ]);
   await userEvent.click(discard);
   expect(openTabs()).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { type FormEvent, useRef, useState } from 'react';
+import { refuseToClose } from './use-unsent-guard';
 import { useWindowCloseSave } from './use-window-close-save';
 
 export type FormErrors<Values> = { readonly [Name in keyof Values]?: string | false | undefined };
@@ -14,9 +15,14 @@ interface DraftFormOptions<Values> {
   /** Rejects when the write failed, after showing why; the form then keeps its input. */
   save(values: Values, initial: Values): Promise<unknown>;
   discard(): void;
+  /** For what must not happen without a press of the button: closing asks instead of saving. */
+  readonly asksOnClose?: boolean;
 }
 
-/** A form's values and messages. Its draft is saved, once, also when its tab or window closes. */
+/**
+ * A form's values and messages. Its draft is saved, once, also when its tab or window closes, unless
+ * it `asksOnClose`.
+ */
 export function useDraftForm<Values extends object>(options: DraftFormOptions<Values>) {
   const [initial] = useState(options.initial);
   const [values, setValues] = useState(initial);
@@ -37,7 +43,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     });
     await saving.current;
   }
-  useWindowCloseSave(() => isDirty, save, {
+  useWindowCloseSave(() => isDirty, options.asksOnClose ? () => refuseToClose() : save, {
     getDraft: () =>
       Object.values(values)
         .filter((value) => value && typeof value === 'string')

@@ -10,11 +10,15 @@ interface Unsent {
   readonly discard: () => void;
 }
 
+/** Stands in for saving where closing has to ask. */
+export const refuseToClose = (reason?: string): Promise<never> =>
+  Promise.reject(new Error(reason ?? i18n.t('common.unsavedEditorBlocked')));
+
 /** Closing must neither lose what was written nor send it on the user's behalf, so it asks. */
 export function useUnsentGuard({ isUnsent, reason, text = '', discard }: Unsent): void {
   useWindowCloseSave(
     () => isUnsent,
-    () => Promise.reject(new Error(reason ?? i18n.t('common.unsavedEditorBlocked'))),
+    () => refuseToClose(reason),
     {
       getDraft: () => text,
       discard() {

@@ -37,6 +37,7 @@ export function SubstitutionForm({
         notes: notes.trim() || null,
       }),
     discard: onClose,
+    asksOnClose: true,
   });
   return (
     <form noValidate onSubmit={onSubmit} className="grid grid-cols-2 gap-4">

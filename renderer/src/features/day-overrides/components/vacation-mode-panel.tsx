@@ -58,6 +58,7 @@ function VacationForm({
     },
     validate: (values) => ({ features: problemOf(values) }),
     discard: onClose,
+    asksOnClose: true,
     async save(values) {
       const result = await bulkSkip({
         ...values,

@@ -8,6 +8,7 @@ import { NumberInput } from '@/components/number-input';
 import { AddRowButton, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { enumLabel } from '@/lib/enum-label';
 import { finishPhaseDraft, type PhaseDraft, phaseProblem } from '../lib/phase-draft';
@@ -22,8 +23,8 @@ interface PhaseFormProps {
   /** Rejects when the write failed, after showing why; the form then keeps its input. */
   onSubmit: (data: PhaseFormData) => Promise<unknown>;
   onCancel: () => void;
-  /** Saves an edit before its tab or window closes. */
-  guardUnsavedChanges?: boolean;
+  /** Before its tab or window closes, an edit is saved; `ask` leaves that to the user. */
+  guardUnsavedChanges?: boolean | 'ask';
   showTemplateToggle?: boolean;
 }
 
@@ -58,10 +59,11 @@ function usePhaseDraft({
     onCancel();
     return true;
   }
-  useWindowCloseSave(() => guardUnsavedChanges && edit !== undefined, submit, {
-    getDraft: () => JSON.stringify(form, null, 2),
-    discard: cancel,
-  });
+  useWindowCloseSave(
+    () => guardUnsavedChanges !== false && edit !== undefined,
+    guardUnsavedChanges === 'ask' ? () => refuseToClose() : submit,
+    { getDraft: () => JSON.stringify(form, null, 2), discard: cancel },
+  );
   return {
     form,
     submit,

@@ -112,6 +112,7 @@ function FromScratch({ recipient, onDone, onCancel }: WayProps & { onCancel: () 
         throw error;
       }),
     discard: onCancel,
+    asksOnClose: true,
   });
   const problem = field('name').error ? validateHabitShape(values) : null;
   return (

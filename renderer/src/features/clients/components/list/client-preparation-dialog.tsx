@@ -29,6 +29,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
       form.change(EMPTY);
     },
     discard: onClose,
+    asksOnClose: true,
   });
   const hasArrived = useLookupStore(({ profiles }) => profiles.has(result?.user_id ?? ''));
   const isReady = isSynced || (hasArrived && result?.new_user);

@@ -39,7 +39,7 @@ export function NewPhase({ today, editing }: NewPhaseProps) {
           initial={emptyPhaseForm(today)}
           submitLabel={t('clients.phases.start')}
           busy={editing.isBusy}
-          guardUnsavedChanges
+          guardUnsavedChanges="ask"
           onSubmit={editing.create}
           onCancel={close}
         />
