@@ -67,6 +67,8 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
     validate: (values) => formProblems(taskGeneratorFormSchema, values),
     save: (values) => write(taskGeneratorFormSchema.parse(values)).then(onClose, fail),
     discard: onClose,
+    // A new one would start to create tasks.
+    asksOnClose: !generator,
   });
   const { values, field, change } = form;
 
