@@ -152,7 +152,8 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     portfolio: summary.engagementScore,
     insights: insights.riverezu.score ?? 0,
   }),
-  'sessions in 30 days': ({ analytics, summary, month, feed }) => ({
+  'sessions in 30 days': ({ header, analytics, summary, month, feed }) => ({
+    status: header.workout.summary.totalSessions30d,
     analytics: analytics.workout.summary.totalSessions30d,
     portfolio: summary.quickStats.workouts30d,
     cockpit: month.training.sessions.current,
@@ -166,9 +167,10 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     analytics: Math.round(analytics.workout.volume.totalVolume),
     cockpit: Math.round(threeMonths.training.volumeKg.current ?? 0),
   }),
-  'days since the last workout': ({ analytics, summary, threeMonths, today }) => {
+  'days since the last workout': ({ header, analytics, summary, threeMonths, today }) => {
     const [last] = threeMonths.training.readout?.recentSessions ?? [];
     return {
+      status: header.workout.summary.daysSinceLastWorkout ?? null,
       analytics: analytics.workout.summary.daysSinceLastWorkout ?? null,
       portfolio: summary.daysSinceActive,
       cockpit: last ? daysBetween(last.day, today) : null,
@@ -195,7 +197,8 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     analytics: client.analytics.nutrition.activePlans,
     cockpit: plansOf(client, 'nutrition'),
   }),
-  'goals in progress and completed': ({ analytics: { goals }, goalCard }) => ({
+  'goals in progress and completed': ({ header, analytics: { goals }, goalCard }) => ({
+    status: [header.goals.summary.inProgress, header.goals.summary.completed],
     analytics: [goals.summary.inProgress, goals.summary.completed],
     cockpit: [goalCard.activeCount, goalCard.completedCount],
   }),
@@ -321,6 +324,12 @@ describe.each([
     clients = [];
     for (const summary of company.portfolio.clientSegments.bands.flatMap((band) => band.clients))
       clients.push(await clientScreens(company, summary));
+  });
+
+  it('counts the same contracts that end soon', async () => {
+    const { expiringContracts } = await dataOf(members.getAdminOverview);
+    const { expiringSoon } = await dataOf(members.getContractSummary);
+    expect(expiringContracts).toBe(expiringSoon);
   });
 
   it.each(Object.entries(FIGURES))('sees the same %s on every screen', (_, placesOf) => {

@@ -99,7 +99,14 @@ it("the week recap files what was trained and measured under the client's day", 
     [
       { name: 'planned', status: 'planned', scheduled_date: '2026-09-02', created_at },
       { name: 'done', status: 'completed', scheduled_date: '2026-09-03', created_at },
-      { name: 'late', status: 'in_progress', started_at: '2026-09-07T06:40:00Z', created_at },
+      { name: 'given up', status: 'abandoned', started_at: '2026-09-04T15:00:00Z', created_at },
+      {
+        name: 'late',
+        status: 'in_progress',
+        started_at: '2026-09-07T06:40:00Z',
+        completed_at: '2026-09-07T07:40:00Z',
+        created_at,
+      },
     ],
     [
       reading('body_weight_kg', '2026-09-07T05:00:00Z', 71),

@@ -3,10 +3,11 @@ import { addDays, eachDay, isoMonday } from '@shared/days/civil-day';
 import { dayKeyInZone, instantMs, workoutDayKey } from '@shared/days/client-day';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { RowFields } from '@shared/sdk/table-row';
+import { isSessionCompleted } from '@shared/training/session-status';
 
 type Session = RowFields<
   'workout_sessions',
-  'name' | 'status' | 'scheduled_date' | 'started_at' | 'created_at' | 'deleted_at'
+  'name' | 'status' | 'scheduled_date' | 'started_at' | 'completed_at' | 'created_at' | 'deleted_at'
 >;
 type Entry = RowFields<
   'metric_entries',
@@ -26,10 +27,6 @@ export interface WeekRecapCell {
 export const getWeekDayKeys = (day: string): string[] =>
   eachDay(isoMonday(day), addDays(isoMonday(day), 6));
 
-/** A session that is only planned was not trained. */
-const wasTrained = ({ status, started_at }: Session): boolean =>
-  !status || status.toLowerCase() === 'completed' || Boolean(started_at);
-
 export function foldWeekRecap(
   days: readonly string[],
   sessions: readonly Session[],
@@ -47,7 +44,7 @@ export function foldWeekRecap(
       workoutDayKey(session.scheduled_date, session.started_at, zone) ??
       dayKeyInZone(session.created_at, zone);
     const cell = cells.get(day ?? '');
-    if (cell && !session.deleted_at && wasTrained(session)) cell.session = session;
+    if (cell && !session.deleted_at && isSessionCompleted(session)) cell.session = session;
   }
   const timeOf = (entry: Entry) => instantMs(entry.measured_at) ?? 0;
   for (const entry of entries.toSorted((a, b) => timeOf(a) - timeOf(b))) {
