@@ -1,6 +1,5 @@
 import { failureText } from '@shared/core/failure-text';
 import { type DemoServer, startDemoServer } from './server';
-import { signInHelp } from './sign-in-help';
 
 const DEFAULT_PORT = 4300;
 const DEFAULT_SNAPSHOT = '.cache/demo.json';
@@ -17,8 +16,13 @@ const snapshot = env.QUORVANDEL_DEMO_SNAPSHOT || DEFAULT_SNAPSHOT;
 const snapshotPath = size === 'large' ? `${snapshot}.large` : snapshot;
 
 function introduce({ url, accounts, seededAt }: DemoServer): void {
+  const width = Math.max(...accounts.map(({ email }) => email.length));
   console.log(`The demo's coaching server listens at ${url}`);
-  console.log(signInHelp(accounts));
+  console.log(`Sign in with the password ${accounts[0]?.password} as one of:`);
+  for (const { email, role, name } of accounts) {
+    const note = role === 'client' ? 'client, may not use the workstation' : role;
+    console.log(`  ${email.padEnd(width)}  ${name} (${note})`);
+  }
   const days = Math.floor((Date.now() - seededAt.getTime()) / 86_400_000);
   if (days > FRESH_DAYS) {
     console.log(`Its data are ${days} days old. Delete ${snapshotPath} for a company of today.`);

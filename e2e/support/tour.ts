@@ -1,6 +1,5 @@
 // What `npm start` does without a display: it visits the main screens and saves screenshots.
 import type { Page } from 'playwright-core';
-import { signInHelp } from '../../demo/sign-in-help';
 import { runApplication, WINDOW_SIZE } from './running-application';
 import { signInAs } from './sign-in';
 
@@ -75,8 +74,8 @@ try {
     await app.picture(page, name);
     console.log(`  screenshots/${name}.png`);
   }
-  console.log('On a desktop, `npm start` opens the application itself.');
-  console.log(signInHelp(app.server.accounts));
+  console.log('To sign in yourself, run `npm start` on a desktop: it prints the accounts and');
+  console.log("their password. `npm run demo` prints them too, and runs the demo's server alone.");
 } finally {
   await app.release();
 }
