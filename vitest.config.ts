@@ -22,7 +22,7 @@ const inWindows = {
   // Without the user's display and keyring, each file starts virtual ones of its own.
   env: { DISPLAY: '', WAYLAND_DISPLAY: '', XDG_SESSION_TYPE: 'x11', DBUS_SESSION_BUS_ADDRESS: '' },
   globalSetup: 'e2e/support/global-setup.mjs',
-  setupFiles: ['e2e/support/report-failures.ts'],
+  setupFiles: ['scripts/patient-waits.ts', 'e2e/support/report-failures.ts'],
   testTimeout: 180_000,
   // Longer than any wait within the hooks: those say what is missing.
   hookTimeout: 300_000,

@@ -102,12 +102,14 @@ describe('a trainer', () => {
       for (let count = 0; count < 3; count += 1) compute();
       void desktopApi.logout();`);
     await app.window('sign-in');
-    expect(failures).toContainEqual(
-      expect.objectContaining({
-        code: 'ANALYTICS_READ_SUPERSEDED',
-        details: { reason: 'identity' },
-      }),
-    );
+    await expect
+      .poll(() => failures)
+      .toContainEqual(
+        expect.objectContaining({
+          code: 'ANALYTICS_READ_SUPERSEDED',
+          details: { reason: 'identity' },
+        }),
+      );
     await expect.poll(() => page.isClosed()).toBe(true);
   });
 });

@@ -69,7 +69,8 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     await xdotool('key --delay 150 ctrl+w F12 ctrl+shift+j shift+Escape');
     await wait(1000);
     expect(window.destroyed).toBe(false);
-    expect(await countNativeWindows()).toBe(before);
+    // Fewer, when the window of the test before was still about to go.
+    expect(await countNativeWindows()).toBeLessThanOrEqual(before);
   }
 
   it('takes no shortcut from a field that keeps its keys to itself', async () => {
@@ -81,7 +82,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
       }`);
     await click(450, 400);
     await expectKeysRefused(window);
-    expect(await window.page.evaluate('received')).toEqual([false, true]);
+    await expect.poll(() => window.page.evaluate('received')).toEqual([false, true]);
     window.destroy();
   });
 
@@ -131,7 +132,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     for (const x of [200, 700]) {
       await click(x, 400);
       await click(x, 400, 3);
-      expect(await countNativeWindows()).toBe(before);
+      expect(await countNativeWindows()).toBeLessThanOrEqual(before);
       await expectKeysRefused(window);
     }
     window.destroy();
@@ -158,6 +159,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
       await parent.page.evaluate(`document.documentElement.style.colorScheme = 'dark';
       document.documentElement.className = 'dark'`);
       const user = await connectToWindows(fixture.userData);
+      await expect.poll(() => user.context.pages().length).toBe(1);
       const [page] = user.context.pages();
       if (page && state === 'has crashed') {
         const gone = new Promise((resolve) => parent.page.on('process-gone', resolve));
@@ -206,7 +208,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     await click(450, 400);
     await first.page.evaluate('text.focus()');
     await xdotool('type Typed-secret');
-    expect(await first.page.evaluate('text.value')).toContain('Typed-secret');
+    await expect.poll(() => first.page.evaluate('text.value')).toContain('Typed-secret');
     await wait(4000);
     await fixture.restart();
     expect(filesContaining(fixture.userData, 'Typed-secret', 'Titled-secret')).toEqual([]);

@@ -46,7 +46,7 @@ it('sends a message once, shows it in a second window, and learns that it was re
   trainer.server.faults.next(SEND, { after: 'cut' });
   const id = await send('Bis Montag!');
   await expect.poll(() => newest(1, second)).toMatchObject([{ id, status: 'sent' }]);
-  expect(await second.evaluate('heard')).toContain('Bis Montag!');
+  await expect.poll(() => second.evaluate('heard')).toContain('Bis Montag!');
   expect(
     trainer.server.database.find('chat_messages', (row) => row.content === 'Bis Montag!'),
   ).toHaveLength(1);

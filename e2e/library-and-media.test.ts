@@ -55,6 +55,9 @@ describe('cached media', () => {
       box(name)
         .locator('video')
         .evaluate(async (video: HTMLVideoElement) => {
+          // Before that, a new position is only noted, and nothing is sought.
+          if (video.readyState < video.HAVE_METADATA)
+            await new Promise((resolve) => video.addEventListener('loadedmetadata', resolve));
           video.currentTime = 5;
           await new Promise((resolve) => video.addEventListener('seeked', resolve));
           return [video.currentTime, video.videoWidth];

@@ -3,6 +3,7 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { BrowserProcess } from '../src/main/platform/chromium/browser/browser-process';
 import { findBrowser } from '../src/main/platform/chromium/find-browser';
@@ -300,6 +301,14 @@ describe('windows', () => {
   });
   afterAll(() => user.browser.close());
 
+  /** The page of the one open window, as its user has it: those of earlier tests may be closing. */
+  async function shownPage(): Promise<Page> {
+    await eventually(() => user.context.pages().length, 1);
+    const [page] = user.context.pages();
+    if (!page) throw new Error('No window is open');
+    return page;
+  }
+
   it('share their storage, which is cleared for all at once', async () => {
     const windows = [await openPage(), await openPage()] as const;
     await windows[0].page.evaluate(`localStorage.setItem('kept', '1')`);
@@ -329,31 +338,31 @@ describe('windows', () => {
     const window = await openPage();
     const closed = vi.fn();
     window.on('closed', closed);
-    const [page] = user.context.pages();
+    const page = await shownPage();
     // Without a listener the test driver accepts the question itself, racing the application.
-    page?.on('dialog', () => {});
+    page.on('dialog', () => {});
     await window.page.evaluate(`window.onbeforeunload = (event) => event.preventDefault()`);
-    await page?.close({ runBeforeUnload: true });
+    await page.close({ runBeforeUnload: true });
     await window.page.evaluate('new Promise((resolve) => setTimeout(resolve, 300))');
     expect(closed).not.toHaveBeenCalled();
     await window.page.evaluate('window.onbeforeunload = null');
-    await page?.close({ runBeforeUnload: true });
+    await page.close({ runBeforeUnload: true });
     await eventually(() => window.destroyed, true);
     expect(closed).toHaveBeenCalledOnce();
   });
 
   it('give the application its own keys, and their pages some rights', async () => {
     const window = await openPage();
-    const [page] = user.context.pages();
+    const page = await shownPage();
     const pressed = vi.fn();
     const release = desktop.registerAccelerator('CommandOrControl+Shift+L', pressed);
-    await page?.keyboard.press('Control+Shift+L');
+    await page.keyboard.press('Control+Shift+L');
     await vi.waitFor(() => expect(pressed).toHaveBeenCalledOnce());
     release();
     await window.page.evaluate(`addEventListener('keydown', (event) => setTimeout(() =>
       event.key.length === 1 && received.push(event.defaultPrevented ? '' : event.key)))`);
     for (const keys of ['Control+c', 'Control+Shift+C', 'Control+Shift+V', 'Control+t', 'Meta+q']) {
-      await page?.keyboard.press(keys);
+      await page.keyboard.press(keys);
     }
     await eventually(() => window.page.evaluate('received'), ['c', '', 'V', '', 'q']);
     const state = (name: string) => `navigator.permissions.query({ name: '${name}' })`;
@@ -378,8 +387,7 @@ describe('windows', () => {
     const window = await openPage();
     const reasons: string[] = [];
     window.page.on('process-gone', ({ reason }) => void reasons.push(reason));
-    const [page] = user.context.pages();
-    if (!page) throw new Error('No page to crash');
+    const page = await shownPage();
     const devTools = await user.context.newCDPSession(page);
     void devTools.send('Page.crash').catch(() => undefined);
     await eventually(() => reasons.length, 1);

@@ -12,6 +12,8 @@ export interface RecordedRequest {
   readonly outcome: number | 'cut' | null;
 }
 
+const WAIT_LIMIT_MS = 55_000;
+
 type Entry = { -readonly [K in keyof RecordedRequest]: RecordedRequest[K] };
 
 const pathOf = ({ target }: RecordedRequest) => target.split('?')[0] ?? '';
@@ -46,19 +48,19 @@ export class Journal {
   /** Resolves once this many requests of the route have ended, counted from the start. */
   async ended(route: RouteName, count = 1): Promise<readonly RecordedRequest[]> {
     const found = () => this.of(route).filter(({ outcome }) => outcome !== null);
-    while (found().length < count) await this.#change();
+    await this.#until(() => found().length >= count, `the end of ${route}`);
     return found();
   }
 
   /** Resolves once a request of the route has arrived, answered or not. */
   async arrived(route: RouteName, count = 1): Promise<readonly RecordedRequest[]> {
-    while (this.of(route).length < count) await this.#change();
+    await this.#until(() => this.of(route).length >= count, route);
     return this.of(route);
   }
 
   /** Resolves as soon as nothing is in flight. */
   async idle(): Promise<void> {
-    while (this.#inFlight > 0) await this.#change();
+    await this.#until(() => this.#inFlight === 0, 'the end of all requests');
   }
 
   begin(method: string, target: string, headers: IncomingHttpHeaders) {
@@ -81,8 +83,18 @@ export class Journal {
     };
   }
 
-  #change(): Promise<void> {
-    return new Promise((resolve) => this.#waiting.push(resolve));
+  /** Fails by itself, since a test that runs out of time doesn't say what it was waiting for. */
+  async #until(isMet: () => boolean, what: string): Promise<void> {
+    let isLate = false;
+    const timer = setTimeout(() => {
+      isLate = true;
+      this.#changed();
+    }, WAIT_LIMIT_MS);
+    while (!isMet()) {
+      if (isLate) throw new Error(`Waited in vain for ${what}`);
+      await new Promise<void>((resolve) => this.#waiting.push(resolve));
+    }
+    clearTimeout(timer);
   }
 
   #changed(): void {

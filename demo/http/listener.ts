@@ -1,18 +1,16 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { createServer as createSecureServer, type Server as SecureServer } from 'node:https';
-import type { AddressInfo } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Caller } from '../people/caller';
 import { assertSilo } from '../people/silos';
 import { localCertificate, SECURE_HOST } from './certificate';
 import type { Fault, Faults, Trouble } from './faults';
 import type { Journal } from './journal';
+import { HOST, listen } from './listen';
 import { notFound, Refusal } from './refusal';
 import { json, type Reply } from './reply';
 import { readBody, ServerRequest } from './request';
 import type { RouteFinder } from './routes';
-
-const HOST = '127.0.0.1';
 
 export interface ListenerParts {
   readonly routes: RouteFinder;
@@ -52,12 +50,8 @@ export class Listener {
       : createServer(serve);
     // The client ends idle connections. Would both, a request could be lost in between.
     server.keepAliveTimeout = 0;
-    await new Promise<void>((resolve, reject) => {
-      server.once('error', reject);
-      server.listen(port, HOST, resolve);
-    });
+    this.#port = await listen(server, port);
     this.#server = server;
-    this.#port = (server.address() as AddressInfo).port;
   }
 
   /** Ends every connection and refuses new ones. */

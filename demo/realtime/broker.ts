@@ -1,9 +1,9 @@
-import { type AddressInfo, createServer, type Server, type Socket } from 'node:net';
+import { createServer, type Server, type Socket } from 'node:net';
 import { Aedes, type AuthenticateError, type Client } from 'aedes';
+import { HOST, listen } from '../http/listen';
 import { Refusal } from '../http/refusal';
 import type { Caller } from '../people/caller';
 
-const HOST = '127.0.0.1';
 const NOT_AUTHORIZED = 5;
 
 const topicOf = (userId: string, event: string) => `quorvandel/users/${userId}/${event}`;
@@ -64,12 +64,8 @@ export class Broker {
       socket.once('close', () => this.#sockets.delete(socket));
       aedes.handle(socket);
     });
-    await new Promise<void>((resolve, reject) => {
-      server.once('error', reject);
-      server.listen(this.#port, HOST, resolve);
-    });
+    this.#port = await listen(server, this.#port);
     this.#server = server;
-    this.#port = (server.address() as AddressInfo).port;
   }
 
   /** Cuts every link; the clients may come back at once. */

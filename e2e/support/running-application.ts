@@ -60,7 +60,8 @@ export async function runApplication(
 
     const home = mkdtempSync(join(tmpdir(), 'application-'));
     releases.push(() => rmSync(home, { recursive: true, force: true, maxRetries: 5 }));
-    releases.push(setLogSink(followLog));
+    // For good: what still runs after the end would fill the output.
+    setLogSink(followLog);
     const desktop = await createChromiumDesktop({ root, embedded: true, args: [], appData: home });
     releases.push(() => desktop.app.quit());
     await start(desktop);

@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react';
 import { useCachedMedia } from '@/hooks/use-cached-media';
 import { useSyncStore } from '@/stores/sync-store';
 
-const MEDIA_RETRY_DELAYS = [2000, 5000, 15_000];
+/** Few, since each retry is itself a run of attempts that takes a quarter of a minute. */
+const MEDIA_RETRY_DELAYS = [2000, 5000];
 
 /** Resolves an attachment, with a few automatic retries: a placeholder must not pulse for ever. */
 export function useChatMediaSource(src: string, { playback = false } = {}) {
