@@ -29,7 +29,7 @@ export interface RunningApplication {
 export const WINDOW_SIZE = { width: 1440, height: 900 };
 
 const PICTURES = resolve('screenshots');
-const WINDOW_WAIT_MS = 90_000;
+const WINDOW_WAIT_MS = 180_000;
 const START_WAIT_MS = 180_000;
 
 /**
