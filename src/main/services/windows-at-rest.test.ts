@@ -16,6 +16,6 @@ it('waits while a window keeps asking, but not for ever', async () => {
   ask();
   const asking = setInterval(ask, 10);
   expect(await goesOnAtOnce()).toBe(false);
-  await untilWindowsRest();
+  await untilWindowsRest(100);
   clearInterval(asking);
 });
