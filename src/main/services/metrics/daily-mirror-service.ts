@@ -83,11 +83,14 @@ export class MetricDailyMirrorService {
     });
   }
 
-  /** The client's today and so many days before it. */
+  /** The client's today and at least so many days before it. */
   async ensureRecent(subject: string, days: number): Promise<void> {
     const today = todayInZone(textOrNull(this.store.getRowById('profiles', subject)?.timezone));
-    const from = addDays(today, -Math.min(days, MAX_METRIC_HISTORY_DAYS));
-    await this.ensure(subject, from, addDays(today, 1));
+    const tomorrow = addDays(today, 1);
+    // In whole chunks, so that screens which show different spans share their newest ones.
+    const span = CHUNK_DAYS * Math.ceil((days + 1) / CHUNK_DAYS);
+    const from = addDays(tomorrow, -Math.min(span, MAX_METRIC_HISTORY_DAYS + 1));
+    await this.ensure(subject, from, tomorrow);
   }
 
   async ensure(subject: string, from: string, to: string): Promise<void> {

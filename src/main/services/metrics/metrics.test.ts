@@ -106,7 +106,7 @@ describe('the daily mirror', () => {
       app.server.journal.clear();
       await service.ensureRecent(clientId, 60);
       await service.ensureRecent(clientId, 30);
-      expect(requests().length).toBeGreaterThanOrEqual(3);
+      expect(requests()).toHaveLength(2);
       return announced.splice(0);
     };
     store.purgeMetricDailyMirror(clientId);

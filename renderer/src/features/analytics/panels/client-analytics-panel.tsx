@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import type { PanelProps } from '@/features/contribution';
+import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
 import { useHealthPanel } from '@/features/metrics/hooks/use-health-panel';
 import { useMetricBands } from '@/features/metrics/hooks/use-metric-bands';
 import { GoalProgressBridgeWidget } from '@/features/reports/components/goal-progress-bridge-widget';
@@ -26,6 +27,9 @@ import { WorkoutSection } from '../components/panel/workout-section';
 import { Columns, Group, Muted } from '../components/parts';
 import { RiskList } from '../components/risk-list';
 import { useAnalyticsConnectivity } from '../hooks/use-analytics-connectivity';
+import { useGoalProgressBridge, useSurveyMetrics } from '../hooks/use-client-analytics';
+import { useLatestMessages, useLatestNotes } from '../hooks/use-latest-contact';
+import { usePRRollup } from '../hooks/use-portfolio-analytics';
 import { clientAnalyticsTab } from '../lib/client-analytics-tab';
 import { LONGEVITY_KEYS } from '../lib/longevity';
 import { REPORT_SECTIONS } from '../lib/report/report-types';
@@ -129,13 +133,21 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
 }
 
 /**
- * Starts the details' queries that wait for the server while the summary is drawn. As a component
- * of its own it keeps their responses from rendering the whole panel again.
+ * Starts the details' queries while the summary is drawn, so that most details have their figures
+ * when they follow. As a component of its own it keeps the responses from rendering the whole panel
+ * again.
  */
 function DetailQueries({ clientId }: PanelProps): null {
+  const companyId = useAuthStore((state) => state.companyId) ?? '';
   useHealthPanel(clientId);
   useMetricBands(clientId, LONGEVITY_KEYS);
   useAnalyticsConnectivity();
+  usePRRollup({ clientUserId: clientId });
+  useEquipmentMachineLabels();
+  useGoalProgressBridge(clientId, companyId);
+  useSurveyMetrics(clientId, companyId);
+  useLatestNotes(clientId);
+  useLatestMessages(clientId);
   return null;
 }
 

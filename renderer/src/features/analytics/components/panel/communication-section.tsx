@@ -4,22 +4,13 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { Mini } from '@/components/ui/card';
-import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { formatDayShortMonth, formatTime } from '@/lib/format';
-import { whereEquals } from '@/lib/query/filters';
+import { useLatestMessages, useLatestNotes } from '../../hooks/use-latest-contact';
 import { responseFigures } from '../../lib/figures';
 import { Group, Muted, Stack, Tiles } from '../parts';
 
 const NOTE_GAP_DAYS = 7;
 const TEXTS = { keyPrefix: 'analytics.clientPanel.communication' } as const;
-
-const latestTwo = (field: string, clientId: string) => ({
-  offset: 0,
-  limit: 2,
-  orderBy: 'created_at',
-  orderDir: 'DESC' as const,
-  filters: [whereEquals(field, clientId)],
-});
 
 const Preview = ({ text, children }: { text: ReactNode; children: ReactNode }) => (
   <article className="py-1">
@@ -30,7 +21,7 @@ const Preview = ({ text, children }: { text: ReactNode; children: ReactNode }) =
 
 function LatestNotesPreview({ clientId }: { clientId: string }) {
   const { t } = useTranslation(undefined, TEXTS);
-  const { data, isLoading } = useEntityPageAdvanced('clientNotes', latestTwo('user_id', clientId));
+  const { data, isLoading } = useLatestNotes(clientId);
   if (!data?.items.length) return <Muted>{t(isLoading ? 'loadingNotes' : 'noNotesYet')}</Muted>;
   return (
     <Group title={t('latestNotes')}>
@@ -48,7 +39,7 @@ function LatestNotesPreview({ clientId }: { clientId: string }) {
 
 function LatestChatPreview({ clientId }: { clientId: string }) {
   const { t } = useTranslation(undefined, TEXTS);
-  const { data } = useEntityPageAdvanced('chatMessages', latestTwo('sender_id', clientId));
+  const { data } = useLatestMessages(clientId);
   if (!data?.items.length) return null;
   function textOf({ content, media_id, media_url, media_type }: TableRow<'chat_messages'>) {
     if (content?.trim()) return content;
