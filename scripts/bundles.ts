@@ -103,6 +103,10 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
               { name: 'common', minShareCount: 3 },
             ],
           },
+          // Screens are loaded ahead while the page rests. Their code is compiled then, too, and not
+          // when they first open, which took a fifth of the time.
+          postBanner: ({ isEntry, name }) =>
+            isEntry || name === 'start' ? '' : '//# allFunctionsCalledOnLoad',
         },
       },
     },
