@@ -70,11 +70,15 @@ function HealthData({ clientId, model, onOpen }: HealthDataProps) {
   const format = useMetricFormat();
   const { today, timezone } = useClientDay(clientId);
   const { state: consent } = useHealthConsent(clientId);
+  // Without the server's part, nothing that is missing may be called unrecorded.
+  const mayClaimEmpty = !model.incomplete;
   const sections = SECTION_ORDER.map((category) => ({
     category,
     series: model.series.filter((series) => series.category === category),
     verdict: consentVerdict(consent, category),
-  })).filter(({ series, verdict }) => series.length > 0 || verdict === 'shared');
+  })).filter(({ series, verdict }) => series.length > 0 || (verdict === 'shared' && mayClaimEmpty));
+
+  const verdictForAll = consentVerdictForAll(consent, SHARING_CATEGORIES);
 
   const latest = model.nightLatest;
   const measuredAt = latest && {
@@ -90,14 +94,16 @@ function HealthData({ clientId, model, onOpen }: HealthDataProps) {
           measuredAt={measuredAt}
           onOpen={onOpen}
         />
-        <ClientHealthSources sources={model.sources} labelFor={format.name} />
+        {(mayClaimEmpty || model.sources.length > 0) && (
+          <ClientHealthSources sources={model.sources} labelFor={format.name} />
+        )}
       </div>
       <div className="flex flex-col gap-4">
         {sections.map((section) => (
           <CategorySection key={section.category} {...section} onOpen={onOpen} />
         ))}
-        {sections.length === 0 && (
-          <SectionEmpty verdict={consentVerdictForAll(consent, SHARING_CATEGORIES)} />
+        {sections.length === 0 && (mayClaimEmpty || verdictForAll !== 'shared') && (
+          <SectionEmpty verdict={verdictForAll} />
         )}
       </div>
     </div>
