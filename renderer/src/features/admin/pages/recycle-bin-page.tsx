@@ -48,8 +48,8 @@ const binColumns = (t: TFunction): AdminColumn<DeletedItem>[] => [
   {
     id: 'type',
     header: t('admin.recycleBin.type'),
-    cell: ({ type }) => typeLabel(t, type.key),
-    sortValue: ({ type }) => typeLabel(t, type.key),
+    cell: ({ type }) => t(`admin.recycleBin.kinds.${type.key}`),
+    sortValue: ({ type }) => t(`admin.recycleBin.kinds.${type.key}`),
   },
   {
     id: 'deleted',

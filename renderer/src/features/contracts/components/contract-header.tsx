@@ -47,7 +47,7 @@ export function ContractHeader({ contract, isRenewing, onToggleRenewal }: Contra
         )}
       </div>
       <div className="flex h-8 items-center gap-3">
-        <h1 className="truncate font-semibold text-base">
+        <h1 title={contract.title ?? undefined} className="truncate font-semibold text-base">
           {contract.title || t('contracts.detail.untitled')}
         </h1>
         <StatusBadge status={contract.status} />

@@ -25,7 +25,7 @@ export function RecipeHeader({ editing, canWrite, canDelete }: RecipeHeaderProps
   return (
     <>
       <header className="flex h-13 shrink-0 items-center gap-2 border-hairline border-b px-6">
-        <h1 className="truncate font-semibold text-base">
+        <h1 title={baseline?.name} className="truncate font-semibold text-base">
           {baseline?.name ?? t('nutrition.recipes.new')}
         </h1>
         <span className="mr-auto flex">
