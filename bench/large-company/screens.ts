@@ -42,8 +42,9 @@ function stallFigure(name: string, openings: readonly Opening[]): Figure {
 
 /** Without a limit, since the application can only wait. */
 export const whatServerTakes = (name: string, time: number): Figure => ({
-  ...withinScreen(name, time),
-  limit: undefined,
+  name,
+  ratio: time / SCREEN_MS,
+  note: `${time.toFixed(0)} ms`,
 });
 
 /** Each screen's first opening since the start: neither process has anything of it cached. */
