@@ -82,23 +82,3 @@ it('uses the colours of its flavour', async () => {
   await page.goto(`${gallery.address}index.html`);
   expect(await page.locator(`html.dark.${BRAND_CONFIG.flavorId}`).count()).toBe(1);
 });
-
-it('abbreviates day, month and year in the interface language, whatever the browser writes', async () => {
-  const widths = (family: string, text: string) =>
-    page.evaluate(
-      async ([font = '', letters = '']) => {
-        await document.fonts.load(font, letters);
-        const context = document.createElement('canvas').getContext('2d');
-        if (context) context.font = font;
-        return [...letters].map((letter) => context?.measureText(letter).width.toFixed(1));
-      },
-      [`14px ${family}`, text],
-    );
-  const german = await widths('"Inter Variable"', 'TMJ');
-  const english = await widths('"Inter Variable"', 'DMY');
-  expect(new Set([...german, ...english]).size).toBeGreaterThan(3);
-  for (const written of ['dmy', 'tmj']) {
-    expect(await widths('date-letters-de', written)).toEqual(german);
-    expect(await widths('date-letters-en', written)).toEqual(english);
-  }
-});

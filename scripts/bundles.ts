@@ -4,7 +4,6 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { type InlineConfig, normalizePath, type Plugin, runnerImport } from 'vite';
 import { BRANDS, type FlavorId, isFlavorId } from '../src/shared/brand/brands.ts';
-import { dateLetters } from './date-letters.ts';
 import { iconFont } from './icon-font.ts';
 import { reportFonts } from './report-fonts.ts';
 
@@ -77,14 +76,7 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
     base: './',
     // The flavour's logo and icon are beside each page.
     publicDir: at(`brand/${flavor}`),
-    plugins: [
-      react(),
-      tailwindcss(),
-      iconFont(),
-      dateLetters(),
-      reportFonts(),
-      brandedPage(flavor),
-    ],
+    plugins: [react(), tailwindcss(), iconFont(), reportFonts(), brandedPage(flavor)],
     build: {
       outDir: at(out),
       emptyOutDir: true,

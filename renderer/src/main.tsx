@@ -1,5 +1,4 @@
 import './lib/error-reports/boot';
-import 'virtual:date-letters.css';
 import 'virtual:icon-font.css';
 import './styles/index.css';
 import { createRoot } from 'react-dom/client';

@@ -1,4 +1,3 @@
-import 'virtual:date-letters.css';
 import 'virtual:icon-font.css';
 import './gallery.css';
 import { createRoot } from 'react-dom/client';
