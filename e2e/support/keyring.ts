@@ -12,6 +12,8 @@ export interface Keyring {
   readonly env: Readonly<Record<'DBUS_SESSION_BUS_ADDRESS', string>>;
   /** Keeps it from replying for some seconds. */
   stall(seconds: number): Promise<void>;
+  /** Ends it and starts it again, with what it stored. */
+  restart(): Promise<void>;
   release(): Promise<void>;
 }
 
@@ -37,24 +39,32 @@ export async function startKeyring(folder?: string): Promise<Keyring> {
     children.push(bus);
     await once(bus, 'spawn');
     const env = { DBUS_SESSION_BUS_ADDRESS: await firstLine(bus.stdout) };
-    const daemon = spawn(
-      'gnome-keyring-daemon',
-      ['--foreground', '--unlock', '--components=secrets', `--control-directory=${home}/control`],
-      {
-        env: { ...process.env, ...env, HOME: home, XDG_DATA_HOME: folder ?? join(home, 'data') },
-        stdio: ['pipe', 'ignore', 'ignore'],
-      },
-    );
-    children.push(daemon);
-    await once(daemon, 'spawn');
-    daemon.stdin.end('password of a private keyring');
-    await untilServed(env);
+    const start = async () => {
+      const started = spawn(
+        'gnome-keyring-daemon',
+        ['--foreground', '--unlock', '--components=secrets', `--control-directory=${home}/control`],
+        {
+          env: { ...process.env, ...env, HOME: home, XDG_DATA_HOME: folder ?? join(home, 'data') },
+          stdio: ['pipe', 'ignore', 'ignore'],
+        },
+      );
+      children.push(started);
+      await once(started, 'spawn');
+      started.stdin.end('password of a private keyring');
+      await untilServed(env);
+      return started;
+    };
+    let daemon = await start();
+    const restart = async () => {
+      await end(daemon);
+      daemon = await start();
+    };
     // By a process of its own, since a waiting binding holds up this one.
     const stall = async (seconds: number) => {
       const script = `kill -STOP ${daemon.pid}; echo; sleep ${seconds}; kill -CONT ${daemon.pid}`;
       await once(spawn('sh', ['-c', script]).stdout, 'data');
     };
-    return { env, stall, release };
+    return { env, stall, restart, release };
   } catch (error) {
     await release();
     throw error;

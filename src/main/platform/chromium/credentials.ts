@@ -12,21 +12,7 @@ const load = createRequire(import.meta.url);
 
 const ATTEMPTS = 4;
 
-/**
- * Repeats a request to which the store hasn't replied. The binding gives it only two seconds, which
- * a machine that is busy, as at a login, easily exceeds.
- */
-async function patiently<T>(request: () => Promise<T>): Promise<T> {
-  for (let attempt = 1; ; attempt += 1) {
-    try {
-      return await request();
-    } catch (error) {
-      const isSilent = failureText(error).includes('Did not receive a reply');
-      if (!isSilent || attempt === ATTEMPTS) throw error;
-      await letOthersRun();
-    }
-  }
-}
+type Entry = import('@napi-rs/keyring').AsyncEntry;
 
 /**
  * The operating system's credential store. Null where its binding can't be loaded at all; a
@@ -37,20 +23,38 @@ export function loadCredentials(): CredentialBackend | null {
     const { AsyncEntry }: typeof import('@napi-rs/keyring') = load('@napi-rs/keyring');
     // On Linux the binding would otherwise fall back to a store that loses everything on a restart.
     const options = { linux: { store: 'secret-service' } } as const;
-    const entries = new Map<string, InstanceType<typeof AsyncEntry>>();
     /** Creating one blocks the event loop while it connects to the store, so each is kept. */
-    const entry = (service: string, account: string) => {
+    const entries = new Map<string, Entry>();
+
+    async function request<T>(
+      service: string,
+      account: string,
+      run: (entry: Entry) => Promise<T>,
+    ): Promise<T> {
       const address = JSON.stringify([service, account]);
-      const kept = entries.get(address) ?? new AsyncEntry(service, account, options);
-      entries.set(address, kept);
-      return kept;
-    };
+      for (let attempt = 1; ; attempt += 1) {
+        const kept = entries.get(address);
+        try {
+          const entry = kept ?? new AsyncEntry(service, account, options);
+          entries.set(address, entry);
+          return await run(entry);
+        } catch (error) {
+          // The binding gives the store only two seconds, which a machine that is busy, as at a
+          // login, easily exceeds.
+          const isSilent = failureText(error).includes('Did not receive a reply');
+          // A store that has restarted knows only the connections made since.
+          if (!isSilent) entries.delete(address);
+          if (!(isSilent || kept) || attempt === ATTEMPTS) throw error;
+          await letOthersRun();
+        }
+      }
+    }
+
     return {
-      read: (service, account) => patiently(async () => entry(service, account).getPassword()),
+      read: (service, account) => request(service, account, (entry) => entry.getPassword()),
       write: (service, account, secret) =>
-        patiently(async () => entry(service, account).setPassword(secret)),
-      delete: (service, account) =>
-        patiently(async () => entry(service, account).deleteCredential()),
+        request(service, account, (entry) => entry.setPassword(secret)),
+      delete: (service, account) => request(service, account, (entry) => entry.deleteCredential()),
     };
   } catch (error) {
     logger.warn('[Credentials] The binding to the credential store could not be loaded:', error);
