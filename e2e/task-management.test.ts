@@ -62,7 +62,7 @@ it('sets up a triggered generator, snoozes a client and reads a run log', async 
   await manager.pictures('task-generators');
 
   await press(cardOf(generators, 'Kein Training seit fünf Tagen'), 'Runs, exceptions');
-  await dialog().getByText('tasks created: 1').first().waitFor();
+  await dialog().getByText('Status: Successful · Tasks created: 1').first().waitFor();
   await choose(dialog().getByLabel('Client'), /Aylin/);
   await dialog().getByLabel('Reason').fill('Has a cold');
   await press(dialog(), 'Snooze');

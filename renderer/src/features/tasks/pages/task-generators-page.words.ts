@@ -2,6 +2,13 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   tasks: { sidebar: { generators: ['Generators', 'Generatoren'] } },
+  enums: {
+    generatorRunField: {
+      status: ['Status', 'Status'],
+      tasks_created: ['Tasks created', 'Erstellte Aufgaben'],
+    },
+    generatorRunStatus: { success: ['Successful', 'Erfolgreich'] },
+  },
   taskGenerators: {
     runs: ['Runs', 'Läufe'],
     exceptions: ['Client exceptions', 'Ausnahmen für Klienten'],

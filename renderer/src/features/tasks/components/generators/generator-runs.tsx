@@ -1,8 +1,10 @@
 import { asRecord, isText } from '@shared/core/guards';
+import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Dialog } from '@/components/ui';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { enumLabel } from '@/lib/enum-label';
 import { formatDateTime } from '@/lib/format';
 import { useGeneratorLogs } from '../../hooks/use-task-generators';
 import { textOf } from '../../lib/board-filters';
@@ -11,14 +13,17 @@ import { ClientExceptions } from './client-exceptions';
 
 const BOOKKEEPING = /^_|(^|_)(id|at)$|^sync_version$/;
 
-/** Whatever else the server recorded about a run, as it is. */
-const detailsOf = (run: object) =>
+function runFact(t: TFunction, field: string, value: unknown): string {
+  const label = enumLabel(t, 'generatorRunField', field);
+  if (!isText(value)) return `${label}: ${JSON.stringify(value)}`;
+  return `${label}: ${field === 'status' ? enumLabel(t, 'generatorRunStatus', value, value) : value}`;
+}
+
+/** Whatever else the server recorded about a run. It may add fields that the catalogue lacks. */
+const detailsOf = (t: TFunction, run: object) =>
   Object.entries(run)
-    .filter(([key, value]) => value !== null && !BOOKKEEPING.test(key))
-    .map(
-      ([key, value]) =>
-        `${key.replaceAll('_', ' ')}: ${isText(value) ? value : JSON.stringify(value)}`,
-    )
+    .filter(([field, value]) => value !== null && !BOOKKEEPING.test(field))
+    .map(([field, value]) => runFact(t, field, value))
     .join(' · ');
 
 interface GeneratorRunsProps {
@@ -48,7 +53,7 @@ export function GeneratorRuns({ generator, onClose }: GeneratorRunsProps) {
                       <span className="figures shrink-0">
                         {formatDateTime(textOf(asRecord(run).generated_at))}
                       </span>
-                      <span className="text-foreground-muted">{detailsOf(run)}</span>
+                      <span className="text-foreground-muted">{detailsOf(t, run)}</span>
                     </li>
                   ))}
                 </ul>
