@@ -20,5 +20,12 @@ export function useHealthPanel(clientId: string) {
     { enabled: isWaiting },
   );
   const hasStored = isWaiting && stored.data !== undefined && stored.data.series.length > 0;
-  return { data: hasStored ? stored.data : data, error, isFetching, refetch };
+  return {
+    data: hasStored ? stored.data : data,
+    /** The server's part hasn't arrived yet. */
+    isPreliminary: hasStored,
+    error,
+    isFetching,
+    refetch,
+  };
 }

@@ -48,7 +48,14 @@ export function ClientHealthPanel({ clientId }: PanelProps) {
         />
       )}
       <ReadView read={model}>
-        {(data) => <HealthData clientId={clientId} model={data} onOpen={setOpenKey} />}
+        {(data) => (
+          <HealthData
+            clientId={clientId}
+            model={data}
+            mayClaimEmpty={!data.incomplete && !model.isPreliminary}
+            onOpen={setOpenKey}
+          />
+        )}
       </ReadView>
       <MetricDetailDialog
         clientId={clientId}
@@ -62,16 +69,16 @@ export function ClientHealthPanel({ clientId }: PanelProps) {
 interface HealthDataProps {
   clientId: string;
   model: HealthPanelModel;
+  /** Without the server's part, nothing that is missing may be called unrecorded. */
+  mayClaimEmpty: boolean;
   onOpen: (metricKey: string) => void;
 }
 
-function HealthData({ clientId, model, onOpen }: HealthDataProps) {
+function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps) {
   const { t } = useTranslation();
   const format = useMetricFormat();
   const { today, timezone } = useClientDay(clientId);
   const { state: consent } = useHealthConsent(clientId);
-  // Without the server's part, nothing that is missing may be called unrecorded.
-  const mayClaimEmpty = !model.incomplete;
   const sections = SECTION_ORDER.map((category) => ({
     category,
     series: model.series.filter((series) => series.category === category),
