@@ -19,12 +19,17 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('says offline that a picture is unavailable, and loads it once there is a connection', async () => {
-  useSyncStore.getState().setOnline(false);
+it.each([
+  ['opened offline', false],
+  ['given up before the connection was known to be lost', true],
+])('loads a picture once there is a connection: %s', async (_, isOnline) => {
+  useSyncStore.getState().setOnline(isOnline);
   const { result } = renderHook(() => useChatMediaSource('photo'));
-  await pass(15_000);
+  // In steps, since what follows an attempt is rendered only after each.
+  for (let step = 0; step < 8; step += 1) await pass(15_000);
   expect(result.current.failed).toBe(true);
 
+  act(() => useSyncStore.getState().setOnline(false));
   fetchMedia.mockResolvedValue({ success: true, data: 'media-cache://photo' });
   act(() => useSyncStore.getState().setOnline(true));
   await pass(3000);

@@ -18,14 +18,14 @@ export function useChatMediaSource(src: string, { playback = false } = {}) {
   const delay = isOnline ? MEDIA_RETRY_DELAYS[attempts] : undefined;
 
   useEffect(() => {
-    if (cachedUrl) setAttempts(0);
+    if (cachedUrl || !isOnline) setAttempts(0);
     if (!isStuck || delay === undefined) return;
     const timer = setTimeout(() => {
       setAttempts((count) => count + 1);
       retry();
     }, delay);
     return () => clearTimeout(timer);
-  }, [cachedUrl, isStuck, delay, retry]);
+  }, [cachedUrl, isOnline, isStuck, delay, retry]);
 
   return {
     cachedUrl,
