@@ -20,5 +20,7 @@ const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root');
 installDesktopPerformance();
 await followLanguage();
+// A font that arrives once a page stands has all of it laid out and painted again.
+void document.fonts.load('1em icons-filled');
 createRoot(root).render(<App />);
 if (!getWindowMode().isDetached) setTimeout(preloadLazyComponents, PRELOAD_AFTER_MS);
