@@ -21,7 +21,7 @@ import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { isOwnMirror } from '../own-mirror';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
 import { adoptCommitted, retractWrite, showWrite } from './override-mirror';
-import { type PendingDayOverrideOp as Op, rebased } from './pending-op';
+import { isLaterEdit, type PendingDayOverrideOp as Op, rebased } from './pending-op';
 import { type PushOutcome, pushOverride } from './push-override';
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
@@ -200,7 +200,9 @@ export class DayOverridesService {
   }
 
   #adopt(op: Op, { id, updatedAt }: { readonly id: string; readonly updatedAt: string }): void {
-    adoptCommitted(op, id, updatedAt);
+    const unsent = [...Array.from(this.#running, ({ op }) => op), ...this.#queue.getPending()];
+    const isLatest = !unsent.some((other) => isLaterEdit(other, op));
+    adoptCommitted(op, id, updatedAt, isLatest);
     // The server has that day in another row.
     if (id !== op.id) this.#rebaseLaterEdits({ ...op, priorRow: null });
   }

@@ -182,6 +182,9 @@ it.each([
   await app.call('upsertDayOverride', skip(day, { id, note: 'second' }));
   release();
   await slow;
+  // The earlier edit's version comes back from the server with a later stamp than the queued edit's.
+  const { sdkSyncService } = await app.modules();
+  await sdkSyncService.applyCommittedRows('day_overrides', onServer(day));
   await app.drain();
   expect([...onServer(day), ...(await mirrored(day))]).toMatchObject([
     { note: 'second' },

@@ -71,10 +71,21 @@ export function showWrite(op: Op): void {
   });
 }
 
-/** The server stored an upsert, possibly in a row that it already had for that day. */
-export function adoptCommitted(op: Op, id: string, updatedAt: string): void {
+/** Whether a pull has brought, meanwhile, the version that a write then replaced on the server. */
+function isReplaced(id: string, updatedAt: string): boolean {
+  const stored = sdkStorage.getRowById(TABLE, id);
+  return stored !== null && !isLater(stored.updated_at, updatedAt);
+}
+
+/**
+ * The server stored an upsert, possibly in a row that it already had for that day. `isLatest` says
+ * that no later edit of the row is on its way.
+ */
+export function adoptCommitted(op: Op, id: string, updatedAt: string, isLatest: boolean): void {
   logged('Failed to adopt the committed row', () => {
-    if (!op.input || isLater(storedStamp(op.id), op.timestamp)) return;
+    if (!op.input) return;
+    const isOvertaken = isLater(storedStamp(op.id), op.timestamp);
+    if (isOvertaken && !(isLatest && isReplaced(op.id, updatedAt))) return;
     const row = writtenRow(op, op.input, id);
     if (id !== op.id) {
       put(op.id, null);

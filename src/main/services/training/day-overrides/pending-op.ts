@@ -54,7 +54,7 @@ export interface QueueChange {
 }
 
 /** A slow request can end after the next edit of its row has been queued. */
-const isLaterEdit = (op: Op, than: Op): boolean =>
+export const isLaterEdit = (op: Op, than: Op): boolean =>
   op.id === than.id && op.timestamp > than.timestamp;
 
 /**
