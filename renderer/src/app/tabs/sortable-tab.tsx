@@ -27,12 +27,12 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
   });
   useEffect(() => {
     const tab = node.current;
-    if (!isActive || !tab?.parentElement) return;
-    const reveal = () => tab.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
-    reveal();
-    if (typeof ResizeObserver === 'undefined') return;
-    // Its title may come later and be longer, and the bar gets narrower with the window.
-    const sizes = new ResizeObserver(reveal);
+    if (!isActive || !tab?.parentElement || typeof ResizeObserver === 'undefined') return;
+    // Its title may come later and be longer, and the bar gets narrower with the window. The first
+    // call comes once the new page has its layout: scrolling from here would force one of its own.
+    const sizes = new ResizeObserver(() =>
+      tab.scrollIntoView({ behavior: 'smooth', block: 'nearest' }),
+    );
     sizes.observe(tab);
     sizes.observe(tab.parentElement);
     return () => sizes.disconnect();
