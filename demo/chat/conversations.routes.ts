@@ -1,4 +1,4 @@
-import { badRequest, forbidden, notFound } from '../http/refusal';
+import { badRequest, forbidden } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { boolean, nonEmptyText, text, textList } from '../http/request';
 import { type Call, route } from '../http/routes';
@@ -28,26 +28,6 @@ export const routes: RouteFamily = (parts) => {
       database.write('chat_conversations', { id, is_archived });
       return noContent;
     };
-
-  const namedMember = ({ params }: Call): Row => {
-    const member = conversations
-      .members(params.id)
-      .find(({ user_id }) => user_id === params.userId);
-    if (!member) throw notFound('Participant');
-    return member;
-  };
-
-  const isLastAdmin = ({ id, conversation_id, role }: Row) =>
-    role === 'admin' &&
-    !conversations.members(conversation_id).some((row) => row.id !== id && row.role === 'admin');
-
-  const assign = (role: 'admin' | 'member') => (call: Call) => {
-    conversations.administer(call.caller, call.params.id);
-    const member = namedMember(call);
-    if (role === 'member' && isLastAdmin(member)) throw brokenRule(409, 'last_admin_cannot_leave');
-    database.write(PARTICIPANTS, { id: member.id, role });
-    return noContent;
-  };
 
   return [
     route(`GET ${ALL}`, ({ caller }) => json(conversations.of(caller.userId))),
@@ -98,35 +78,5 @@ export const routes: RouteFamily = (parts) => {
       messages.markRead(conversations.enter(caller, params.id));
       return noContent;
     }),
-
-    route(`GET ${ONE}/participants`, ({ caller, params }) =>
-      json(conversations.members(conversations.enter(caller, params.id).conversation.id)),
-    ),
-
-    route(`POST ${ONE}/participants`, ({ caller, params, request }) => {
-      const group = conversations.administer(caller, params.id);
-      const userId = nonEmptyText(request.json(), 'user_id');
-      if (!conversations.isInCompany(userId, group.company_id)) throw notFound('Participant');
-      conversations.join(group, userId);
-      return json({ success: true, message: 'Participant added' });
-    }),
-
-    route(`DELETE ${ONE}/participants/:userId`, (call) => {
-      const { caller, params } = call;
-      const { conversation } = conversations.enter(caller, params.id);
-      if (!conversation.is_group) throw badRequest('This is not a group');
-      const member = namedMember(call);
-      if (member.user_id !== caller.userId) {
-        conversations.administer(caller, params.id);
-        if (member.user_id === conversation.created_by)
-          throw brokenRule(409, 'creator_cannot_be_removed');
-      }
-      if (isLastAdmin(member)) throw brokenRule(409, 'last_admin_cannot_leave');
-      database.write(PARTICIPANTS, { id: member.id, is_active: false });
-      return noContent;
-    }),
-
-    route(`POST ${ONE}/participants/:userId/promote`, assign('admin')),
-    route(`POST ${ONE}/participants/:userId/demote`, assign('member')),
   ];
 };

@@ -1,7 +1,7 @@
 import { parseSetVideoReference } from '@shared/chat/set-video-reference';
 import { isUuid } from '@shared/core/guards';
 import { parseInstant } from '../clock';
-import { badRequest, forbidden, notFound, Refusal } from '../http/refusal';
+import { badRequest, forbidden, notFound } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, text, textList } from '../http/request';
 import { type Call, route } from '../http/routes';
@@ -11,7 +11,6 @@ import { brokenRule, Conversations } from './conversations';
 import { Messages } from './messages';
 
 const ONE = '/api/v2/chat/messages/:id';
-const REACTIONS = 'chat_message_reactions';
 
 export const routes: RouteFamily = (parts) => {
   const { database, files, reach } = parts;
@@ -115,26 +114,6 @@ export const routes: RouteFamily = (parts) => {
       if (!reference) throw notFound('Set video');
       reach.row(call.caller, 'workout_sessions', reference.session_id);
       return json(reference);
-    }),
-
-    route(`POST ${ONE}/reactions`, (call) => {
-      const { id: message_id, company_id } = named(call);
-      const user_id = call.caller.userId;
-      const emoji = nonEmptyText(call.request.json(), 'emoji');
-      const [known] = database.find(
-        REACTIONS,
-        (row) => row.message_id === message_id && row.user_id === user_id && row.emoji === emoji,
-      );
-      if (known) throw new Refusal(409, 'CONFLICT', 'This reaction exists already');
-      return json(database.write(REACTIONS, { message_id, company_id, user_id, emoji }), 201);
-    }),
-
-    route(`DELETE ${ONE}/reactions/:reactionId`, (call) => {
-      const reaction = database.live(REACTIONS, call.params.reactionId);
-      if (!reaction || reaction.message_id !== named(call).id) throw notFound('Reaction');
-      if (reaction.user_id !== call.caller.userId) throw forbidden('Not your reaction');
-      database.delete(REACTIONS, String(reaction.id));
-      return noContent;
     }),
   ];
 };
