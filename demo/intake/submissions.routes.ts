@@ -1,13 +1,11 @@
-import { DAY_MS } from '@shared/days/civil-day';
-import { profileWithEmail } from '../clients/new-client';
 import type { Entry } from '../company/collection';
 import { json } from '../http/reply';
 import { type Call, route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import { adopt, adoptionConflict } from './adoption';
-import { intakeState, trainersOf } from './intake-state';
+import { intakeState } from './intake-state';
+import { newSubmissions, submissionSummary } from './submission-summary';
 
-const KEPT_DAYS = 90;
 const DEFAULT_PAGE = 50;
 
 const newestFirst = (a: Entry, b: Entry) =>
@@ -16,48 +14,7 @@ const newestFirst = (a: Entry, b: Entry) =>
 /** The company's intake inbox. */
 export const routes: RouteFamily = (parts) => {
   const { database, documents, reach } = parts;
-  const { links, submissions } = intakeState(documents);
-  const openOnes = (company: string) =>
-    submissions.all(company).filter(({ status }) => status === 'new');
-
-  function matchOf(company: string, email: string) {
-    const profile = profileWithEmail(database, email);
-    const [contract] = database.find(
-      'client_contracts',
-      (row) =>
-        row.company_id === company && row.client_id === profile?.id && row.status === 'active',
-    );
-    if (!profile || !contract) return null;
-    return { contract_id: contract.id, client_id: profile.id, client_name: profile.full_name };
-  }
-
-  function invitationOf(id: unknown) {
-    const row = database.live('invitation_tokens', id);
-    if (!row) return null;
-    const status = row.status === 'sent' ? 'pending' : row.status;
-    return { id, status, expires_at: row.expires_at, email_sent_at: row.last_sent_at ?? null };
-  }
-
-  function summary(company: string, entry: Entry) {
-    const {
-      answers: _a,
-      configuration_snapshot: _s,
-      consent: _c,
-      invitation_id,
-      ...fields
-    } = entry;
-    const link = links.find(company, entry.link_id);
-    const purgeAt = new Date(Date.parse(String(entry.created_at)) + KEPT_DAYS * DAY_MS);
-    return {
-      ...fields,
-      link_label: link?.label ?? '',
-      link_assign_trainer_ids: trainersOf(link),
-      purge_at: entry.status === 'adopted' ? null : purgeAt.toISOString(),
-      match: entry.status === 'new' ? matchOf(company, String(entry.email)) : null,
-      invitation: invitationOf(invitation_id),
-      same_email_count: openOnes(company).filter(({ email }) => email === entry.email).length,
-    };
-  }
+  const { submissions } = intakeState(documents);
 
   function undecided({ params, caller }: Call): Entry {
     const entry = submissions.get(reach.company(caller), params.id);
@@ -75,18 +32,18 @@ export const routes: RouteFamily = (parts) => {
       const items = all
         .sort(newestFirst)
         .slice(start, end)
-        .map((entry) => summary(company, entry));
+        .map((entry) => submissionSummary(parts, company, entry));
       return json({ items, ...(end < all.length && { cursor: String(end) }) });
     }),
 
     route('GET /api/v2/staff/intake-submissions/unread-count', ({ caller }) =>
-      json({ count: openOnes(reach.company(caller)).length }),
+      json({ count: newSubmissions(parts, reach.company(caller)).length }),
     ),
 
     route('GET /api/v2/staff/intake-submissions/:id', ({ params, caller }) => {
       const company = reach.company(caller);
       const entry = submissions.get(company, params.id);
-      return json({ ...entry, ...summary(company, entry) });
+      return json({ ...entry, ...submissionSummary(parts, company, entry) });
     }),
 
     route('POST /api/v2/staff/intake-submissions/:id/adopt', (call) => {
@@ -108,7 +65,7 @@ export const routes: RouteFamily = (parts) => {
     route('POST /api/v2/staff/intake-submissions/:id/reject', (call) => {
       const company = reach.company(call.caller);
       const rejected = submissions.put(company, { ...undecided(call), status: 'rejected' });
-      return json(summary(company, rejected));
+      return json(submissionSummary(parts, company, rejected));
     }),
   ];
 };

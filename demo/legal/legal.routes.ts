@@ -1,6 +1,3 @@
-import { randomUUID } from 'node:crypto';
-import { healthScopesForRow, keepsEveryRow, personalHealthRow } from '@shared/health/health-rules';
-import { serverTables } from '@shared/sdk/generated/tables';
 import { z } from 'zod';
 import { parsedBody } from '../http/parsed-body';
 import { badRequest, forbidden, notFound, Refusal } from '../http/refusal';
@@ -8,6 +5,7 @@ import { json } from '../http/reply';
 import { route } from '../http/routes';
 import { type Caller, holdsOne } from '../people/caller';
 import type { RouteFamily } from '../route-family';
+import { eraseHealthData } from './health-erasure';
 import { LegalRegister, type Party, receiptFor } from './legal-register';
 
 const ERASURE_PAGE = 500;
@@ -34,7 +32,8 @@ function assertActor(caller: Caller, expected: string): void {
   if (expected !== caller.userId) throw forbidden('Another account is signed in');
 }
 
-export const routes: RouteFamily = ({ database, documents, epochs }) => {
+export const routes: RouteFamily = (parts) => {
+  const { database, documents, epochs } = parts;
   const register = new LegalRegister(documents);
 
   function receiptOf(caller: Caller, id: string | undefined) {
@@ -43,30 +42,6 @@ export const routes: RouteFamily = ({ database, documents, epochs }) => {
     const receipt = receipts.find((each) => each.id === id);
     if (!receipt) throw notFound('Acceptance');
     return receipt;
-  }
-
-  function erase(userId: string, scope: string, cutoff_at: string): void {
-    const items = serverTables
-      .filter((table) => !keepsEveryRow(table))
-      .flatMap((table) =>
-        database
-          .find(
-            table,
-            (row) =>
-              personalHealthRow(table, row, userId) &&
-              healthScopesForRow(table, row).includes(scope),
-          )
-          .map((row) => ({ table, id: String(row.id) })),
-      );
-    for (const { table, id } of items) database.remove(table, id);
-    epochs.raise(userId, scope);
-    register.storeErasure(userId, {
-      id: randomUUID(),
-      scope,
-      status: 'completed',
-      cutoff_at,
-      items,
-    });
   }
 
   return [
@@ -114,7 +89,8 @@ export const routes: RouteFamily = ({ database, documents, epochs }) => {
       if (receipt.kind !== 'health_consent') throw badRequest('Only a consent can be withdrawn');
       if (receipt.withdrawn_at) return json(receipt);
       const withdrawn_at = database.clock.stamp();
-      erase(caller.userId, receipt.scope, withdrawn_at);
+      const erasure = eraseHealthData(parts, caller.userId, receipt.scope, withdrawn_at);
+      register.storeErasure(caller.userId, erasure);
       return json(register.store({ ...receipt, withdrawn_at }));
     }),
 
