@@ -1,20 +1,13 @@
 import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Dialog } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
-import { ToggleChip } from '@/components/ui/rrule/toggle-chip';
-import { Segments } from '@/components/ui/segments';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { useEntryEdit } from '../hooks/use-entry-edit';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
-import {
-  resetStudioManualException,
-  STUDIO_EDIT_SCOPES,
-  type StudioPlace,
-  studioEntryOccurrences,
-} from '../lib/studio-entry-edit';
-import { occurrencesBySession } from '../lib/studio-structure';
+import { resetStudioManualException, type StudioPlace } from '../lib/studio-entry-edit';
+import { EditScopeFields } from './edit-scope-fields';
 import { EntryFields } from './entry-fields';
 import { EntryPicker } from './entry-picker';
 
@@ -41,11 +34,6 @@ export function EntryDialog({
   const { edited, scope, isException } = edit;
   const [isSwapping, setSwapping] = useState(false);
   const { isValid, report } = useFieldValidity();
-  const weeks = useMemo(
-    () => occurrencesBySession(source.blocks).get(place.session_id) ?? [],
-    [source, place.session_id],
-  );
-  const onLine = useMemo(() => studioEntryOccurrences(source, entry.track_id), [source, entry]);
   // Other scopes would carry over only the new exercise's name.
   const isSwapped =
     edited.exercise_id !== entry.exercise_id || edited.activity_type !== entry.activity_type;
@@ -80,38 +68,13 @@ export function EntryDialog({
       }
     >
       <div className="flex flex-col gap-3">
-        <div className="flex">
-          <Segments
-            aria-label={t('programStudio.editScope')}
-            disabled={isSwapped}
-            value={scope}
-            onChange={edit.chooseScope}
-            options={STUDIO_EDIT_SCOPES.map((value) => ({
-              value,
-              label: t(`programStudio.scope.${value}`),
-            }))}
-          />
-        </div>
-        <p className="text-2xs text-foreground-muted">
-          {t(`programStudio.scopeHelp.${scope}`, {
-            weeks: weeks.map(({ number }) => number).join(', '),
-            total: onLine,
-          })}
-        </p>
-        {scope === 'selected' && (
-          <div className="flex flex-wrap gap-1">
-            {weeks.map(({ number }) => (
-              <ToggleChip
-                key={number}
-                aria-label={t('programStudio.week', { number })}
-                selected={edit.selected.includes(number)}
-                onClick={() => edit.toggleWeek(number)}
-              >
-                {number}
-              </ToggleChip>
-            ))}
-          </div>
-        )}
+        <EditScopeFields
+          source={source}
+          place={place}
+          trackId={entry.track_id}
+          edit={edit}
+          disabled={isSwapped}
+        />
         {edit.hasException && (
           <p className="flex items-center justify-between gap-3 rounded-control bg-info-surface py-1 pr-1 pl-3">
             {t(scope === 'single' ? 'programStudio.isException' : 'programStudio.hasException')}

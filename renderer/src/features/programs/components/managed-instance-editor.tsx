@@ -1,12 +1,12 @@
 import type { StudioLocalInstanceDraft } from '@shared/programs/studio-protocol';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Badge, Button, ConfirmDialog, ErrorState } from '@/components/ui';
+import { Badge, Button, ConfirmDialog } from '@/components/ui';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
 import { type OpenInstance, useInstanceEditor } from '../hooks/use-instance-editor';
-import { useStudioDecisions, useStudioLocalInstance } from '../hooks/use-studio-reads';
-import { formatStudioQuantity } from '../lib/studio-values';
+import { useStudioLocalInstance } from '../hooks/use-studio-reads';
 import { EditorBar } from './editor-bar';
+import { OpenDecisions } from './open-decisions';
 import { ReferenceValues } from './program-reference-input';
 import { SourceWorkbench, useStudioPreview } from './source-workbench';
 import { StudioNotice } from './studio-notice';
@@ -31,13 +31,12 @@ function ManagedInstanceEditor({
   ...open
 }: OpenInstance & { localDraft: StudioLocalInstanceDraft | null }) {
   const { t } = useTranslation();
-  const { scope, contractId, initial } = open;
+  const { scope, initial } = open;
   const editor = useInstanceEditor(open, localDraft);
   const { draft, isBusy, changes } = editor;
   const { source, reference_values } = draft.value;
   const options = { start_date: initial.start_date, reference_values };
   const preview = useStudioPreview(source, options);
-  const decisions = useStudioDecisions(scope, contractId, initial.id);
   const { isValid, report } = useFieldValidity();
   const canWrite = isValid && !editor.isWaiting && source.name.trim() !== '';
   const isActive = initial.status === 'published';
@@ -75,42 +74,12 @@ function ManagedInstanceEditor({
             </Button>
           </StudioNotice>
         )}
-        {decisions.error && (
-          <ErrorState
-            variant="compact"
-            title={t('programStudio.decisionsFailed')}
-            error={decisions.error}
-            onRetry={decisions.refetch}
-          />
-        )}
-        {decisions.data
-          ?.filter(({ status }) => status === 'open')
-          .map(({ id, reference_key, from, to }) => {
-            const { label = reference_key, unit = '' } =
-              source.references.find(({ key }) => key === reference_key) ?? {};
-            return (
-              <StudioNotice
-                key={id}
-                text={t('programStudio.decision', {
-                  label,
-                  from: formatStudioQuantity(from, unit),
-                  to: formatStudioQuantity(to, unit),
-                })}
-              >
-                {(['dismissed', 'accepted'] as const).map((verdict) => (
-                  <Button
-                    key={verdict}
-                    variant="secondary"
-                    size="sm"
-                    disabled={!canWrite}
-                    onClick={() => editor.review(id, verdict)}
-                  >
-                    {t(`programStudio.verdict.${verdict}`)}
-                  </Button>
-                ))}
-              </StudioNotice>
-            );
-          })}
+        <OpenDecisions
+          open={open}
+          references={source.references}
+          disabled={!canWrite}
+          onReview={editor.review}
+        />
         <div className="grid grid-cols-[repeat(auto-fill,220px)] items-start gap-4 empty:hidden">
           <ReferenceValues
             references={source.references}

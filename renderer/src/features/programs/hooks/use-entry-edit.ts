@@ -11,6 +11,8 @@ import {
   type StudioPlace,
 } from '../lib/studio-entry-edit';
 
+export type EntryEdit = ReturnType<typeof useEntryEdit>;
+
 /**
  * The edit of one entry and the weeks that it is meant for. A week with an exception opens on its
  * own values: an edit of the pattern would change every week but the one that was clicked.

@@ -20,6 +20,8 @@ export interface OpenInstance {
   initial: StudioInstanceRecord;
 }
 
+export type InstanceEditor = ReturnType<typeof useInstanceEditor>;
+
 /** One revision of an assigned program: every write brings a new one, and with it a new editor. */
 export function useInstanceEditor(
   { scope, contractId, initial }: OpenInstance,

@@ -84,8 +84,17 @@ export const duplicateStudioBlock = (block: StudioBlock): StudioBlock => ({
   weeks: block.weeks.map(duplicateStudioWeek),
 });
 
-/** Every week as the client lives it, numbered from 1. `position` is its place in the block's pattern. */
-export const expandedWeeks = (blocks: readonly StudioBlock[]) =>
+export interface ExpandedWeek {
+  /** From 1, in the whole program. */
+  readonly number: number;
+  readonly week: StudioWeek;
+  readonly block: StudioBlock;
+  /** The place of the week in the block's pattern. */
+  readonly position: number;
+}
+
+/** Every week that the client trains, with each repetition of a block. */
+export const expandedWeeks = (blocks: readonly StudioBlock[]): ExpandedWeek[] =>
   blocks
     .flatMap((block) =>
       Array.from({ length: block.repeat }, () =>

@@ -1,0 +1,65 @@
+import type { StudioReference } from '@shared/programs/studio-source';
+import { useTranslation } from 'react-i18next';
+import { Button, ErrorState } from '@/components/ui';
+import type { InstanceEditor, OpenInstance } from '../hooks/use-instance-editor';
+import { useStudioDecisions } from '../hooks/use-studio-reads';
+import { formatStudioQuantity } from '../lib/studio-values';
+import { StudioNotice } from './studio-notice';
+
+interface OpenDecisionsProps {
+  open: OpenInstance;
+  references: readonly StudioReference[];
+  disabled: boolean;
+  onReview: InstanceEditor['review'];
+}
+
+/** The changes of a client's references that a rule has proposed and nobody has reviewed. */
+export function OpenDecisions({
+  open: { scope, contractId, initial },
+  references,
+  disabled,
+  onReview,
+}: OpenDecisionsProps) {
+  const { t } = useTranslation();
+  const { data = [], error, refetch } = useStudioDecisions(scope, contractId, initial.id);
+  return (
+    <>
+      {error && (
+        <ErrorState
+          variant="compact"
+          title={t('programStudio.decisionsFailed')}
+          error={error}
+          onRetry={refetch}
+        />
+      )}
+      {data
+        .filter(({ status }) => status === 'open')
+        .map(({ id, reference_key, from, to }) => {
+          const { label = reference_key, unit = '' } =
+            references.find(({ key }) => key === reference_key) ?? {};
+          return (
+            <StudioNotice
+              key={id}
+              text={t('programStudio.decision', {
+                label,
+                from: formatStudioQuantity(from, unit),
+                to: formatStudioQuantity(to, unit),
+              })}
+            >
+              {(['dismissed', 'accepted'] as const).map((verdict) => (
+                <Button
+                  key={verdict}
+                  variant="secondary"
+                  size="sm"
+                  disabled={disabled}
+                  onClick={() => onReview(id, verdict)}
+                >
+                  {t(`programStudio.verdict.${verdict}`)}
+                </Button>
+              ))}
+            </StudioNotice>
+          );
+        })}
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import type { StudioBlock, StudioWeek } from '@shared/programs/studio-source';
+import { useTranslation } from 'react-i18next';
+import { Input } from '@/components/ui';
+import { Checkbox } from '@/components/ui/checkbox';
+import { duplicateStudioWeek, type ExpandedWeek } from '../lib/studio-structure';
+import { ListActions } from './list-actions';
+
+interface WeekHeadProps {
+  shown: ExpandedWeek;
+  onChange: (part: Partial<StudioWeek>) => void;
+  onChangeBlock: (part: Partial<StudioBlock>) => void;
+}
+
+export function WeekHead({
+  shown: { number, week, block, position },
+  onChange,
+  onChangeBlock,
+}: WeekHeadProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-1 border-hairline border-t pt-4">
+      <h3 className="figures shrink-0 font-semibold">{t('programStudio.week', { number })}</h3>
+      <div className="w-52 shrink-0">
+        <Input
+          aria-label={t('programStudio.weekName')}
+          placeholder={t('programStudio.weekName')}
+          value={week.name}
+          onChange={({ target }) => onChange({ name: target.value })}
+        />
+      </div>
+      <Checkbox
+        label={t('programStudio.deload')}
+        checked={week.deload ?? false}
+        onChange={({ target }) => onChange({ deload: target.checked || undefined })}
+      />
+      <div className="ml-auto">
+        <ListActions
+          kind="week"
+          list={block.weeks}
+          index={position}
+          duplicate={duplicateStudioWeek}
+          onChange={(weeks) => onChangeBlock({ weeks })}
+        />
+      </div>
+      {block.repeat > 1 && (
+        <p className="basis-full text-2xs text-foreground-subtle">
+          {t('programStudio.repeatsHint', { times: block.repeat })}
+        </p>
+      )}
+    </div>
+  );
+}
