@@ -10,9 +10,8 @@ import { SET_ROW_ROOM } from '../lib/set-row-room';
 import { MediaOverlay } from './media-overlay';
 import { PlannedSet } from './planned-set';
 import { SessionStatusBadge } from './session-status-badge';
+import { SetActions, type SetDetail } from './set-actions';
 import { SetFieldInput } from './set-field-input';
-import { SetFlagChip } from './set-flag-chip';
-import { SetTypeChips } from './set-type-chips';
 
 interface SessionSetRowProps extends SetRowContext {
   row: SetRow;
@@ -22,10 +21,10 @@ interface SessionSetRowProps extends SetRowContext {
 
 export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowProps) {
   const { t } = useTranslation();
-  const [opened, setOpened] = useState<'note' | 'player' | null>(null);
+  const [opened, setOpened] = useState<SetDetail | null>(null);
   const { sessionId, row, planSet, isActivity, isFinished, write } = options;
-  const { set, fields, draft, status, isOpen, isRecord, change, log } = useSessionSet(options);
-
+  const sessionSet = useSessionSet(options);
+  const { set, fields, draft, status, isOpen, isRecord, change, log } = sessionSet;
   const room = SET_ROW_ROOM[isActivity ? 'interval' : 'set'];
 
   async function onEnter(key: string, input: HTMLInputElement): Promise<void> {
@@ -77,43 +76,14 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
             )}
           </div>
         </div>
-        <div className="-mx-2 flex flex-wrap items-center gap-1">
-          {!isActivity && <SetTypeChips set={set} change={change} />}
-          <span className="flex-1" />
-          {!isFinished &&
-            (isOpen ? (
-              <SetFlagChip
-                icon="trash"
-                label={t('common.remove')}
-                onClick={() => write(() => removeSet(sessionId, row.id))}
-              />
-            ) : (
-              <SetFlagChip
-                icon="undo"
-                label={t('workouts.session.reopen')}
-                onClick={() => change(() => ({ status: 'pending', completed_at: null }))}
-              />
-            ))}
-          <SetFlagChip
-            icon="note"
-            label={t('workouts.session.note')}
-            onClick={() => setOpened('note')}
-          />
-          {set.videoMediaId ? (
-            <SetFlagChip
-              icon="play"
-              label={t('workouts.session.playVideo')}
-              onClick={() => setOpened('player')}
-            />
-          ) : (
-            <SetFlagChip
-              icon="video-camera"
-              label={t('workouts.session.addVideo')}
-              disabled={!onRecord}
-              onClick={() => onRecord?.(row)}
-            />
-          )}
-        </div>
+        <SetActions
+          sessionSet={sessionSet}
+          isActivity={isActivity}
+          isFinished={isFinished}
+          onRemove={() => write(() => removeSet(sessionId, row.id))}
+          onOpen={setOpened}
+          onRecord={onRecord && (() => onRecord(row))}
+        />
         {opened === 'note' ? (
           <Input
             autoFocus

@@ -31,6 +31,8 @@ interface SessionSetOptions extends Omit<SetRowContext, 'onRecord'> {
   planSet: SetPrescription | null;
 }
 
+export type SessionSet = ReturnType<typeof useSessionSet>;
+
 /** One set of a running session: what is stored of it, what is being typed, and its writes. */
 export function useSessionSet({
   sessionId,

@@ -1,19 +1,16 @@
-import { SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
 import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Input, UIcon } from '@/components/ui';
+import { UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
-import { formatFixed } from '@/lib/format';
 import type { Id } from '@/lib/query/keys/key';
 import { useCoupledMacros } from '../../hooks/use-coupled-macros';
 import type { MealSlot } from '../../lib/meal-slots';
-import { NUTRIENTS } from '../../lib/nutrients';
-import { AmountField } from '../amount-field';
 import { ConsistencyNotice } from './consistency-notice';
 import { type MealEdit, MealFoods } from './meal-foods';
-import { FIGURE_CELL, MEAL_GRID } from './meal-grid';
+import { MEAL_GRID } from './meal-grid';
+import { MealFields, MealSummary } from './meal-head';
 import type { MealsChange } from './meal-slot-editor';
 
 const HANDLE =
@@ -28,7 +25,7 @@ interface MealRowProps {
 
 export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRowProps) => {
   const { t } = useTranslation();
-  const { id, name, time, macros, foods } = meal;
+  const { id, name, macros, foods } = meal;
   const [isOpen, setOpen] = useState(startsOpen);
   const { rowProps, handleProps, isDragging } = useSortableRow({ id });
   const edit = useCallback<MealEdit>(
@@ -73,57 +70,9 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
           </button>
         </span>
         {isOpen ? (
-          <>
-            <Input
-              aria-label={t('nutrition.templateEditor.mealName')}
-              value={name}
-              onChange={({ target }) => edit(() => ({ name: target.value }))}
-              className="h-6 font-medium"
-            />
-            <Input
-              type="time"
-              aria-label={t('nutrition.templateEditor.mealTime')}
-              value={time ?? ''}
-              onChange={({ target }) => edit(() => ({ time: target.value }))}
-              className="figures h-6 [&::-webkit-calendar-picker-indicator]:hidden"
-            />
-          </>
+          <MealFields meal={meal} onEdit={edit} onMacro={coupled.set} />
         ) : (
-          <>
-            <button
-              type="button"
-              tabIndex={-1}
-              title={name}
-              onClick={() => setOpen(true)}
-              className="flex items-baseline gap-2 pl-[9px] text-left"
-            >
-              <span className="max-w-full shrink-0 truncate font-medium">{name}</span>
-              {foods && foods.length > 0 && (
-                <span className="truncate text-2xs text-foreground-muted">
-                  {t('nutrition.templateEditor.foodCount', { count: foods.length })}
-                </span>
-              )}
-            </button>
-            <span className="figures pl-[9px] text-foreground-muted">{time}</span>
-          </>
-        )}
-        <span className={cn(FIGURE_CELL, 'text-2xs text-foreground-muted')}>
-          {t('nutrition.templateEditor.target')}
-        </span>
-        {SNAPSHOT_KEYS.map((key) =>
-          isOpen ? (
-            <AmountField
-              key={key}
-              aria-label={t(NUTRIENTS[key].label)}
-              value={macros[key]}
-              onChange={(value) => coupled.set(key, value)}
-              className="h-6"
-            />
-          ) : (
-            <span key={key} className={FIGURE_CELL}>
-              {formatFixed(macros[key], 0)}
-            </span>
-          ),
+          <MealSummary meal={meal} onOpen={() => setOpen(true)} />
         )}
         <GlyphButton
           icon="trash"

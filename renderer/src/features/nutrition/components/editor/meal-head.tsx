@@ -1,0 +1,93 @@
+import { SNAPSHOT_KEYS, type SnapshotKey } from '@shared/nutrition/food-snapshot';
+import { useTranslation } from 'react-i18next';
+import { Input } from '@/components/ui';
+import { cn } from '@/lib/cn';
+import { formatFixed } from '@/lib/format';
+import type { MealSlot } from '../../lib/meal-slots';
+import { NUTRIENTS } from '../../lib/nutrients';
+import { AmountField } from '../amount-field';
+import type { MealEdit } from './meal-foods';
+import { FIGURE_CELL } from './meal-grid';
+
+interface MealFieldsProps {
+  meal: MealSlot;
+  onEdit: MealEdit;
+  onMacro: (key: SnapshotKey, value: number | undefined) => void;
+}
+
+/** The name, time and targets of an open meal, as cells of its first line. */
+export function MealFields({ meal: { name, time, macros }, onEdit, onMacro }: MealFieldsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Input
+        aria-label={t('nutrition.templateEditor.mealName')}
+        value={name}
+        onChange={({ target }) => onEdit(() => ({ name: target.value }))}
+        className="h-6 font-medium"
+      />
+      <Input
+        type="time"
+        aria-label={t('nutrition.templateEditor.mealTime')}
+        value={time ?? ''}
+        onChange={({ target }) => onEdit(() => ({ time: target.value }))}
+        className="figures h-6 [&::-webkit-calendar-picker-indicator]:hidden"
+      />
+      <TargetLabel />
+      {SNAPSHOT_KEYS.map((key) => (
+        <AmountField
+          key={key}
+          aria-label={t(NUTRIENTS[key].label)}
+          value={macros[key]}
+          onChange={(value) => onMacro(key, value)}
+          className="h-6"
+        />
+      ))}
+    </>
+  );
+}
+
+/** The same cells of a folded meal. */
+export function MealSummary({
+  meal: { name, time, macros, foods = [] },
+  onOpen,
+}: {
+  meal: MealSlot;
+  onOpen: () => void;
+}) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <button
+        type="button"
+        tabIndex={-1}
+        title={name}
+        onClick={onOpen}
+        className="flex items-baseline gap-2 pl-[9px] text-left"
+      >
+        <span className="max-w-full shrink-0 truncate font-medium">{name}</span>
+        {foods.length > 0 && (
+          <span className="truncate text-2xs text-foreground-muted">
+            {t('nutrition.templateEditor.foodCount', { count: foods.length })}
+          </span>
+        )}
+      </button>
+      <span className="figures pl-[9px] text-foreground-muted">{time}</span>
+      <TargetLabel />
+      {SNAPSHOT_KEYS.map((key) => (
+        <span key={key} className={FIGURE_CELL}>
+          {formatFixed(macros[key], 0)}
+        </span>
+      ))}
+    </>
+  );
+}
+
+function TargetLabel() {
+  const { t } = useTranslation();
+  return (
+    <span className={cn(FIGURE_CELL, 'text-2xs text-foreground-muted')}>
+      {t('nutrition.templateEditor.target')}
+    </span>
+  );
+}

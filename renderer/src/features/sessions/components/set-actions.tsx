@@ -1,0 +1,60 @@
+import { useTranslation } from 'react-i18next';
+import type { SessionSet } from '../hooks/use-session-set';
+import { SetFlagChip } from './set-flag-chip';
+import { SetTypeChips } from './set-type-chips';
+
+/** What opens below a set. */
+export type SetDetail = 'note' | 'player';
+
+interface SetActionsProps {
+  sessionSet: Pick<SessionSet, 'set' | 'isOpen' | 'change'>;
+  isActivity: boolean;
+  isFinished: boolean;
+  onRemove: () => void;
+  onOpen: (detail: SetDetail) => void;
+  /** Null while the recorder is open for some set. */
+  onRecord: (() => void) | null;
+}
+
+/** The line of chips below the fields of a set. */
+export function SetActions({
+  sessionSet: { set, isOpen, change },
+  isActivity,
+  isFinished,
+  onRemove,
+  onOpen,
+  onRecord,
+}: SetActionsProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="-mx-2 flex flex-wrap items-center gap-1">
+      {!isActivity && <SetTypeChips set={set} change={change} />}
+      <span className="flex-1" />
+      {!isFinished &&
+        (isOpen ? (
+          <SetFlagChip icon="trash" label={t('common.remove')} onClick={onRemove} />
+        ) : (
+          <SetFlagChip
+            icon="undo"
+            label={t('workouts.session.reopen')}
+            onClick={() => change(() => ({ status: 'pending', completed_at: null }))}
+          />
+        ))}
+      <SetFlagChip icon="note" label={t('workouts.session.note')} onClick={() => onOpen('note')} />
+      {set.videoMediaId ? (
+        <SetFlagChip
+          icon="play"
+          label={t('workouts.session.playVideo')}
+          onClick={() => onOpen('player')}
+        />
+      ) : (
+        <SetFlagChip
+          icon="video-camera"
+          label={t('workouts.session.addVideo')}
+          disabled={!onRecord}
+          onClick={() => onRecord?.()}
+        />
+      )}
+    </div>
+  );
+}
