@@ -84,8 +84,6 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
       <div className="flex flex-col gap-3">
         {open?.what === 'new' && (
           <NoteForm
-            submitLabel={t('common.save')}
-            isPending={create.isPending}
             onCancel={close}
             onSubmit={async (note) => {
               await create.mutateAsync({ user_id: clientId, ...fieldsOf(note) });
@@ -112,8 +110,6 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
                 <NoteForm
                   key={note.id}
                   defaultValues={formOf(note)}
-                  submitLabel={t('common.save')}
-                  isPending={update.isPending}
                   unavailable={isGone}
                   onCancel={close}
                   onSubmit={async (changes) => {

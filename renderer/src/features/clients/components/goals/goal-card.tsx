@@ -52,8 +52,6 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
     now: today,
   });
   const days = raceCountdown(goal.deadline, today);
-  const metres = finiteOrNull(goal.race_distance_m);
-  const seconds = finiteOrNull(goal.race_target_seconds);
   const isRace = goal.goal_kind === 'race';
   const remaining = days !== null && days >= 0 && t('clients.goals.daysLeft', { count: days });
 
@@ -80,15 +78,7 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
       </div>
       {isLocked && <p className="text-foreground-muted">{t('clients.goals.consentMissing')}</p>}
       {isRace ? (
-        <p className="figures text-foreground-muted">
-          {[
-            activityTypeLabel(goal.race_sport, catalogLanguage(i18n.language)),
-            metres && `${formatUpTo(metres / 1000, 3)} km`,
-            seconds && `${formatRaceTime(seconds)} h`,
-          ]
-            .filter(Boolean)
-            .join(' · ')}
-        </p>
+        <RaceFacts goal={goal} />
       ) : (
         <Meter
           label={t('clients.goals.proximity')}
@@ -143,6 +133,18 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
       />
     </article>
   );
+}
+
+function RaceFacts({ goal }: { goal: Goal }) {
+  const { i18n } = useTranslation();
+  const metres = finiteOrNull(goal.race_distance_m);
+  const seconds = finiteOrNull(goal.race_target_seconds);
+  const facts = [
+    activityTypeLabel(goal.race_sport, catalogLanguage(i18n.language)),
+    metres && `${formatUpTo(metres / 1000, 3)} km`,
+    seconds && `${formatRaceTime(seconds)} h`,
+  ];
+  return <p className="figures text-foreground-muted">{facts.filter(Boolean).join(' · ')}</p>;
 }
 
 function Meter({

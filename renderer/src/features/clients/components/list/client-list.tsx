@@ -1,27 +1,20 @@
-import { useCallback, useEffect, useId, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarActions } from '@/components/layout/sidebar-actions';
-import { Button, EmptyState, ErrorState, SearchInput, Switch } from '@/components/ui';
-import { Checkbox } from '@/components/ui/checkbox';
+import { SearchInput } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
-import { type ClientRosterView, useClients } from '@/hooks/use-clients';
+import { useClients } from '@/hooks/use-clients';
 import { useRowKeys } from '@/hooks/use-row-keys';
-import { screenTab } from '@/lib/tabs/tab-requests';
-import { openTab } from '@/stores/layout-store';
 import { useSettingsStore } from '@/stores/settings-store';
 import { useScreenfulFirst } from '../../hooks/use-screenful-first';
-import { isManagementRole } from '../../lib/client-panels';
-import {
-  isRosterPageSelected,
-  shouldShowInviteFirstClientHero,
-  toggleRosterPageSelection,
-} from '../../lib/roster';
+import { toggleRosterPageSelection } from '../../lib/roster';
 import { BulkActionsBar } from './bulk-actions-bar';
 import { ClientPreparationDialog } from './client-preparation-dialog';
 import { ClientRow } from './client-row';
+import { NoClients } from './no-clients';
+import { RosterBar } from './roster-bar';
 
 const PAGE_SIZE = 50;
 
@@ -36,7 +29,6 @@ export function ClientList(props: ClientListProps) {
 
 function Roster({ currentId }: ClientListProps) {
   const { t } = useTranslation();
-  const switchId = useId();
   const [search, setSearch] = useState('');
   const [isPreparing, setPreparing] = useState(false);
   const onlyMine = useSettingsStore((settings) => settings.clientListShowOnlyMine);
@@ -50,7 +42,6 @@ function Roster({ currentId }: ClientListProps) {
       setSelection((before) => toggleRosterPageSelection(before, clientIds)),
     [],
   );
-  const isPageSelected = isRosterPageSelected(selection, ids);
 
   const rowsRef = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page or search begins at its top
@@ -89,32 +80,20 @@ function Roster({ currentId }: ClientListProps) {
             />
           </SidebarActions>
         </div>
-        <div className="mx-4 flex h-10 shrink-0 items-center gap-2 whitespace-nowrap text-foreground-muted">
-          <Checkbox
-            aria-label={t('clients.list.selectPage')}
-            label={t('clients.list.count', { count: roster.total })}
-            checked={isPageSelected}
-            indeterminate={!isPageSelected && ids.some((id) => selection.has(id))}
-            disabled={ids.length === 0}
-            onChange={() => toggle(ids)}
-            className="figures mr-auto"
-          />
-          <label htmlFor={switchId}>{t('clients.list.onlyMine')}</label>
-          <Switch
-            id={switchId}
-            checked={onlyMine}
-            onCheckedChange={(clientListShowOnlyMine) =>
-              useSettingsStore.getState().updateSettings({ clientListShowOnlyMine })
-            }
-          />
-        </div>
+        <RosterBar
+          total={roster.total}
+          ids={ids}
+          selection={selection}
+          onToggle={toggle}
+          onlyMine={onlyMine}
+        />
         {covering && (
           <p className="mx-4 mb-1 text-2xs text-info-ink">
             {t('clients.list.youCover', { names: covering })}
           </p>
         )}
         <div ref={rowsRef} className="gutter min-h-0 flex-1 overflow-y-auto pb-2 pl-2">
-          {ids.length === 0 && <NoRows roster={roster} search={search} />}
+          {ids.length === 0 && <NoClients roster={roster} search={search} />}
           {groups
             .filter(({ clients }) => clients.length > 0)
             .map(({ key, total, clients }) => (
@@ -155,43 +134,5 @@ function Roster({ currentId }: ClientListProps) {
       )}
       {isPreparing && <ClientPreparationDialog onClose={() => setPreparing(false)} />}
     </div>
-  );
-}
-
-function NoRows({ roster, search }: { roster: ClientRosterView; search: string }) {
-  const { t } = useTranslation();
-  const { isLoading, error, role, companyTotal: clientCount } = roster;
-  const canInvite = isManagementRole(role);
-  if (
-    shouldShowInviteFirstClientHero({ canInvite, isLoading, hasError: error !== null, clientCount })
-  ) {
-    const invite = () =>
-      openTab(screenTab('admin-invitations', 'admin.sidebar.items.admin-invitations'));
-    return (
-      <EmptyState
-        icon="user-plus"
-        title={t('clients.list.heroTitle')}
-        description={t('clients.list.heroHint')}
-        action={<Button onClick={invite}>{t('clients.list.invite')}</Button>}
-      />
-    );
-  }
-  if (error)
-    return (
-      <ErrorState
-        error={error}
-        onRetry={() => void roster.refetch()}
-        retryDisabled={roster.isFetching}
-      />
-    );
-  if (isLoading)
-    return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
-  return search ? (
-    <EmptyState
-      title={t('clients.list.notFound')}
-      description={t('clients.list.notFoundHint', { search })}
-    />
-  ) : (
-    <EmptyState title={t('clients.list.none')} description={t('clients.list.noneHint')} />
   );
 }

@@ -1,5 +1,6 @@
+import type { ClientPreparationResult } from '@shared/clients/preparation';
 import { joinName } from '@shared/people/display-name';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { z } from 'zod';
 import { FormButtons } from '@/components/form-buttons';
@@ -32,7 +33,6 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
     asksOnClose: true,
   });
   const hasArrived = useLookupStore(({ profiles }) => profiles.has(result?.user_id ?? ''));
-  const isReady = isSynced || (hasArrived && result?.new_user);
   const close = () => (form.isDirty ? setAsking(true) : onClose());
   const alert = error && (
     <p role="alert" className="col-span-full text-danger-ink">
@@ -50,37 +50,16 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
         description={!result && t('clients.preparation.intro')}
       >
         {result ? (
-          <div className="flex flex-col gap-3">
-            <p>
-              {t(result.new_user ? 'clients.preparation.created' : 'clients.preparation.linked', {
-                name,
-              })}
-            </p>
-            <p role="status" className="text-foreground-muted">
-              {t(isReady ? 'clients.preparation.ready' : 'clients.preparation.waiting')}
-            </p>
+          <PreparedClient
+            result={result}
+            name={name}
+            isReady={isSynced || (hasArrived && result.new_user)}
+            isRefreshing={refresh.isPending}
+            onRefresh={() => refresh.mutate(result)}
+            onClose={onClose}
+          >
             {alert}
-            <div className="flex justify-end gap-2">
-              {!isReady && (
-                <Button
-                  variant="secondary"
-                  loading={refresh.isPending}
-                  onClick={() => refresh.mutate(result)}
-                >
-                  {t('clients.preparation.refresh')}
-                </Button>
-              )}
-              <Button
-                disabled={!isReady}
-                onClick={() => {
-                  openTab(clientTab(result.user_id, name));
-                  onClose();
-                }}
-              >
-                {t('clients.preparation.open')}
-              </Button>
-            </div>
-          </div>
+          </PreparedClient>
         ) : (
           <form noValidate onSubmit={form.onSubmit} className="grid grid-cols-2 gap-4">
             <Input
@@ -123,5 +102,57 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
         onCancel={() => setAsking(false)}
       />
     </>
+  );
+}
+
+interface PreparedClientProps {
+  result: ClientPreparationResult;
+  name: string;
+  /** Its rows are in the mirror. */
+  isReady: boolean;
+  isRefreshing: boolean;
+  onRefresh: () => void;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+function PreparedClient({
+  result,
+  name,
+  isReady,
+  isRefreshing,
+  onRefresh,
+  onClose,
+  children,
+}: PreparedClientProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex flex-col gap-3">
+      <p>
+        {t(result.new_user ? 'clients.preparation.created' : 'clients.preparation.linked', {
+          name,
+        })}
+      </p>
+      <p role="status" className="text-foreground-muted">
+        {t(isReady ? 'clients.preparation.ready' : 'clients.preparation.waiting')}
+      </p>
+      {children}
+      <div className="flex justify-end gap-2">
+        {!isReady && (
+          <Button variant="secondary" loading={isRefreshing} onClick={onRefresh}>
+            {t('clients.preparation.refresh')}
+          </Button>
+        )}
+        <Button
+          disabled={!isReady}
+          onClick={() => {
+            openTab(clientTab(result.user_id, name));
+            onClose();
+          }}
+        >
+          {t('clients.preparation.open')}
+        </Button>
+      </div>
+    </div>
   );
 }

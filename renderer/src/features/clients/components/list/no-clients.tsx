@@ -1,0 +1,47 @@
+import { useTranslation } from 'react-i18next';
+import { Button, EmptyState, ErrorState } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
+import type { ClientRosterView } from '@/hooks/use-clients';
+import { screenTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
+import { isManagementRole } from '../../lib/client-panels';
+import { shouldShowInviteFirstClientHero } from '../../lib/roster';
+
+/** Why the list is empty. */
+export function NoClients({ roster, search }: { roster: ClientRosterView; search: string }) {
+  const { t } = useTranslation();
+  const { isLoading, error, role, companyTotal: clientCount } = roster;
+  const canInvite = isManagementRole(role);
+  if (
+    shouldShowInviteFirstClientHero({ canInvite, isLoading, hasError: error !== null, clientCount })
+  ) {
+    const invite = () =>
+      openTab(screenTab('admin-invitations', 'admin.sidebar.items.admin-invitations'));
+    return (
+      <EmptyState
+        icon="user-plus"
+        title={t('clients.list.heroTitle')}
+        description={t('clients.list.heroHint')}
+        action={<Button onClick={invite}>{t('clients.list.invite')}</Button>}
+      />
+    );
+  }
+  if (error)
+    return (
+      <ErrorState
+        error={error}
+        onRetry={() => void roster.refetch()}
+        retryDisabled={roster.isFetching}
+      />
+    );
+  if (isLoading)
+    return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+  return search ? (
+    <EmptyState
+      title={t('clients.list.notFound')}
+      description={t('clients.list.notFoundHint', { search })}
+    />
+  ) : (
+    <EmptyState title={t('clients.list.none')} description={t('clients.list.noneHint')} />
+  );
+}
