@@ -7,6 +7,9 @@ export const words = {
       allNutrition: ['All nutrition plans', 'Alle Ernährungspläne'],
       allSupplement: ['All supplement plans', 'Alle Supplementpläne'],
       assign: ['Assign plan', 'Plan zuweisen'],
+      planName: ['Plan name', 'Name des Plans'],
+      planDescription: ['Description', 'Beschreibung'],
+      planDescriptionPlaceholder: ['What the plan is for', 'Wofür der Plan gedacht ist'],
       submit: {
         template: ['Assign', 'Zuweisen'],
         create: ['Create plan', 'Plan erstellen'],

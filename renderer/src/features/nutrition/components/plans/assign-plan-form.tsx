@@ -2,7 +2,8 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
-import { Button, Input, Textarea } from '@/components/ui';
+import { Button } from '@/components/ui';
+import { BlankPlanFields, EMPTY_PLAN } from '@/features/clients/components/plans/blank-plan-fields';
 import { PlanAssignmentDates } from '@/features/clients/components/plans/client-plan-list';
 import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
 import type { PlanSource } from '@/features/clients/lib/plan-assignment';
@@ -44,7 +45,7 @@ export function AssignPlanForm({
   // An active plan without a start begins today, so it can't end earlier.
   const draft = useAssignmentDraft(initialStartDate, (way) => (way === 'copy' ? '' : today));
   const { mode, templateId, copied, period } = draft;
-  const [blank, setBlank] = useState({ name: '', description: '' });
+  const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 
   const sources: Record<AssignmentMode, PlanSource | null> = {
@@ -97,7 +98,12 @@ export function AssignPlanForm({
         <TemplateList selectedId={templateId} onSelect={draft.setTemplateId} />,
       )}
       createNewContent={withDates(
-        <CreateNewForm values={blank} onChange={setBlank} onEnter={() => isReady && run(submit)} />,
+        <BlankPlanFields
+          values={blank}
+          namePlaceholder={t('nutrition.plan.planNamePlaceholder')}
+          onChange={setBlank}
+          onEnter={() => isReady && run(submit)}
+        />,
       )}
       copyFromClientContent={withDates(
         <CopyFromClientTab currentClientId={clientId} source={copied} onChange={draft.setCopied} />,
@@ -113,40 +119,5 @@ export function AssignPlanForm({
         </>
       }
     />
-  );
-}
-
-interface BlankPlan {
-  readonly name: string;
-  readonly description: string;
-}
-
-function CreateNewForm({
-  values,
-  onChange,
-  onEnter,
-}: {
-  values: BlankPlan;
-  onChange: (values: BlankPlan) => void;
-  onEnter: () => void;
-}) {
-  const { t } = useTranslation();
-  return (
-    <>
-      <Input
-        autoFocus
-        label={t('nutrition.plan.planName')}
-        placeholder={t('nutrition.plan.planNamePlaceholder')}
-        value={values.name}
-        onChange={({ target }) => onChange({ ...values, name: target.value })}
-        onKeyDown={({ key }) => key === 'Enter' && onEnter()}
-      />
-      <Textarea
-        label={t('nutrition.plan.description')}
-        placeholder={t('nutrition.plan.descriptionPlaceholder')}
-        value={values.description}
-        onChange={({ target }) => onChange({ ...values, description: target.value })}
-      />
-    </>
   );
 }

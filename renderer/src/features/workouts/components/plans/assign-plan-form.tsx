@@ -2,7 +2,8 @@ import { messageOr } from '@shared/core/failure-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
-import { Button, Input, Textarea } from '@/components/ui';
+import { Button } from '@/components/ui';
+import { BlankPlanFields, EMPTY_PLAN } from '@/features/clients/components/plans/blank-plan-fields';
 import { PlanAssignmentDates } from '@/features/clients/components/plans/client-plan-list';
 import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
 import type { PlanSource } from '@/features/clients/lib/plan-assignment';
@@ -35,7 +36,7 @@ export function AssignPlanForm({
   const cache = useQueryClient();
   const draft = useAssignmentDraft(initialStartDate);
   const { mode, templateId, copied, period, wasSubmitted, setSubmitted } = draft;
-  const [blank, setBlank] = useState({ name: '', description: '' });
+  const [blank, setBlank] = useState(EMPTY_PLAN);
   const [error, setError] = useState<string | null>(null);
   const template = useLibrarySelection('workoutTemplates', templateId).data;
   const assignment = useMutation({
@@ -101,21 +102,13 @@ export function AssignPlanForm({
       createNewContent={
         <div key="create" className="flex flex-col gap-4">
           <p className="text-foreground-muted">{t('workouts.plans.createBlankHelp')}</p>
-          <Input
-            autoFocus
-            label={t('workouts.plans.planName')}
-            placeholder={t('workouts.plans.planNamePlaceholder')}
-            error={wasSubmitted && !name ? t('workouts.plans.nameRequired') : undefined}
-            value={blank.name}
-            onChange={({ target }) => setBlank({ ...blank, name: target.value })}
-            onKeyDown={({ key }) => key === 'Enter' && submit()}
-          />
-          <Textarea
-            label={t('workouts.templateList.description')}
-            placeholder={t('workouts.plans.descriptionPlaceholder')}
-            maxLength={MAX_DESCRIPTION_LENGTH}
-            value={blank.description}
-            onChange={({ target }) => setBlank({ ...blank, description: target.value })}
+          <BlankPlanFields
+            values={blank}
+            namePlaceholder={t('workouts.plans.planNamePlaceholder')}
+            nameError={wasSubmitted && !name ? t('workouts.plans.nameRequired') : undefined}
+            maxDescriptionLength={MAX_DESCRIPTION_LENGTH}
+            onChange={setBlank}
+            onEnter={submit}
           />
           {dates}
         </div>

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
+import type { NewRule } from '../../hooks/use-new-rule';
 import { type ProgressionRuleView, rulesForExercise } from '../../lib/progression-rules';
 import { EntryAction } from '../entry-action';
-import { CreateRuleEditor, type NewRule } from './create-rule-editor';
+import { CreateRuleEditor } from './create-rule-editor';
 import { RuleRow } from './rule-row';
 
 interface RuleListProps {

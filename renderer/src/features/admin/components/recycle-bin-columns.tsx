@@ -1,0 +1,40 @@
+import type { TFunction } from 'i18next';
+import { UIcon } from '@/components/ui/uicon';
+import { formatDateTime } from '@/lib/format';
+import type { DeletedItem } from '../lib/recyclable-types';
+import type { AdminColumn } from './admin-kit';
+
+export const deletedItemName = (t: TFunction, { name }: DeletedItem) =>
+  name || t('admin.recycleBin.untitled');
+
+export const recycleBinColumns = (t: TFunction): AdminColumn<DeletedItem>[] => [
+  {
+    id: 'name',
+    header: t('admin.recycleBin.name'),
+    cell: (item) => (
+      <span title={deletedItemName(t, item)}>
+        <UIcon
+          name={item.type.icon}
+          size={14}
+          className="mr-2 align-[-2px] text-foreground-muted"
+        />
+        {deletedItemName(t, item)}
+      </span>
+    ),
+    sortValue: ({ name }) => name,
+    className: 'max-w-96 truncate',
+  },
+  {
+    id: 'type',
+    header: t('admin.recycleBin.type'),
+    cell: ({ type }) => t(`admin.recycleBin.kinds.${type.key}`),
+    sortValue: ({ type }) => t(`admin.recycleBin.kinds.${type.key}`),
+  },
+  {
+    id: 'deleted',
+    header: t('admin.recycleBin.deletedAt'),
+    cell: (item) => formatDateTime(item.deleted_at),
+    sortValue: (item) => Date.parse(item.deleted_at),
+    align: 'right',
+  },
+];

@@ -1,0 +1,36 @@
+import { useTranslation } from 'react-i18next';
+import { Input } from '@/components/ui';
+import type { NewRuleDraft } from '../../hooks/use-new-rule';
+import { configKeysFor, type ProgressionNumberKey } from '../../lib/progression-rules';
+
+const DECIMAL_KEYS: readonly ProgressionNumberKey[] = [
+  'weightIncrementKg',
+  'percentStep',
+  'deloadPercent',
+  'rpeTarget',
+  'roundingKg',
+  'maxIncreasePerStepKg',
+];
+
+/** The number fields that the chosen type of rule or its template has. */
+export function RuleNumbers({ rule }: { rule: NewRuleDraft }) {
+  const { t } = useTranslation();
+  const { start, isRangeReversed, change } = rule;
+  return configKeysFor(start.type, start.config).map((key) => (
+    <Input
+      // Another start fills the fields anew.
+      key={`${start.templateId}${start.type}${key}`}
+      type="number"
+      min={0}
+      step={DECIMAL_KEYS.includes(key) ? 0.05 : 1}
+      label={t(`workouts.progressionRules.config.${key}`)}
+      error={
+        key === 'maxReps' && isRangeReversed
+          ? t('workouts.progressionRules.rangeReversed')
+          : undefined
+      }
+      defaultValue={start.config[key]}
+      onChange={({ target }) => change({ [key]: target.value ? target.valueAsNumber : undefined })}
+    />
+  ));
+}

@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
+import {
+  defaultConfigForType,
+  instantiateTemplate,
+  type ProgressionConfig,
+  type ProgressionRuleType,
+  type ProgressionTemplate,
+} from '../lib/progression-rules';
+
+export interface NewRule {
+  readonly name: string;
+  readonly type: ProgressionRuleType;
+  readonly config: ProgressionConfig;
+  /** False: for every entry. */
+  readonly isForExercise: boolean;
+}
+
+/** What the numbers of a new rule begin with. */
+interface RuleStart {
+  /** Empty for a plain type. */
+  readonly templateId: string;
+  readonly type: ProgressionRuleType;
+  readonly config: ProgressionConfig;
+}
+
+const LINEAR: RuleStart = {
+  templateId: '',
+  type: 'linear',
+  config: defaultConfigForType('linear'),
+};
+
+export function useNewRule(
+  hasExercise: boolean,
+  onSave: (rule: NewRule) => Promise<unknown> | undefined,
+  onClose: () => void,
+) {
+  const { t } = useTranslation();
+  const [name, setName] = useState('');
+  const [isForExercise, setForExercise] = useState(hasExercise);
+  const [start, setStart] = useState(LINEAR);
+  const [config, setConfig] = useState(start.config);
+  const [isSaving, setSaving] = useState(false);
+  const { type } = start;
+  const isRangeReversed = (config.minReps ?? 0) > (config.maxReps ?? Number.POSITIVE_INFINITY);
+  useTypedTextGuard([name, config.notes], onClose);
+
+  const typeLabel = (value: ProgressionRuleType) =>
+    t(`workouts.progressionRules.ruleType.${value}`);
+  const templateLabel = (template: ProgressionTemplate) =>
+    template.source === 'saved' ? template.name : typeLabel(template.type);
+
+  function restart(next: RuleStart): void {
+    setStart(next);
+    setConfig(next.config);
+  }
+
+  return {
+    name,
+    setName,
+    isForExercise,
+    setForExercise,
+    start,
+    config,
+    change: (part: Partial<ProgressionConfig>) => setConfig({ ...config, ...part }),
+    isRangeReversed,
+    isSaving,
+    typeLabel,
+    templateLabel,
+    chooseType: (next: ProgressionRuleType) =>
+      restart({ templateId: '', type: next, config: defaultConfigForType(next) }),
+    applyTemplate(template: ProgressionTemplate): void {
+      restart({ templateId: template.id, ...instantiateTemplate(template) });
+      if (!name.trim()) setName(templateLabel(template));
+    },
+    async save(): Promise<void> {
+      if (isRangeReversed || isSaving) return;
+      setSaving(true);
+      try {
+        await onSave({ name: name.trim() || typeLabel(type), type, config, isForExercise });
+        onClose();
+      } catch {
+        // The failure is shown as a toast, and the form keeps what was typed.
+        setSaving(false);
+      }
+    },
+  };
+}
+
+export type NewRuleDraft = ReturnType<typeof useNewRule>;
