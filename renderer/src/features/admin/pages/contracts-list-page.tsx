@@ -4,6 +4,7 @@ import { ReadView } from '@/components/read-view';
 import { Select } from '@/components/ui/select';
 import type { PageProps } from '@/features/contribution';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
@@ -14,7 +15,6 @@ import { TakeOnClientPanel } from '../components/take-on-client-panel';
 import { useCoaches } from '../hooks/use-coaches';
 import { useContractList } from '../hooks/use-contract-list';
 import { useRowSelection } from '../hooks/use-row-selection';
-import { useStateFromParams } from '../hooks/use-state-from-params';
 import {
   ALL_TRAINERS,
   CONTRACT_FILTERS,

@@ -5,13 +5,13 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui/error-state';
 import type { PageProps } from '@/features/contribution';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import type { TabParams } from '@/lib/tabs/tab';
 import { useAuthStore } from '@/stores/auth-store';
 import { AdminFilterChips, AdminPageShell } from '../components/admin-kit';
 import { InvitationForm } from '../components/invitation-form';
 import { InvitationTable } from '../components/invitation-table';
 import { useInvitations } from '../hooks/use-invitations';
-import { useStateFromParams } from '../hooks/use-state-from-params';
 import {
   fitsFilter,
   invitableRoles,

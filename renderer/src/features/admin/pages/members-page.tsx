@@ -6,12 +6,12 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import type { PageProps } from '@/features/contribution';
 import { useListPage } from '@/hooks/use-list-page';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { enumLabel } from '@/lib/enum-label';
 import { AdminFilterChips, AdminPageShell, ListPager } from '../components/admin-kit';
 import { InvitedRow, MemberRow } from '../components/member-row';
 import { RoleChangeDialog } from '../components/role-change-dialog';
 import { useMemberList } from '../hooks/use-member-list';
-import { useStateFromParams } from '../hooks/use-state-from-params';
 import type { Member, MemberEntry } from '../lib/member-list';
 
 const PAGE_SIZE = 30;

@@ -18,9 +18,9 @@ import {
   AdminTablePage,
   personLabelFromName,
 } from '@/features/admin/components/admin-kit';
-import { useStateFromParams } from '@/features/admin/hooks/use-state-from-params';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import {
   formatCalendarDate,
   formatFixed,

@@ -3,23 +3,26 @@ import {
   activityMetricKeys,
   catalogLanguage,
 } from '@shared/training/activity-catalogue';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, EmptyState, PageHeader, SearchInput } from '@/components/ui';
 import type { PageProps } from '@/features/contribution';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { enumLabel } from '@/lib/enum-label';
 
 /** The read-only reference of activity types. A search hit opens it at `activityType`. */
-export function ActivityCatalogPage({ params: { activityType } }: PageProps) {
+export function ActivityCatalogPage({ params }: PageProps) {
   const { t, i18n } = useTranslation();
   const language = catalogLanguage(i18n.language);
-  const [search, setSearch] = useState('');
-  const [marked, setMarked] = useState(activityType);
+  const [{ search, marked }, change] = useStateFromParams(params, ({ activityType }) => ({
+    search: '',
+    marked: activityType,
+  }));
   const cards = useRef(new Map<string, HTMLElement | null>());
   useEffect(() => {
-    setMarked(activityType);
-    if (activityType) cards.current.get(activityType)?.scrollIntoView({ block: 'center' });
-  }, [activityType]);
+    if (params.activityType)
+      cards.current.get(params.activityType)?.scrollIntoView({ block: 'center' });
+  }, [params]);
 
   const groups = activityFamilyGroups(language, search);
   return (
@@ -35,10 +38,7 @@ export function ActivityCatalogPage({ params: { activityType } }: PageProps) {
           value={search}
           placeholder={t('workouts.activity.searchTypes')}
           className="max-w-80 flex-1"
-          onChange={(text) => {
-            setSearch(text);
-            setMarked(undefined);
-          }}
+          onChange={(text) => change({ search: text, marked: undefined })}
         />
         <p aria-live="polite" className="figures text-foreground-muted">
           {t('workouts.activityCatalog.count', {

@@ -1,10 +1,11 @@
 import type { IntakeStatusFilter } from '@shared/surveys/intake';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, PageHeader, SearchInput } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { InboxRow } from '../components/inbox/inbox-row';
 import { SubmissionDetail } from '../components/inbox/submission-detail';
 import { useIntakeSubmissions } from '../hooks/use-intake';
@@ -15,10 +16,9 @@ export function IntakeInboxPage({ params }: PageProps) {
   const [filter, setFilter] = useState<IntakeStatusFilter>('new');
   const [search, setSearch] = useState('');
   // Never set by default: nobody's health answers open without a click.
-  const [selectedId, select] = useState(params.submissionId);
-  useEffect(() => {
-    if (params.submissionId) select(params.submissionId);
-  }, [params]);
+  const [{ selectedId }, change] = useStateFromParams(params, ({ submissionId }) => ({
+    selectedId: submissionId,
+  }));
   const read = useIntakeSubmissions(filter);
   const count = read.error ? 0 : countByStatus(read.data ?? [])[filter];
 
@@ -47,7 +47,7 @@ export function IntakeInboxPage({ params }: PageProps) {
             key={row.id}
             row={row}
             isActive={row.id === selectedId}
-            onClick={() => select(row.id)}
+            onClick={() => change({ selectedId: row.id })}
           />
         ))}
         {read.hasNextPage && (
@@ -97,7 +97,7 @@ export function IntakeInboxPage({ params }: PageProps) {
             <SubmissionDetail
               key={selectedId}
               id={selectedId}
-              onRejected={() => select(undefined)}
+              onRejected={() => change({ selectedId: undefined })}
             />
           ) : (
             <EmptyState

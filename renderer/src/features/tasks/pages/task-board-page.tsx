@@ -1,9 +1,10 @@
 import { isTaskOpen } from '@shared/tasks/vocabulary';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import type { PageProps } from '@/features/contribution';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { BoardColumns } from '../components/board-columns';
 import { BoardFilterBar } from '../components/board-filter-bar';
@@ -20,7 +21,9 @@ export function TaskBoardPage({ params }: PageProps) {
   const { canCreate } = useTablePermission('tasks');
   const filter = useBoardFilter(params);
   const { criteria, day } = filter;
-  const [clientId, setClientId] = useState('');
+  const [{ clientId }, change] = useStateFromParams(params, ({ forClientId }) => ({
+    clientId: textOf(forClientId),
+  }));
   const [selectedId, setSelectedId] = useState<string>();
   const { list, columns, timezone, move } = useBoard(criteria, day);
   const everyTask = useTasks();
@@ -31,11 +34,6 @@ export function TaskBoardPage({ params }: PageProps) {
     (sum, { status, tasks }) => sum + (isTaskOpen(status) ? tasks.length : 0),
     0,
   );
-
-  const { request, forClientId } = params;
-  useEffect(() => {
-    if (request) setClientId(textOf(forClientId));
-  }, [request, forClientId]);
 
   return (
     <div className="flex h-full">
@@ -49,7 +47,7 @@ export function TaskBoardPage({ params }: PageProps) {
             <QuickAdd
               clientId={clientId}
               epicId={criteria.epicId}
-              onClearClient={() => setClientId('')}
+              onClearClient={() => change({ clientId: '' })}
             />
           )}
           <RecurringTaskButton clientId={clientId} />

@@ -7,6 +7,7 @@ import { PageNavigation } from '@/components/ui/page-navigation';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useLibraryNavigation } from '@/stores/library-store';
 import { CardPage } from '../components/card-page';
@@ -20,9 +21,10 @@ import {
 import { textOf } from '../lib/board-filters';
 import { type TaskTemplateListItem, toTaskTemplateListItem } from '../lib/template-library';
 
-export function TaskTemplatesPage({ params: { templateId, selectionRequest } }: PageProps) {
+export function TaskTemplatesPage({ params }: PageProps) {
+  const { templateId, selectionRequest } = params;
   const { t } = useTranslation();
-  const [search, setSearch] = useState('');
+  const [{ search }, change] = useStateFromParams(params, () => ({ search: '' }));
   const [edited, setEdited] = useState<TaskTemplateListItem | null>();
   const { canCreate } = useTablePermission('task_templates');
   const folders = useTemplateFolders('task', { canCopy: canCreate });
@@ -40,9 +42,7 @@ export function TaskTemplatesPage({ params: { templateId, selectionRequest } }: 
       : templates;
   const top = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (!selectionRequest) return;
-    setSearch('');
-    top.current?.scrollIntoView({ block: 'nearest' });
+    if (selectionRequest) top.current?.scrollIntoView({ block: 'nearest' });
   }, [selectionRequest]);
 
   const body = ({ id, name, category, usageCount }: TaskTemplateListItem) => (
@@ -69,7 +69,7 @@ export function TaskTemplatesPage({ params: { templateId, selectionRequest } }: 
       readOnlyHint={t('tasks.templates.readOnlyHint')}
       emptyText={t('tasks.templates.empty')}
       search={search}
-      onSearch={setSearch}
+      onSearch={(text) => change({ search: text })}
       items={shown}
       query={{ ...query, hasData: !query.isLoading && (!query.error || templates.length > 0) }}
       nameOf={({ name }) => name}
