@@ -27,6 +27,10 @@ it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async 
     await store.setPassword('a-service', 'empty', '');
     const restarted = new CredentialStore();
     await keyring.stall(3);
+    const before = performance.eventLoopUtilization();
+    expect(await restarted.getPassword('a-service', 'never asked for')).toBeNull();
+    const { utilization } = performance.eventLoopUtilization(before);
+    expect(utilization, 'a busy store holds up the main loop').toBeLessThan(0.5);
     expect(await restarted.getPassword('a-service', 'token')).toBe('Schlüssel');
     expect(await restarted.getPassword('a-service', 'empty')).toBe('');
     await keyring.restart();
