@@ -1,3 +1,4 @@
+import { performance } from 'node:perf_hooks';
 import { loadCredentials } from '@main/platform/chromium/credentials';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
