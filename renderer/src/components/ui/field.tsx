@@ -29,14 +29,20 @@ interface FieldProps extends FieldTexts {
   id: string;
   /** At the right end of the line below, such as a counter. */
   corner?: ReactNode;
+  /**
+   * An error may come and go while the user types. Its box is there from the start, since a field
+   * that moves into one is mounted anew and loses the focus.
+   */
+  canFail?: boolean;
   children: ReactNode;
 }
 
 /** Label above, field, error or hint below; a field without any of them is rendered bare. */
-export function Field({ id, label, error, hint, corner, children }: FieldProps) {
-  if (!label && !error && !hint && !corner) return children;
+export function Field({ id, label, error, hint, corner, canFail, children }: FieldProps) {
+  const isBare = !label && !error && !hint && !corner;
+  if (isBare && !canFail) return children;
   return (
-    <div className="flex flex-col gap-1">
+    <div className={isBare ? 'contents' : 'flex flex-col gap-1'}>
       {label && (
         <label id={labelId(id)} htmlFor={id} className="self-start font-medium text-xs">
           {label}

@@ -20,6 +20,27 @@ it('describes a field by its error, else by its hint', () => {
   expect(screen.queryByText('Work address')).toBeNull();
 });
 
+function Reps({ as: Box }: { as: typeof Input | typeof Textarea }) {
+  const [text, setText] = useState('');
+  return (
+    <Box
+      aria-label="Reps"
+      value={text}
+      error={text.includes('x') ? 'Not a number' : undefined}
+      onChange={({ target }: { target: { value: string } }) => setText(target.value)}
+    />
+  );
+}
+
+it.each([Input, Textarea])('lets a typo be corrected in place (%#)', async (as) => {
+  render(<Reps as={as} />);
+  await userEvent.click(screen.getByRole('textbox'));
+  await userEvent.keyboard('1x');
+  expect(screen.getByRole('textbox')).toHaveAccessibleDescription('Not a number');
+  await userEvent.keyboard('{Backspace}2');
+  expect(screen.getByRole('textbox')).toHaveValue('12');
+});
+
 it('counts what a text area holds', () => {
   render(<Textarea maxLength={10} value="abcdefghijkl" readOnly />);
   expect(screen.getByText('12/10')).toHaveClass('text-danger-ink');

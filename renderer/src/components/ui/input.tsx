@@ -37,15 +37,15 @@ const LATEST: Readonly<Record<string, string>> = {
 export function Input({
   id,
   label,
-  error,
   hint,
   unit,
   type = 'text',
   max = LATEST[type],
   className,
   onChange,
-  ...rest
+  ...others
 }: InputProps) {
+  const { error, ...rest } = others;
   const { i18n } = useTranslation();
   const ownId = useId();
   const fieldId = id ?? ownId;
@@ -74,7 +74,13 @@ export function Input({
   );
   return (
     <>
-      <Field id={fieldId} label={label} error={label ? problem : error} hint={hint}>
+      <Field
+        id={fieldId}
+        label={label}
+        error={label ? problem : error}
+        hint={hint}
+        canFail={'error' in others}
+      >
         {unit ? (
           // On one line of text with the number, over the room that the field keeps free.
           <span className="flex items-baseline">

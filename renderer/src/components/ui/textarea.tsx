@@ -4,7 +4,8 @@ import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 
 export interface TextareaProps extends ComponentPropsWithRef<'textarea'>, FieldTexts {}
 
-export function Textarea({ id, label, error, hint, className, ...rest }: TextareaProps) {
+export function Textarea({ id, label, hint, className, ...others }: TextareaProps) {
+  const { error, ...rest } = others;
   const ownId = useId();
   const fieldId = id ?? ownId;
   const { value, maxLength } = rest;
@@ -15,7 +16,14 @@ export function Textarea({ id, label, error, hint, className, ...rest }: Textare
     </span>
   );
   return (
-    <Field id={fieldId} label={label} error={error} hint={hint} corner={counter}>
+    <Field
+      id={fieldId}
+      label={label}
+      error={error}
+      hint={hint}
+      corner={counter}
+      canFail={'error' in others}
+    >
       <textarea
         {...rest}
         {...fieldAttributes(fieldId, { error, hint })}
