@@ -11,15 +11,18 @@ export interface SetDraftRecoveryScope {
   isCurrent(): boolean;
 }
 
-/** Keeps a cell's half-typed text from being dropped silently by a close. Returns its blur action. */
+/**
+ * Keeps text that a cell can't read from being dropped silently by a close; what it can read is
+ * committed with every keystroke. Returns the cell's blur action, which ends the draft.
+ */
 export function useRawFieldRecovery(
-  draft: string | null,
+  unread: string | null,
   canonical: string,
-  setDraft: (draft: null) => void,
+  endDraft: () => void,
   scope: SetDraftRecoveryScope | undefined,
 ): () => void {
   useWindowCloseSave(
-    () => scope !== undefined && draft !== null && draft !== canonical,
+    () => scope !== undefined && unread !== null,
     () => Promise.reject(new Error(i18n.t('workouts.setEditor.uncommitted'))),
     scope && {
       getDraft: () =>
@@ -27,20 +30,20 @@ export function useRawFieldRecovery(
           {
             kind: 'workout-prescription-input',
             sourceId: scope.sourceId,
-            text: draft,
+            text: unread,
             parsed: canonical,
           },
           null,
           2,
         ),
       discard() {
-        if (scope.isCurrent()) setDraft(null);
+        if (scope.isCurrent()) endDraft();
         return scope.isCurrent();
       },
     },
   );
   return () => {
     // The recovery dialog takes the focus, and must still find the text that it asks about.
-    if (!scope || !(scope.unavailable || editorCloseRecoveryActive())) setDraft(null);
+    if (!scope || !(scope.unavailable || editorCloseRecoveryActive())) endDraft();
   };
 }

@@ -1,5 +1,6 @@
 /** What the cells of the set table show, and what typing into them does to a set. */
 
+import { isText } from '@shared/core/guards';
 import {
   ACTIVITY_DURATION_INPUT_UNIT,
   durationMinutesToSeconds,
@@ -10,8 +11,8 @@ import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { formatRepRange, metricAcceptsRange, parseRepRange } from '@shared/training/rep-range';
 import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
-import { SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
-import type { TempoParts } from '@shared/training/tempo';
+import { isCompositeMetric, SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
+import { formatTempo, hasTempo, parseTempo } from '@shared/training/tempo';
 import {
   displayWeightToKg,
   formatInputNumber,
@@ -62,7 +63,7 @@ const withMetric = (set: SetPrescription, key: string, value: number | null): Se
     ? { ...set, customMetrics: { ...set.customMetrics, [key]: value } }
     : { ...set, ...setFieldUpdate(key, value, set) };
 
-/** Takes one target over from `source` as it is stored, with the bounds of a range. */
+/** Takes one target over from `source` as it is stored, in all of its fields. */
 export const withMetricOf = (
   set: SetPrescription,
   source: SetPrescription,
@@ -70,6 +71,13 @@ export const withMetricOf = (
 ): SetPrescription => ({
   ...withMetric(set, key, getSetFieldValue(source, key)),
   ...(metricAcceptsRange(key) && { repsMin: source.repsMin, repsMax: source.repsMax }),
+  ...(isCompositeMetric(key) && {
+    tempoDown: source.tempoDown,
+    pauseBottom: source.pauseBottom,
+    tempoUp: source.tempoUp,
+    pauseTop: source.pauseTop,
+    extras: { ...set.extras, tempo: source.extras?.tempo },
+  }),
 });
 
 export function numberText(set: SetPrescription, column: SetColumn): string {
@@ -110,11 +118,18 @@ export function withPaceText(set: SetPrescription, text: string): SetPrescriptio
   return pace === null && text.trim() ? null : withMetric(set, 'pace', pace);
 }
 
-/** The typed phases replace the notation that another app may have left. */
-export function withTempo(set: SetPrescription, parts: TempoParts): SetPrescription {
+/** Another app may have left a notation in place of the phases. */
+export function tempoText(set: SetPrescription): string {
+  const notation = set.extras?.tempo;
+  return formatTempo(set) || (isText(notation) ? notation : '');
+}
+
+export function withTempoText(set: SetPrescription, text: string): SetPrescription | null {
+  const phases = parseTempo(text);
+  if (text.trim() && !hasTempo(phases)) return null;
   const { tempo: _notation, ...extras } = set.extras ?? {};
   const { tempo: _compact, ...customMetrics } = set.customMetrics ?? {};
-  return { ...set, ...parts, extras, customMetrics };
+  return { ...set, ...phases, extras, customMetrics };
 }
 
 /** A new row repeats the last one, as most do, but not its note or its being a warm-up. */

@@ -1,11 +1,9 @@
-import { isText } from '@shared/core/guards';
 import { formatPace } from '@shared/training/activity-units';
 import { metricAcceptsRange } from '@shared/training/rep-range';
 import { getSetFieldValue } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric } from '@shared/training/set-spec';
-import { formatTempo, parseTempo, type TempoParts } from '@shared/training/tempo';
-import { useState } from 'react';
+import { type ComponentPropsWithoutRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useCellDraft } from '../../hooks/use-cell-draft';
 import {
@@ -16,10 +14,11 @@ import {
   numberText,
   repsText,
   type SetColumn,
+  tempoText,
   withNumberText,
   withPaceText,
   withRepsText,
-  withTempo,
+  withTempoText,
 } from '../../lib/set-cells';
 import { CellInput } from './cell-input';
 
@@ -37,9 +36,8 @@ interface MetricCellProps extends CellProps {
 
 /** One target of one set. Every keystroke that can be read is committed at once. */
 export function MetricCell(props: MetricCellProps) {
-  const { set, column, onChange } = props;
-  if (isCompositeMetric(column.key))
-    return <TempoInput {...props} onCommit={(parts) => onChange(withTempo(set, parts))} />;
+  const { set, column } = props;
+  if (isCompositeMetric(column.key)) return <TempoInput {...props} />;
   if (metricAcceptsRange(column.key))
     return (
       <NotationCell {...props} canonical={repsText(set)} read={withRepsText} hint="repsHint" />
@@ -80,9 +78,11 @@ function NumberCell({ set, column, label, readOnly, onChange }: MetricCellProps)
   );
 }
 
-interface NotationCellProps extends MetricCellProps {
+interface NotationCellProps
+  extends MetricCellProps,
+    Omit<ComponentPropsWithoutRef<'input'>, keyof MetricCellProps> {
   canonical: string;
-  hint: 'repsHint' | 'paceHint';
+  hint: 'repsHint' | 'paceHint' | 'tempoHint';
   read: (set: SetPrescription, text: string) => SetPrescription | null;
 }
 
@@ -96,6 +96,7 @@ function NotationCell({
   readOnly,
   draftRecovery,
   onChange,
+  ...input
 }: NotationCellProps) {
   const { t } = useTranslation();
   const draft = useCellDraft({
@@ -105,9 +106,11 @@ function NotationCell({
     read: (text) => read(set, text),
     onChange,
   });
-  const onBlur = useRawFieldRecovery(draft.text, canonical, draft.end, draftRecovery);
+  const unread = draft.isInvalid ? draft.text : null;
+  const onBlur = useRawFieldRecovery(unread, canonical, draft.end, draftRecovery);
   return (
     <CellInput
+      {...input}
       aria-label={label}
       aria-invalid={draft.isInvalid}
       readOnly={readOnly}
@@ -118,21 +121,15 @@ function NotationCell({
   );
 }
 
-interface TempoInputProps extends CellProps {
-  label?: string;
-  onCommit: (parts: TempoParts) => void;
-}
-
-export function TempoInput({ set, label, readOnly, draftRecovery, onCommit }: TempoInputProps) {
+function TempoInput(props: MetricCellProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState<string | null>(null);
   const [hasFocus, setFocus] = useState(false);
-  const notation = set.extras?.tempo;
-  const canonical = formatTempo(set) || (isText(notation) ? notation : '');
-  const onBlur = useRawFieldRecovery(draft, canonical, setDraft, draftRecovery);
   return (
-    <CellInput
-      aria-label={label ?? t('workouts.setEditor.tempoLabel')}
+    <NotationCell
+      {...props}
+      canonical={tempoText(props.set)}
+      read={withTempoText}
+      hint="tempoHint"
       title={t('workouts.setEditor.tempoHint')}
       inputMode="numeric"
       // At rest the example would read like a prescribed tempo.
@@ -141,13 +138,6 @@ export function TempoInput({ set, label, readOnly, draftRecovery, onCommit }: Te
       className="normal-nums!"
       onFocusCapture={() => setFocus(true)}
       onBlurCapture={() => setFocus(false)}
-      readOnly={readOnly}
-      value={draft ?? canonical}
-      onBlur={onBlur}
-      onText={(text) => {
-        setDraft(text);
-        onCommit(parseTempo(text));
-      }}
     />
   );
 }

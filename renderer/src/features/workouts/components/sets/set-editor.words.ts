@@ -30,7 +30,6 @@ export const words = {
       numberHint: ['A number, such as 12 or 82,5', 'Eine Zahl, etwa 12 oder 82,5'],
       repsHint: ['A number or a range, such as 8–12', 'Eine Zahl oder ein Bereich, etwa 8–12'],
       paceHint: ['Minutes and seconds, such as 5:30', 'Minuten und Sekunden, etwa 5:30'],
-      tempoLabel: ['Tempo', 'Tempo'],
       tempoHint: [
         'Seconds for lowering, pause, lifting and pause',
         'Sekunden für Absenken, Pause, Heben und Pause',

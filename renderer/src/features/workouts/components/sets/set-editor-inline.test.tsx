@@ -1,0 +1,50 @@
+import { type SetPrescription, serializeSetPrescription } from '@shared/training/set-prescription';
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it } from 'vitest';
+import { allEditors } from '@/lib/editors/editor-registry';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { SetEditorInline } from './set-editor-inline';
+
+signedIn();
+
+const SCHEMA = { metrics: ['reps', 'tempo', 'pace'] };
+const SCOPE = { sourceId: 'template', unavailable: false, isCurrent: () => true };
+const CELLS = { reps: 0, tempo: 1, pace: 2 } as const;
+
+const BEFORE: SetPrescription = { reps: 5, extras: { tempo: '30X0' } };
+
+function Host({ onStored }: { onStored: (set: SetPrescription | undefined) => void }) {
+  const [sets, setSets] = useState<readonly SetPrescription[]>([BEFORE]);
+  return (
+    <SetEditorInline
+      sets={sets}
+      onChange={(next) => {
+        setSets(next);
+        onStored(next[0]);
+      }}
+      metricsSchema={SCHEMA}
+      draftRecovery={SCOPE}
+    />
+  );
+}
+
+it.each([
+  ['reps', '8-12', { reps: 12, reps_min: 8, reps_max: 12 }, false],
+  ['reps', '8-', { reps: 5 }, true],
+  ['tempo', '3110', { tempo_down: 3, pause_bottom: 1, tempo_up: 1, pause_top: 0 }, false],
+  ['tempo', 'slow', { tempo: '30X0' }, true],
+  ['pace', '5.30', { pace: 330 }, false],
+] as const)('stores the %s typed as "%s" as %j; a close asks about it: %s', async (...typed) => {
+  const [cell, text, stored, asks] = typed;
+  let set: SetPrescription | undefined = BEFORE;
+  render(<Host onStored={(next) => (set = next)} />, withCache());
+  await userEvent.type(screen.getAllByRole('textbox')[CELLS[cell]] ?? document.body, text, {
+    initialSelectionStart: 0,
+    initialSelectionEnd: 9,
+  });
+  expect(serializeSetPrescription(set ?? {})).toMatchObject(stored);
+  expect(allEditors().some((editor) => editor.isDirty())).toBe(asks);
+});
