@@ -78,6 +78,8 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await interval.getByLabel('Duration').fill('20');
   await button(interval, 'Log set').click();
   await interval.getByText('Completed').waitFor();
+  await button(page, 'Add interval').click();
+  await page.getByRole('listitem', { name: 'Interval 2' }).getByLabel('Pace').waitFor();
 
   await page.getByRole('button', { name: /^Back squat/ }).click();
   await replaceWith(page, 'Front squat');
@@ -136,6 +138,19 @@ it('splits a swapped entry, keeps the focus on the new exercise, and ends the se
   await button(page, 'End session').click();
   await button(trainer.page.getByRole('alertdialog').or(dialog()), 'End session').click();
   await expect.poll(() => todaysSession().status, SYNCED).toBe('completed');
+});
+
+it('logs a forgotten set after the session, which raises the volume', async () => {
+  const page = await openSession();
+  const entry = page.getByRole('navigation').getByRole('button', { name: /^Walking lunge/ });
+  await entry.click();
+  const before = Number(todaysSession().total_volume_kg);
+  const set = page.getByRole('listitem', { name: 'Set 1' });
+  await set.getByLabel('Reps').fill('5');
+  await set.getByLabel('Weight').fill('20');
+  await button(set, 'Log set').click();
+  await entry.getByText('Completed').waitFor();
+  await expect.poll(() => Number(todaysSession().total_volume_kg), SYNCED).toBe(before + 100);
 });
 
 it("adjusts one day's sets and leaves the plan alone", async () => {

@@ -173,7 +173,8 @@ export const words = {
       /** Of sessions, and of the exercises and sets in them. */
       status: {
         planned: ['Planned', 'Geplant'],
-        pending: ['Pending', 'Offen'],
+        // Two stored values for an exercise or set that nobody has touched.
+        pending: ['Not started', 'Nicht begonnen'],
         not_started: ['Not started', 'Nicht begonnen'],
         in_progress: ['In progress', 'Läuft'],
         completed: ['Completed', 'Erledigt'],

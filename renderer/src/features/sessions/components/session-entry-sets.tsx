@@ -1,45 +1,58 @@
+import { activityMetricKeys } from '@shared/training/activity-catalogue';
+import { resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { parsePrescription } from '@shared/training/prescription';
 import { planSetForSetNumber } from '@shared/training/session-sets';
 import { resolveItemDisplayStatus } from '@shared/training/session-status';
+import { toSessionExerciseView } from '@shared/training/session-views';
 import { useTranslation } from 'react-i18next';
+import { Button, UIcon } from '@/components/ui';
+import { useExerciseDetails } from '@/features/exercises/hooks/use-exercise-catalog';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { SetRowContext } from '../hooks/use-session-set';
-import type { SessionEntry } from '../lib/session-writes';
+import { addSet, type SessionEntry } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
-import { SET_ROW_ROOM } from '../lib/set-row-room';
+import { setRowRoom } from '../lib/set-row-room';
 import { SessionSetRow } from './session-set-row';
 
-interface SessionEntrySetsProps extends SetRowContext {
+interface SessionEntrySetsProps extends Omit<SetRowContext, 'tracked'> {
   entry: SessionEntry;
 }
 
 export function SessionEntrySets({ entry: { row, sets }, ...shared }: SessionEntrySetsProps) {
   const { t } = useTranslation();
   const units = useUnitSystem();
+  const { sessionId, isActivity, isFinished, write } = shared;
   const plan = useEntityDetail('workoutExercises', row.planned_exercise_id).data;
   const prescription = plan && parsePrescription(plan.prescription);
+  const [exercise] = useExerciseDetails(row.exercise_id ? [row.exercise_id] : []).exercises;
+  const tracked = isActivity
+    ? activityMetricKeys(toSessionExerciseView(row, []).activityType)
+    : resolveEffectiveMetricKeys(prescription?.metricKeys, null, exercise?.metricsSchema);
   const next = sets.find((set) => resolveItemDisplayStatus(set.status, true) === 'not_done');
-  const [first] = sets;
-  if (!first) return <p className="text-foreground-subtle">{t('workouts.session.noSets')}</p>;
+  const heads = sets[0] ? setFields(sets[0], tracked, isActivity, units) : [];
   return (
     <div className="@container">
-      <div
-        aria-hidden
-        className={cn(
-          'flex gap-2 pr-42 pb-1 pl-8 text-2xs text-foreground-subtle uppercase',
-          SET_ROW_ROOM[shared.isActivity ? 'interval' : 'set'].head,
-        )}
-      >
-        <span className="mr-auto">{t('workouts.session.planned')}</span>
-        {setFields(first, shared.isActivity, units).map(({ key, label }) => (
-          <span key={key} className="w-22 truncate text-right">
-            {enumLabel(t, 'metricField', key, label)}
-          </span>
-        ))}
-      </div>
+      {heads.length > 0 ? (
+        <div
+          aria-hidden
+          className={cn(
+            'flex gap-2 pr-42 pb-1 pl-8 text-2xs text-foreground-subtle uppercase',
+            setRowRoom(heads.length).head,
+          )}
+        >
+          <span className="mr-auto">{t('workouts.session.planned')}</span>
+          {heads.map(({ key, label }) => (
+            <span key={key} className="w-22 truncate text-right">
+              {enumLabel(t, 'metricField', key, label)}
+            </span>
+          ))}
+        </div>
+      ) : (
+        <p className="text-foreground-subtle">{t('workouts.session.noSets')}</p>
+      )}
       <ul>
         {sets.map((set) => (
           <SessionSetRow
@@ -47,10 +60,22 @@ export function SessionEntrySets({ entry: { row, sets }, ...shared }: SessionEnt
             row={set}
             planSet={planSetForSetNumber(prescription, set.set_number ?? 0)}
             isNext={set === next}
+            tracked={tracked}
             {...shared}
           />
         ))}
       </ul>
+      {!isFinished && (
+        <Button
+          variant="ghost"
+          size="sm"
+          className="-ml-2 mt-1"
+          onClick={() => write(() => addSet(sessionId, row.id))}
+        >
+          <UIcon name="plus" size={14} />
+          {t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.add`)}
+        </Button>
+      )}
     </div>
   );
 }

@@ -6,7 +6,7 @@ import { Button, Input, UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
 import { removeSet, type SetRow } from '../lib/session-writes';
-import { SET_ROW_ROOM } from '../lib/set-row-room';
+import { setRowRoom } from '../lib/set-row-room';
 import { MediaOverlay } from './media-overlay';
 import { PlannedSet } from './planned-set';
 import { SessionStatusBadge } from './session-status-badge';
@@ -25,12 +25,21 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
   const { sessionId, row, planSet, isActivity, isFinished, write } = options;
   const sessionSet = useSessionSet(options);
   const { set, fields, draft, status, isOpen, isRecord, change, log } = sessionSet;
-  const room = SET_ROW_ROOM[isActivity ? 'interval' : 'set'];
+  const room = setRowRoom(fields.length);
+  const skip = () => change(() => ({ status: 'skipped' }));
 
-  async function onEnter(key: string, input: HTMLInputElement): Promise<void> {
+  /** Goes on with the next set, unless the trainer has gone elsewhere meanwhile. */
+  async function settle(from: HTMLElement, settling: Promise<boolean>): Promise<void> {
+    const next = from.closest('li')?.nextElementSibling?.querySelector('input');
+    if (!(await settling)) return;
+    const { activeElement, body } = document;
+    // A button that was pressed is gone by then.
+    if (activeElement === from || activeElement === body) next?.focus();
+  }
+
+  function onEnter(key: string, input: HTMLInputElement): void {
     if (!isOpen || isFinished) void draft.commit(key);
-    else if ((await log()) && document.activeElement === input)
-      input.closest('li')?.nextElementSibling?.querySelector('input')?.focus();
+    else void settle(input, log());
   }
 
   return (
@@ -53,7 +62,7 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
                 labelClassName={room.label}
                 onType={(text) => draft.type(field.key, text)}
                 onBlur={() => draft.commit(field.key)}
-                onEnter={(input) => void onEnter(field.key, input)}
+                onEnter={(input) => onEnter(field.key, input)}
               />
             ))}
           </div>
@@ -63,11 +72,15 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
                 <Button
                   variant="ghost"
                   size="sm"
-                  onClick={() => change(() => ({ status: 'skipped' }))}
+                  onClick={({ currentTarget }) => settle(currentTarget, skip())}
                 >
                   {t('workouts.session.skip')}
                 </Button>
-                <Button variant={isNext ? 'primary' : 'secondary'} size="sm" onClick={log}>
+                <Button
+                  variant={isNext ? 'primary' : 'secondary'}
+                  size="sm"
+                  onClick={({ currentTarget }) => settle(currentTarget, log())}
+                >
                   {t('workouts.session.logSet')}
                 </Button>
               </>

@@ -7,7 +7,7 @@ import { SetTypeChips } from './set-type-chips';
 export type SetDetail = 'note' | 'player';
 
 interface SetActionsProps {
-  sessionSet: Pick<SessionSet, 'set' | 'isOpen' | 'change'>;
+  sessionSet: Pick<SessionSet, 'set' | 'isOpen' | 'change' | 'log'>;
   isActivity: boolean;
   isFinished: boolean;
   onRemove: () => void;
@@ -18,7 +18,7 @@ interface SetActionsProps {
 
 /** The line of chips below the fields of a set. */
 export function SetActions({
-  sessionSet: { set, isOpen, change },
+  sessionSet: { set, isOpen, change, log },
   isActivity,
   isFinished,
   onRemove,
@@ -30,16 +30,20 @@ export function SetActions({
     <div className="-mx-2 flex flex-wrap items-center gap-1">
       {!isActivity && <SetTypeChips set={set} change={change} />}
       <span className="flex-1" />
-      {!isFinished &&
-        (isOpen ? (
-          <SetFlagChip icon="trash" label={t('common.remove')} onClick={onRemove} />
-        ) : (
-          <SetFlagChip
-            icon="undo"
-            label={t('workouts.session.reopen')}
-            onClick={() => change(() => ({ status: 'pending', completed_at: null }))}
-          />
-        ))}
+      {isFinished && isOpen && (
+        // A set that was forgotten during the session.
+        <SetFlagChip icon="checkmark" label={t('workouts.session.logSet')} onClick={log} />
+      )}
+      {!isFinished && isOpen && (
+        <SetFlagChip icon="trash" label={t('common.remove')} onClick={onRemove} />
+      )}
+      {!isFinished && !isOpen && (
+        <SetFlagChip
+          icon="undo"
+          label={t('workouts.session.reopen')}
+          onClick={() => change(() => ({ status: 'pending', completed_at: null }))}
+        />
+      )}
       <SetFlagChip icon="note" label={t('workouts.session.note')} onClick={() => onOpen('note')} />
       {set.videoMediaId ? (
         <SetFlagChip

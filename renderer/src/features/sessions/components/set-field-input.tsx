@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
-import { formatInputNumber, NO_VALUE } from '@/lib/format';
-import { readField, type SetField, steppedText } from '../lib/set-fields';
+import { NO_VALUE } from '@/lib/format';
+import { fieldText, readField, type SetField, steppedText } from '../lib/set-fields';
 
 interface SetFieldInputProps {
   field: SetField;
@@ -28,7 +28,7 @@ export function SetFieldInput({
 }: SetFieldInputProps) {
   const { t } = useTranslation();
   const label = enumLabel(t, 'metricField', field.key, field.label);
-  const text = typed ?? formatInputNumber(field.actual);
+  const text = typed ?? fieldText(field, field.actual);
   const isInvalid = typed !== undefined && readField(field, typed) === undefined;
 
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>): void {
@@ -52,7 +52,7 @@ export function SetFieldInput({
         aria-label={label}
         title={label}
         unit={field.unit}
-        placeholder={formatInputNumber(field.planned) || NO_VALUE}
+        placeholder={fieldText(field, field.planned) || NO_VALUE}
         value={text}
         error={isInvalid ? t('workouts.session.invalid') : undefined}
         onChange={({ target }) => onType(target.value)}

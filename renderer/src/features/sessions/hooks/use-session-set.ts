@@ -18,6 +18,8 @@ const SETTLED = ['completed', 'skipped', 'failed'];
 export interface SetRowContext {
   sessionId: string;
   baseline: number | undefined;
+  /** What the exercise or activity tracks. */
+  tracked: readonly string[];
   isActivity: boolean;
   isFinished: boolean;
   write: SessionWriter;
@@ -39,6 +41,7 @@ export function useSessionSet({
   row,
   planSet,
   baseline,
+  tracked,
   isActivity,
   isFinished,
   write,
@@ -49,7 +52,7 @@ export function useSessionSet({
     is_amrap: row.is_amrap ?? planSet?.isAmrap ?? false,
     is_rest_pause: row.is_rest_pause ?? planSet?.isRestPause ?? false,
   });
-  const fields = setFields(row, isActivity, useUnitSystem());
+  const fields = setFields(row, tracked, isActivity, useUnitSystem());
   const change = (how: SetChange) => write((show) => changeSet(sessionId, row.id, how, show));
 
   function parse(key: string, text: string | undefined) {
@@ -69,7 +72,9 @@ export function useSessionSet({
   const actualWeightKg = live('weight', set.actualWeightKg);
 
   async function log(): Promise<boolean> {
-    const isLogged = (await draft.commitAll()) && (await change(completionUpdate));
+    const isLogged =
+      (await draft.commitAll()) &&
+      (await change((stored) => completionUpdate(stored, !isFinished)));
     if (isLogged) onRest(set.plannedRestSeconds ?? 0);
     return isLogged;
   }

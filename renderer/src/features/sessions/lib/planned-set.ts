@@ -1,4 +1,5 @@
 import { joinFacts } from '@shared/text/join-facts';
+import { formatPace } from '@shared/training/activity-units';
 import { describePlannedMetrics } from '@shared/training/planned-metrics';
 import type { SessionSetView } from '@shared/training/session-views';
 import type { TFunction } from 'i18next';
@@ -22,7 +23,7 @@ export function describePlannedSet(
   return joinFacts(
     [setFigure(plannedReps), load].filter(Boolean).join(' × '),
     ...describePlannedMetrics(plannedMetrics, labelOf, (key, value, unit) => ({
-      value: setFigure(fieldOf(key)?.planned ?? value),
+      value: key === 'pace' ? formatPace(value) : setFigure(fieldOf(key)?.planned ?? value),
       unit: fieldOf(key)?.unit ?? unit,
     })),
   );

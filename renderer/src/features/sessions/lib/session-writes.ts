@@ -6,7 +6,7 @@ import {
 } from '@shared/training/activity-entry';
 import { sessionActiveSeconds } from '@shared/training/session-clock';
 import { isSessionFinished, normalizeStatus } from '@shared/training/session-status';
-import { toSessionSetView } from '@shared/training/session-views';
+import { toSessionExerciseView, toSessionSetView } from '@shared/training/session-views';
 import { calculateTotalVolume } from '@shared/training/session-volume';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -56,10 +56,11 @@ export type SessionEntry = Awaited<ReturnType<typeof readSessionEntries>>[number
 export const volumeOf = (rows: readonly SetRow[]) =>
   calculateTotalVolume(rows.map(toSessionSetView));
 
-function entryStatusOf(rows: readonly SetRow[]): string {
+/** After the session a partly done entry counts as completed: nothing more is coming. */
+function entryStatusOf(rows: readonly SetRow[], isFinished: boolean): string {
   const statuses = rows.map((set) => normalizeStatus(set.status));
   const isOpen = statuses.some((status) => !['completed', 'skipped', 'failed'].includes(status));
-  if (statuses.includes('completed')) return isOpen ? 'in_progress' : 'completed';
+  if (statuses.includes('completed')) return isOpen && !isFinished ? 'in_progress' : 'completed';
   return isOpen || rows.length === 0 ? 'pending' : 'skipped';
 }
 
@@ -72,14 +73,15 @@ async function writeTotals(
   const all = await readSessionEntries(sessionId);
   const entry = all.find(({ row }) => row.id === entryId);
   if (!entry) return;
-  const [volume, status] = [volumeOf(entry.sets), entryStatusOf(entry.sets)];
+  const session = unwrap(await sessions().get(sessionId));
+  const volume = volumeOf(entry.sets);
+  const status = entryStatusOf(entry.sets, isSessionFinished(session));
   const updates = {
     ...(volume !== (finiteOrNull(entry.row.total_volume_kg) ?? 0) && { total_volume_kg: volume }),
     ...(withStatus && status !== entry.row.status && { status }),
   };
   if (Object.keys(updates).length > 0) unwrap(await entries().update(entry.row.id, updates));
   const total_volume_kg = volumeOf(all.flatMap((each) => each.sets));
-  const session = unwrap(await sessions().get(sessionId));
   if (total_volume_kg !== finiteOrNull(session?.total_volume_kg))
     unwrap(await sessions().update(sessionId, { total_volume_kg }));
 }
@@ -129,20 +131,29 @@ export async function addEntry(sessionId: string, entry: NewEntry): Promise<stri
     }),
   );
   const rowCount = activity ? NEW_ACTIVITY_INTERVAL_ROWS : NEW_EXERCISE_SET_ROWS;
-  for (let set_number = 1; set_number <= rowCount; set_number += 1) {
-    unwrap(
-      await sets().create({
-        workout_session_exercise_id: id,
-        set_number,
-        status: 'pending',
-        is_warmup: false,
-        is_dropset: false,
-        is_failure: false,
-        ...(activity && { planned_metrics: activityIntervalPlannedMetrics(activity) }),
-      }),
-    );
-  }
+  for (let number = 1; number <= rowCount; number += 1) await createSet(id, number, activity);
   return id;
+}
+
+const createSet = async (entryId: string, set_number: number, activity: string | null) =>
+  unwrap(
+    await sets().create({
+      workout_session_exercise_id: entryId,
+      set_number,
+      status: 'pending',
+      is_warmup: false,
+      is_dropset: false,
+      is_failure: false,
+      ...(activity && { planned_metrics: activityIntervalPlannedMetrics(activity) }),
+    }),
+  );
+
+export async function addSet(sessionId: string, entryId: string) {
+  const entry = (await readSessionEntries(sessionId)).find(({ row }) => row.id === entryId);
+  if (!entry) throw new Error('Exercise not found');
+  const number = Math.max(0, ...entry.sets.map((set) => set.set_number ?? 0)) + 1;
+  await createSet(entryId, number, toSessionExerciseView(entry.row, []).activityType);
+  await writeTotals(sessionId, entryId, true);
 }
 
 export async function finishSession(sessionId: string) {
@@ -150,6 +161,11 @@ export async function finishSession(sessionId: string) {
   if (!session || isSessionFinished(session)) return;
   const seconds = sessionActiveSeconds(session);
   const all = await readSessionEntries(sessionId);
+  for (const { row, sets: rows } of all) {
+    const status = entryStatusOf(rows, true);
+    if (status === 'completed' && row.status !== status)
+      unwrap(await entries().update(row.id, { status }));
+  }
   unwrap(
     await sessions().update(sessionId, {
       status: 'completed',

@@ -2,7 +2,7 @@ import { parsePrescription, serializePrescription } from '@shared/training/presc
 import { expect, it } from 'vitest';
 import { applyTargetDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
-import { fieldUpdate, readField, setFields, steppedText } from './set-fields';
+import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
 const sets = [
   { weightKg: 40, reps: 10, isWarmup: true },
@@ -49,6 +49,7 @@ it.each([
 ])('takes a duration in minutes only for an activity (%s)', (isActivity, planned, stored) => {
   const [field] = setFields(
     { id: 'set', planned_metrics: { duration: 1800 } },
+    [],
     isActivity,
     'metric',
   );
@@ -56,13 +57,38 @@ it.each([
   expect(field && readField(field, '2')).toBe(stored);
 });
 
+const PLANNED = { duration: 1800, pace: 330 };
+
+it('offers what the exercise tracks, though nothing of it was planned', () => {
+  const keys = setFields({ id: 'set' }, ['weight', 'distance', 'tempo'], false, 'metric');
+  expect(keys.map(({ key }) => key)).toEqual(['distance', 'weight', 'reps', 'rpe', 'rest']);
+});
+
+it('logs the planned work where none was entered, but no planned intensity', () => {
+  const stored = {
+    id: 'set',
+    planned_reps: 8,
+    actual_reps: 6,
+    planned_rpe: 9,
+    planned_metrics: PLANNED,
+    actual_metrics: { distance: 400 },
+  };
+  expect(completionUpdate(stored, false)).toEqual({
+    status: 'completed',
+    actual_reps: 6,
+    actual_weight_kg: null,
+    actual_metrics: { distance: 400, duration: 1800 },
+  });
+});
+
 it.each([
   ['duration', '', 1, '30,5'],
   ['duration', '0', -1, '0'],
   ['duration', '2o', 1, '2o'],
   ['rest', '90', -1, '89'],
+  ['pace', '', 1, '5:31'],
 ] as const)('steps the %s "%s" of an activity by %i to "%s"', (key, text, direction, expected) => {
-  const fields = setFields({ id: 'set', planned_metrics: { duration: 1800 } }, true, 'metric');
+  const fields = setFields({ id: 'set', planned_metrics: PLANNED }, [], true, 'metric');
   const field = fields.find((each) => each.key === key);
   expect(field && steppedText(field, text, direction)).toBe(expected);
 });

@@ -4,9 +4,12 @@ import {
   ACTIVITY_DURATION_INPUT_UNIT,
   durationMinutesToSeconds,
   durationSecondsToMinutes,
+  formatPace,
+  parsePace,
 } from '@shared/training/activity-units';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import { type MetricFieldDef, metricFieldDef } from '@shared/training/metric-fields';
+import { isCompositeMetric } from '@shared/training/set-spec';
 import {
   displayWeightToKg,
   formatInputNumber,
@@ -55,14 +58,18 @@ const MINUTES = {
 } as const;
 const AS_STORED = { toShown: Number, toStored: Number };
 
-export function setFields(set: SetRow, isActivity: boolean, units: UnitSystem): SetField[] {
-  const metrics = Object.keys({
-    ...jsonRecord(set.planned_metrics),
-    ...jsonRecord(set.actual_metrics),
-  }).filter((key) => !COLUMNS.has(key) && key !== 'rest_seconds');
-  const keys = isActivity
-    ? [...new Set(['duration', ...metrics]), 'rest']
-    : [...metrics, ...COLUMNS.keys()];
+/** `tracked` are the metrics of the exercise or activity. A set may have others of its own. */
+export function setFields(
+  set: SetRow,
+  tracked: readonly string[],
+  isActivity: boolean,
+  units: UnitSystem,
+): SetField[] {
+  const own = { ...jsonRecord(set.planned_metrics), ...jsonRecord(set.actual_metrics) };
+  const metrics = [...new Set([...tracked, ...Object.keys(own)])].filter(
+    (key) => !COLUMNS.has(key) && key !== 'rest_seconds' && !isCompositeMetric(key),
+  );
+  const keys = [...metrics, ...(isActivity ? ['rest'] : COLUMNS.keys())];
   return keys.map((key) => {
     const ownScale = isActivity && key === 'duration' ? MINUTES : AS_STORED;
     const { toShown, ...scale } =
@@ -72,14 +79,29 @@ export function setFields(set: SetRow, isActivity: boolean, units: UnitSystem): 
       return value === null ? null : toShown(value);
     };
     const definition: MetricFieldDef = metricFieldDef(key) ?? { key, label: key, type: 'decimal' };
-    return { ...definition, ...scale, actual: shown('actual'), planned: shown('planned') };
+    return {
+      ...definition,
+      ...scale,
+      ...(key === 'pace' && { unit: '/km' }),
+      actual: shown('actual'),
+      planned: shown('planned'),
+    };
   });
 }
+
+/** A pace is written as "5:20", every other value as a number. */
+export const fieldText = ({ key }: SetField, value: number | null): string =>
+  key === 'pace' ? formatPace(value) : formatInputNumber(value);
+
+const numberIn = ({ key }: SetField, text: string): number | null => {
+  const typed = text.replace(',', '.');
+  return key === 'pace' ? parsePace(typed) : finiteOrNull(typed);
+};
 
 /** The value to store: null for an empty box, undefined for what the field can't hold. */
 export function readField(field: SetField, text: string): number | null | undefined {
   if (text.trim() === '') return null;
-  const shown = finiteOrNull(text.replace(',', '.'));
+  const shown = numberIn(field, text);
   if (shown === null || (field.type === 'integer' && !Number.isInteger(shown))) return undefined;
   const stored = field.toStored(shown);
   return stored !== null && stored >= (field.min ?? 0) && stored <= (field.max ?? Infinity)
@@ -89,11 +111,10 @@ export function readField(field: SetField, text: string): number | null | undefi
 
 /** One step up or down within the field's bounds. An empty box starts from the planned value. */
 export function steppedText(field: SetField, text: string, direction: 1 | -1): string {
-  const from = text.trim()
-    ? finiteOrNull(text.replace(',', '.'))
-    : (field.planned ?? field.min ?? 0);
+  const from = text.trim() ? numberIn(field, text) : (field.planned ?? field.min ?? 0);
   if (from === null) return text;
-  const next = formatInputNumber(
+  const next = fieldText(
+    field,
     from + direction * (field.step ?? (field.type === 'decimal' ? 0.1 : 1)),
   );
   return readField(field, next) === undefined ? text : next;
@@ -106,14 +127,23 @@ export function fieldUpdate(stored: SetRow, key: string, value: number | null): 
     : { actual_metrics: { ...jsonRecord(stored.actual_metrics), [key]: value } };
 }
 
-/** Logging a set takes the planned weight and repetitions where none were entered. */
-export function completionUpdate(stored: SetRow): SetUpdates {
+/**
+ * Logging a set takes the planned work where none was entered. Its time is known only while the
+ * session runs.
+ */
+export function completionUpdate(stored: SetRow, isRunning: boolean): SetUpdates {
   const logged = (key: string) =>
     storedValue(stored, 'actual', key) ?? storedValue(stored, 'planned', key);
+  const metrics = ['duration', 'distance']
+    .map((key) => [key, logged(key)] as const)
+    .filter(([, value]) => value !== null);
   return {
     status: 'completed',
-    completed_at: new Date().toISOString(),
+    ...(isRunning && { completed_at: new Date().toISOString() }),
     actual_reps: logged('reps'),
     actual_weight_kg: logged('weight'),
+    ...(metrics.length > 0 && {
+      actual_metrics: { ...jsonRecord(stored.actual_metrics), ...Object.fromEntries(metrics) },
+    }),
   };
 }
