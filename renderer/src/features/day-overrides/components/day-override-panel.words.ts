@@ -22,6 +22,7 @@ export const words = {
         skip: ['Skipped', 'Ausgelassen'],
         replace: ['Replaced', 'Ersetzt'],
         note: ['Note', 'Notiz'],
+        adjusted: ['Adjusted sets', 'Angepasste Sätze'],
       },
       note: ['Note', 'Notiz'],
       payload: ['Replacement (JSON)', 'Ersatz (JSON)'],

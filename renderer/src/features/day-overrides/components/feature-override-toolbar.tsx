@@ -8,9 +8,14 @@ import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { useDayOverrides } from '../hooks/use-day-overrides';
 import { useDraftGuard } from '../hooks/use-draft-guard';
+import type { DayOverrideView } from '../lib/day-override-view';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
 import { DayOverridePanel, type DayOverridePanelProps } from './day-override-panel';
 import { VacationModePanel } from './vacation-mode-panel';
+
+/** Adjusting a day's sets stores an exception of mode "note" that has none. */
+const stateOf = ({ mode, note, payload }: DayOverrideView) =>
+  mode === 'note' && !note && payload?.workout_prescriptions ? 'adjusted' : mode;
 
 const MODE_TONES = { skip: 'warning', replace: 'info', note: 'default' } as const;
 
@@ -100,7 +105,7 @@ function ToolbarBody({
         </Button>
         {override && (
           <Badge variant={MODE_TONES[override.mode]}>
-            {t(`workouts.overrides.state.${override.mode}`)}
+            {t(`workouts.overrides.state.${stateOf(override)}`)}
           </Badge>
         )}
         <span className="min-w-0 flex-1 truncate text-foreground-muted">{override?.note}</span>
