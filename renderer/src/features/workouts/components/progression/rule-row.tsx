@@ -81,7 +81,7 @@ function ConfigSummary({ config }: { config: ProgressionConfig }) {
       t('workouts.progressionRules.summaryRepRange', { min, max }),
     ),
     part(config.deloadPercent, (percent) =>
-      t('workouts.progressionRules.summaryDeload', { percent }),
+      t('workouts.progressionRules.summaryDeload', { percent: formatUpTo(percent, 2) }),
     ),
     part(config.deloadFrequencyWeeks, (count) =>
       t('workouts.progressionRules.summaryEveryWeeks', { count }),
