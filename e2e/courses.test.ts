@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { choose, press } from './support/controls';
+import { choose, expectErrorToast, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -66,12 +66,7 @@ it('rolls back an assignment that the server refuses, with one toast', async () 
   trainer.server.mutations.next('kb_assignments', { code: 'permission_denied', message: 'No' });
   await press(panel, 'Assign course');
   await press(panel, 'Ernährung im Alltag');
-  await press(panel, 'Assign');
-  // The locator is strict: a second toast would fail it.
-  await trainer.page
-    .locator('[data-sonner-toast][data-type="error"]')
-    .filter({ hasText: /refused/ })
-    .waitFor();
+  await expectErrorToast(trainer.page, () => press(panel, 'Assign'), /refused/);
   await panel.getByRole('listitem').filter({ hasText: 'Eiweiß' }).waitFor({ state: 'detached' });
   await trainer.pictures('course-assignments');
 });

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { TestClient } from '../demo/testing/client';
+import { expectErrorToast, press } from './support/controls';
 import { overflowIn } from './support/walk/overflow';
 import { signedInAs } from './support/workstation';
 
@@ -121,7 +122,6 @@ it('keeps the portfolio offline, and says that the goals and their export failed
   await goalSection().getByTitle('health', { exact: true }).click();
   await goalSection().getByRole('alert').waitFor();
   await dashboard.getByRole('region', { name: 'Client segments' }).waitFor();
-  await goalSection().getByRole('button', { name: 'CSV' }).click();
-  await owner.page.locator('[data-sonner-toast]').first().waitFor();
+  await expectErrorToast(owner.page, () => press(goalSection(), 'CSV'));
   await owner.pictures('owner-dashboard-offline');
 });

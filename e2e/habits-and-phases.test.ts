@@ -1,7 +1,7 @@
 import { addDays } from '@shared/days/civil-day';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { button, choose, combobox, dragIntoFolder } from './support/controls';
+import { button, choose, combobox, dragIntoFolder, expectErrorToast } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
@@ -107,8 +107,9 @@ it('applies a phase template, and rolls back a binding that the server refuses',
   await expect.poll(plansOfPhase, { timeout: 45_000 }).not.toEqual([]);
   owner.server.mutations.next('workout_plans', { code: 'permission_denied', message: 'No' });
   await phase.click();
-  await owner.page.getByRole('option', { name: /Maximalkraft/ }).click();
-  await owner.page.locator('[data-sonner-toast][data-type="error"]').waitFor();
+  await expectErrorToast(owner.page, () =>
+    owner.page.getByRole('option', { name: /Maximalkraft/ }).click(),
+  );
   await expect.poll(() => phase.innerText()).toContain('Formaufbau');
 });
 
@@ -151,8 +152,7 @@ it('rolls an ended phase over, and changes nothing while the server refuses', as
   });
   const toasts = owner.page.locator('[data-sonner-toast][data-type="error"]');
   await expect.poll(() => toasts.count(), { timeout: 20_000 }).toBe(0);
-  await button(owner.page, 'Move to the next phase').click();
-  await toasts.waitFor();
+  await expectErrorToast(owner.page, () => button(owner.page, 'Move to the next phase').click());
   expect(named('workout_plans', 'Mobilität')[0]?.phase_id).toBe(habit?.phase_id);
 
   await button(owner.page, 'Move to the next phase').click();

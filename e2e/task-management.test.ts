@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
-import { choose, press } from './support/controls';
+import { choose, expectErrorToast, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const SYNCED = { timeout: 60_000 };
@@ -94,8 +94,7 @@ it('writes a template, files it and makes a task from it, but none offline', asy
   await card.getByText('Used 1×').waitFor();
   await server.goOffline();
   onTestFinished(() => server.goOnline());
-  await press(card, 'Create task');
-  await page.locator('[data-sonner-toast][data-type="error"]').waitFor();
+  await expectErrorToast(page, () => press(card, 'Create task'));
   await manager.pictures('task-templates');
   expect(server.database.find('tasks', ({ title }) => title === 'Welcome call')).toHaveLength(1);
 });

@@ -43,3 +43,16 @@ export async function dragIntoFolder(template: Locator, folder: Locator): Promis
   await folder.waitFor();
   await template.and(page.locator('[draggable="true"], [draggable="true"] *')).dragTo(folder);
 }
+
+/**
+ * Acts, and returns once its failure is reported by a toast, of which there may be only one. It
+ * lasts four seconds, which a busy machine can spend on the action alone.
+ */
+export async function expectErrorToast(
+  page: Page,
+  act: () => Promise<unknown>,
+  hasText: string | RegExp = '',
+): Promise<void> {
+  const toast = page.locator('[data-sonner-toast][data-type="error"]').filter({ hasText });
+  await Promise.all([toast.waitFor(), act()]);
+}
