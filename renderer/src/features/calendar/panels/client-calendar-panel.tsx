@@ -1,22 +1,13 @@
-import {
-  DndContext,
-  type DragEndEvent,
-  PointerSensor,
-  pointerWithin,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
-import { isoMonday, isoWeekday } from '@shared/days/civil-day';
+import { isoMonday } from '@shared/days/civil-day';
 import { useDeferredValue, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
-import { weekdayNames } from '@/components/ui/calendar-names';
 import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
 import type { PanelProps } from '@/features/contribution';
 import { todayLocalKey } from '@/lib/format';
 import { CalendarHeader, type CalendarView } from '../components/calendar-header';
 import { CalendarLayer, type Layer } from '../components/calendar-layer';
+import { CalendarWeeks } from '../components/calendar-weeks';
 import { DayAgenda } from '../components/day-agenda';
 import { DayCell } from '../components/day-cell';
 import type { ChipActions } from '../components/event-chip';
@@ -25,9 +16,6 @@ import { useChosenWindow } from '../hooks/use-calendar-periods';
 import { useClientCalendar, usePrepareAdjacentGrids } from '../hooks/use-client-calendar';
 import { useEventLinks } from '../hooks/use-event-links';
 import { chipLimitFor, gridRange, gridRows } from '../lib/calendar-grid';
-
-/** A shorter move is a click. */
-const DRAG = { activationConstraint: { distance: 6 } };
 
 export function ClientCalendarPanel({ clientId }: PanelProps) {
   const { contract, contracts } = useWorkspaceContract(clientId);
@@ -39,7 +27,6 @@ export function ClientCalendarPanel({ clientId }: PanelProps) {
 }
 
 function Calendar({ clientId, contractId }: { clientId: string; contractId: string | null }) {
-  const weekdays = weekdayNames(useTranslation().i18n.language);
   const [view, setView] = useState<CalendarView>({
     mode: 'month',
     day: todayLocalKey(),
@@ -47,7 +34,10 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   });
   const [layer, setLayer] = useState<Layer>();
   const { mode, shown } = view;
-  const rows = gridRows(mode, shown);
+  const weeks = gridRows(mode, shown).map((row) => ({
+    monday: isoMonday(row[0] ?? shown),
+    days: row,
+  }));
   const range = gridRange(mode, shown);
   const { days, today, error, refetch, reschedule, prepare } = useClientCalendar(
     clientId,
@@ -57,7 +47,6 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   usePrepareAdjacentGrids(mode, shown, days && prepare);
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);
-  const sensors = useSensors(useSensor(PointerSensor, DRAG));
 
   // It is under the grid, so a change of month needn't wait for it.
   const agenda = useDeferredValue(
@@ -82,11 +71,6 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
       tab.open();
     },
   };
-  function drop({ active, over }: DragEndEvent): void {
-    const { sessionId, dayKey } = active.data.current ?? {};
-    if (over && over.id !== dayKey) reschedule(sessionId, String(over.id));
-  }
-
   return (
     <div aria-busy={!days && !error} className="contain-inline-size">
       <CalendarHeader
@@ -100,56 +84,38 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
         }}
       />
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} className="mb-2" />}
-      <div className="flex pb-1 font-medium text-2xs text-foreground-subtle uppercase">
-        {rows[0]?.map((day) => (
-          <span key={day} className="flex-1 px-2.5">
-            {weekdays[isoWeekday(day) - 1]}
-          </span>
-        ))}
-      </div>
-      <DndContext
-        sensors={sensors}
-        collisionDetection={pointerWithin}
+      <CalendarWeeks
+        weeks={weeks}
+        cellOf={(day) => (
+          <DayCell
+            key={day}
+            day={day}
+            content={days?.get(day)}
+            mode={mode}
+            isToday={day === today}
+            isSelected={day === view.day}
+            isOutsideMonth={mode === 'month' && day.slice(0, 7) !== shown.slice(0, 7)}
+            inTimeframe={timeframe !== undefined && timeframe.start <= day && day <= timeframe.end}
+            isOverflowOpen={layer?.day === day && !layer.eventId}
+            actions={actions}
+            onSelect={() => setView({ ...view, day })}
+            onShowMore={(anchor) => {
+              setView({ ...view, day });
+              setLayer({ day, anchor });
+            }}
+          />
+        )}
+        summaryOf={(monday) => (
+          <WeekSummaryRow
+            clientId={clientId}
+            contractId={contractId}
+            range={range}
+            monday={monday}
+          />
+        )}
         onDragStart={closeLayer}
-        onDragEnd={drop}
-      >
-        {rows.map((row) => {
-          const monday = isoMonday(row[0] ?? shown);
-          return (
-            <div key={monday}>
-              <div className="flex divide-x divide-hairline border-hairline border-t">
-                {row.map((day) => (
-                  <DayCell
-                    key={day}
-                    day={day}
-                    content={days?.get(day)}
-                    mode={mode}
-                    isToday={day === today}
-                    isSelected={day === view.day}
-                    isOutsideMonth={mode === 'month' && day.slice(0, 7) !== shown.slice(0, 7)}
-                    inTimeframe={
-                      timeframe !== undefined && timeframe.start <= day && day <= timeframe.end
-                    }
-                    isOverflowOpen={layer?.day === day && !layer.eventId}
-                    actions={actions}
-                    onSelect={() => setView({ ...view, day })}
-                    onShowMore={(anchor) => {
-                      setView({ ...view, day });
-                      setLayer({ day, anchor });
-                    }}
-                  />
-                ))}
-              </div>
-              <WeekSummaryRow
-                clientId={clientId}
-                contractId={contractId}
-                range={range}
-                monday={monday}
-              />
-            </div>
-          );
-        })}
-      </DndContext>
+        onMove={reschedule}
+      />
       {agenda}
       {layer && days && (
         <CalendarLayer

@@ -5,6 +5,8 @@ import { type MentionCandidate, suggestMentions } from '../lib/mentions';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
+export type MentionChoice = ReturnType<typeof useMentionList>;
+
 /** The list that opens at an "@". The focus stays in the field. */
 export function useMentionList(
   field: RefObject<HTMLTextAreaElement | null>,

@@ -1,22 +1,16 @@
 import { joinFacts } from '@shared/text/join-facts';
-import {
-  activityMetricsSchema,
-  activityTypeLabel,
-  catalogLanguage,
-} from '@shared/training/activity-catalogue';
-import { resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, PageHeader } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
-import { SetEditorInline } from '@/features/workouts/components/sets/set-editor-inline';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { formatWeekdayDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import { OccurrenceExercise } from '../components/occurrence-exercise';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
 import {
   isValidSet,
@@ -62,7 +56,7 @@ interface OccurrenceEditorProps {
 }
 
 function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEditorProps) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const [resets, setResets] = useState(0);
   const editor = useVersionedDraft<WorkoutOccurrenceTarget, OccurrenceEdits>({
     target,
@@ -114,46 +108,20 @@ function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEdi
             {error}
           </p>
         )}
-        {base.exercises.map(({ row, catalog }, index) => {
-          const prescription = draft?.[row.id] ?? loadedPrescription(base, row);
-          const isActivity = row.kind === 'activity';
-          const ownName = isActivity
-            ? activityTypeLabel(row.activity_type, catalogLanguage(i18n.language))
-            : catalog?.name;
-          const name =
-            prescription.customName ||
-            row.display_name ||
-            ownName ||
-            t('workouts.occurrence.exercise');
-          const fields = resolveEffectiveMetricKeys(
-            prescription.metricKeys,
-            null,
-            catalog?.j_metrics_schema,
-          ).map((key) => ({ ...prescription.metricFieldDefs?.[key], key }));
-          return (
-            <article key={row.id} aria-label={name} className="space-y-1">
-              <h2 className="font-semibold">
-                {index + 1}. {name}
-              </h2>
-              {row.notes && <p className="text-foreground-muted">{row.notes}</p>}
-              <SetEditorInline
-                sets={prescription.sets}
-                semantics={isActivity ? 'interval' : 'set'}
-                metricsSchema={isActivity ? activityMetricsSchema(row.activity_type) : { fields }}
-                readOnly={isSaving || unavailable}
-                // The editor is remounted for another occurrence or account.
-                draftRecovery={{
-                  sourceId: `${sourceId}:${row.id}`,
-                  unavailable,
-                  isCurrent: () => true,
-                }}
-                onChange={(sets) =>
-                  editor.change({ ...draft, [row.id]: { ...prescription, sets } })
-                }
-              />
-            </article>
-          );
-        })}
+        {base.exercises.map((exercise, index) => (
+          <OccurrenceExercise
+            key={exercise.row.id}
+            exercise={exercise}
+            position={index + 1}
+            prescription={draft?.[exercise.row.id] ?? loadedPrescription(base, exercise.row)}
+            sourceId={sourceId}
+            unavailable={unavailable}
+            readOnly={isSaving || unavailable}
+            onChange={(prescription) =>
+              editor.change({ ...draft, [exercise.row.id]: prescription })
+            }
+          />
+        ))}
       </div>
     </div>
   );

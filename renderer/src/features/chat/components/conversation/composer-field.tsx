@@ -1,12 +1,12 @@
 import { type KeyboardEvent, useEffect, useId, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover } from '@/components/ui/anchored-popover';
 import { Button } from '@/components/ui/button';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import type { ComposerState } from '../../hooks/use-composer';
 import type { MediaSend } from '../../hooks/use-media-send';
 import { useMentionList } from '../../hooks/use-mention-list';
 import type { MentionCandidate } from '../../lib/mentions';
+import { MentionList } from './mention-list';
 
 interface ComposerFieldProps {
   composer: ComposerState;
@@ -14,8 +14,6 @@ interface ComposerFieldProps {
   candidates: readonly MentionCandidate[];
   isActive: boolean;
 }
-
-const reveal = (option: HTMLElement | null) => void option?.scrollIntoView({ block: 'nearest' });
 
 export function ComposerField({ composer, media, candidates, isActive }: ComposerFieldProps) {
   const { t } = useTranslation();
@@ -83,34 +81,7 @@ export function ComposerField({ composer, media, candidates, isActive }: Compose
           {t(editing ? 'common.save' : 'chat.send')}
         </Button>
       </span>
-      {isListOpen && (
-        <AnchoredPopover
-          id={listId}
-          role="listbox"
-          aria-label={t('chat.composer.mention')}
-          anchorRef={field}
-          maxHeight={232}
-          // The field keeps the focus.
-          onMouseDown={(event) => event.preventDefault()}
-          className="min-w-56 p-1"
-        >
-          {mentions.matches.map((candidate, index) => (
-            <button
-              key={candidate.userId}
-              id={`${listId}-${index}`}
-              ref={index === mentions.activeIndex ? reveal : undefined}
-              type="button"
-              role="option"
-              tabIndex={-1}
-              aria-selected={index === mentions.activeIndex}
-              onClick={() => mentions.choose(candidate)}
-              className="block h-7 w-full rounded-control px-2 text-left hover:bg-highlight aria-selected:bg-highlight"
-            >
-              {candidate.name}
-            </button>
-          ))}
-        </AnchoredPopover>
-      )}
+      {isListOpen && <MentionList id={listId} anchorRef={field} mentions={mentions} />}
     </div>
   );
 }

@@ -1,17 +1,17 @@
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Dialog, UIcon } from '@/components/ui';
+import { Dialog } from '@/components/ui';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { SetVideoChatEntry } from '@/features/chat/components/set-video/set-video-chat-entry';
-import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import { trackUsage } from '@/lib/usage/reporting';
+import { useMarkDraft } from '../../hooks/use-mark-draft';
 import { usePlayerKeys } from '../../hooks/use-player-keys';
 import { useReviewPlayer } from '../../hooks/use-review-player';
 import { useVideoAnnotations } from '../../hooks/use-video-annotations';
-import { annotationsAt, type DraftState, isDraftReady, markOfDraft } from '../../lib/video-marks';
+import { annotationsAt } from '../../lib/video-marks';
 import { AnnotationList, AnnotationNotices } from './annotation-list';
 import { DraftEditor } from './draft-editor';
+import { MarkTools } from './mark-tools';
 import { PlayerStage } from './player-stage';
 import { Transport } from './transport';
 
@@ -20,11 +20,6 @@ export interface SessionVideoOverlayProps {
   setVideoReference: SetVideoReference | null;
   onClose: () => void;
 }
-
-const TOOLS = [
-  { icon: 'chat', empty: { type: 'comment', text: '' } },
-  { icon: 'crosshair', empty: { type: 'visualCue', point: null } },
-] as const;
 
 /** The review player of one set's video. Remount it for another clip. */
 export function SessionVideoOverlay({
@@ -35,7 +30,7 @@ export function SessionVideoOverlay({
   const { t } = useTranslation();
   const player = useReviewPlayer(mediaId);
   const marks = useVideoAnnotations(mediaId);
-  const [draft, setDraft] = useState<DraftState | null>(null);
+  const { draft, setDraft, save } = useMarkDraft(mediaId, marks);
   const frameRef = useRef<HTMLDivElement>(null);
   const toggleFullscreen = () =>
     void (document.fullscreenElement
@@ -43,38 +38,6 @@ export function SessionVideoOverlay({
       : frameRef.current?.requestFullscreen());
   usePlayerKeys(player, toggleFullscreen);
   useLayerEscape(draft !== null, () => setDraft(null));
-
-  async function storeDraft(): Promise<boolean> {
-    if (!draft || !isDraftReady(draft)) return true;
-    const isStored = await marks.add(markOfDraft(draft, mediaId));
-    trackUsage('video_annotation_saved', {
-      type: draft.type === 'comment' ? 'comment' : 'visual_cue',
-      outcome: isStored ? 'ok' : 'error',
-    });
-    if (isStored) setDraft(null);
-    return isStored;
-  }
-  const saving = useRef<Promise<boolean>>(null);
-  /** Pressing Enter twice saves one mark. */
-  function saveDraft(): Promise<boolean> {
-    saving.current ??= storeDraft().finally(() => {
-      saving.current = null;
-    });
-    return saving.current;
-  }
-  useWindowCloseSave(
-    () => draft !== null && isDraftReady(draft),
-    async () => {
-      if (!(await saveDraft())) throw new Error(t('clients.sessionDetail.review.saveFailed'));
-    },
-    {
-      getDraft: () => (draft?.type === 'comment' ? draft.text : ''),
-      discard() {
-        setDraft(null);
-        return true;
-      },
-    },
-  );
 
   const set =
     reference?.set_number &&
@@ -91,7 +54,7 @@ export function SessionVideoOverlay({
       onClose={async () => {
         // The Escape that leaves full screen must not close the player too.
         if (document.fullscreenElement) toggleFullscreen();
-        else if (await saveDraft()) onClose();
+        else if (await save()) onClose();
       }}
     >
       <div
@@ -112,30 +75,19 @@ export function SessionVideoOverlay({
           />
         </div>
         <div className="flex w-80 shrink-0 flex-col gap-3 max-[1000px]:w-full">
-          <div className="flex gap-2">
-            {TOOLS.map(({ icon, empty }) => (
-              <Button
-                key={empty.type}
-                type="button"
-                variant="secondary"
-                size="sm"
-                aria-pressed={draft?.type === empty.type}
-                disabled={!marks.available || draft !== null}
-                onClick={() => {
-                  player.pause();
-                  setDraft({ ...empty, timestampMs: player.positionMs });
-                }}
-              >
-                <UIcon name={icon} size={14} />
-                {t(`clients.sessionDetail.review.add.${empty.type}`)}
-              </Button>
-            ))}
-          </div>
+          <MarkTools
+            draft={draft}
+            disabled={!marks.available}
+            onStart={(empty) => {
+              player.pause();
+              setDraft({ ...empty, timestampMs: player.positionMs });
+            }}
+          />
           {draft && (
             <DraftEditor
               draft={draft}
               onChange={setDraft}
-              onSave={saveDraft}
+              onSave={save}
               onCancel={() => setDraft(null)}
             />
           )}

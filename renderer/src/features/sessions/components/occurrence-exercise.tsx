@@ -1,0 +1,61 @@
+import {
+  activityMetricsSchema,
+  activityTypeLabel,
+  catalogLanguage,
+} from '@shared/training/activity-catalogue';
+import { resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
+import type { ExercisePrescription } from '@shared/training/prescription';
+import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
+import { useTranslation } from 'react-i18next';
+import { SetEditorInline } from '@/features/workouts/components/sets/set-editor-inline';
+
+interface OccurrenceExerciseProps {
+  exercise: WorkoutOccurrenceTarget['exercises'][number];
+  /** From 1. */
+  position: number;
+  prescription: ExercisePrescription;
+  /** Names the day and account; the editor is remounted for another one. */
+  sourceId: string;
+  unavailable: boolean;
+  readOnly: boolean;
+  onChange: (prescription: ExercisePrescription) => void;
+}
+
+export function OccurrenceExercise({
+  exercise: { row, catalog },
+  position,
+  prescription,
+  sourceId,
+  unavailable,
+  readOnly,
+  onChange,
+}: OccurrenceExerciseProps) {
+  const { t, i18n } = useTranslation();
+  const isActivity = row.kind === 'activity';
+  const ownName = isActivity
+    ? activityTypeLabel(row.activity_type, catalogLanguage(i18n.language))
+    : catalog?.name;
+  const name =
+    prescription.customName || row.display_name || ownName || t('workouts.occurrence.exercise');
+  const fields = resolveEffectiveMetricKeys(
+    prescription.metricKeys,
+    null,
+    catalog?.j_metrics_schema,
+  ).map((key) => ({ ...prescription.metricFieldDefs?.[key], key }));
+  return (
+    <article aria-label={name} className="space-y-1">
+      <h2 className="font-semibold">
+        {position}. {name}
+      </h2>
+      {row.notes && <p className="text-foreground-muted">{row.notes}</p>}
+      <SetEditorInline
+        sets={prescription.sets}
+        semantics={isActivity ? 'interval' : 'set'}
+        metricsSchema={isActivity ? activityMetricsSchema(row.activity_type) : { fields }}
+        readOnly={readOnly}
+        draftRecovery={{ sourceId: `${sourceId}:${row.id}`, unavailable, isCurrent: () => true }}
+        onChange={(sets) => onChange({ ...prescription, sets })}
+      />
+    </article>
+  );
+}
