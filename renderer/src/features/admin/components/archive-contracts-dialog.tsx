@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
+import { failuresOfEach } from '@/lib/failures-of-each';
 import { ipc, unwrap } from '@/lib/ipc';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { useMutation } from '@/lib/query/view-query';
-import { failuresOfEach } from '../lib/failures-of-each';
 
 interface ArchiveContractsDialogProps {
   ids: readonly string[];

@@ -1,4 +1,5 @@
 import { Checkbox } from '@/components/ui/checkbox';
+import { toggled } from '@/lib/toggled';
 import { useCoaches } from '../hooks/use-coaches';
 
 interface CoachChecklistProps {
@@ -10,8 +11,6 @@ interface CoachChecklistProps {
 /** Chooses any number of the company's coaches. */
 export function CoachChecklist({ label, value, onChange }: CoachChecklistProps) {
   const { options } = useCoaches();
-  const toggle = (id: string) =>
-    onChange(value.includes(id) ? value.filter((other) => other !== id) : [...value, id]);
   return (
     <fieldset>
       <legend className="mb-1 font-medium">{label}</legend>
@@ -21,7 +20,7 @@ export function CoachChecklist({ label, value, onChange }: CoachChecklistProps) 
             key={id}
             label={name}
             checked={value.includes(id)}
-            onChange={() => toggle(id)}
+            onChange={() => onChange(toggled(value, id))}
             className="h-7"
           />
         ))}

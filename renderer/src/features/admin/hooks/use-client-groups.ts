@@ -5,10 +5,10 @@ import { type IpcMutationOptions, useIpcMutation } from '@/hooks/use-ipc-mutatio
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import { joinedRead } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
 import { type ClientGroupInput, clientGroupOf, parseGroupAssignment } from '../lib/client-groups';
-import { joinedRead } from '../lib/joined-read';
 import { type Id, readRowsWhere } from './company-rows';
 
 const GROUP_READS = { invalidate: entityInvalidationKeys('clientGroups') };

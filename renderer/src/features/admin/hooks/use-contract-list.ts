@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
+import { joinedRead } from '@/lib/query/read-state';
 import {
   CONTRACT_FILTERS,
   type ContractListView,
   hasStatus,
   matchingContracts,
 } from '../lib/contract-list';
-import { joinedRead } from '../lib/joined-read';
 import { useCompanyCoaching } from './use-company-coaching';
 
 /** The contracts that the view shows, and how many each status chip would show. */

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { joinedRead } from '../lib/joined-read';
+import { joinedRead } from '@/lib/query/read-state';
 import { byRank, memberCounts, memberEntries } from '../lib/member-list';
 import { useCompanyCoaching } from './use-company-coaching';
 import { useInvitations } from './use-invitations';

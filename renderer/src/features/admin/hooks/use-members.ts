@@ -4,9 +4,9 @@ import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { type EntityUpdates, ipc } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { queryKeys } from '@/lib/query/keys';
+import { joinedRead } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
-import { joinedRead } from '../lib/joined-read';
 import { type Id, readRowsWhere } from './company-rows';
 import { useCompanyCoaching } from './use-company-coaching';
 

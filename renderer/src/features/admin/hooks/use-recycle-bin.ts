@@ -2,13 +2,13 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { mayRestore } from '@shared/sdk/recyclable';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { failuresOfEach } from '@/lib/failures-of-each';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { type QueryClient, useMutation, useQueries } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { failuresOfEach } from '../lib/failures-of-each';
 import { type DeletedItem, RECYCLABLE_TYPES, type Recyclable } from '../lib/recyclable-types';
 
 export const NEWEST_PER_TYPE = 100;

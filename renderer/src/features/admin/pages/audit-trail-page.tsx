@@ -7,12 +7,12 @@ import { ErrorState } from '@/components/ui/error-state';
 import { Select, type SelectOption } from '@/components/ui/select';
 import { Spinner } from '@/components/ui/spinner';
 import { enumLabel } from '@/lib/enum-label';
+import { joinedRead } from '@/lib/query/read-state';
 import { useLookupStore } from '@/stores/lookup-store';
 import { AdminPageShell, ListPager, personLabelWithId, sortRows } from '../components/admin-kit';
 import { AuditEvent } from '../components/audit-event';
 import { useAuditLog } from '../hooks/use-audit-log';
 import type { AuditFilter } from '../lib/audit-events';
-import { joinedRead } from '../lib/joined-read';
 
 export function AuditTrailPage() {
   const { t } = useTranslation();

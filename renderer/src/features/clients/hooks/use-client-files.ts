@@ -2,6 +2,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
@@ -9,7 +10,6 @@ import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { readCompleteRows } from './use-complete-plan-rows';
 
 export type ClientFile = TableRow<'file_uploads'>;
 

@@ -1,11 +1,11 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { allKeysFor } from '@shared/metrics/keys';
+import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
-import { readCompleteRows } from './use-complete-plan-rows';
 
 /** Newest first. */
 export const useClientGoals = (clientId: string) =>

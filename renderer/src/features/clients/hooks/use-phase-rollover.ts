@@ -1,12 +1,13 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
+import { combineReads } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import type { PhaseBoundPlan, PlanRebindTarget } from '../lib/rollover-decisions';
-import { useCompletePlanRows } from './use-complete-plan-rows';
 
 const PLAN_ENTITIES = {
   workout_plan: 'workoutPlans',
@@ -36,7 +37,6 @@ export function usePhaseBoundPlans(clientId: string, contractId: string | null) 
   const supplements = useCompletePlanRows('supplementPlans', {
     filters: [whereEquals('user_id', clientId)],
   });
-  const reads = [workouts, nutrition, supplements];
   const plans = [
     ...(workouts.data?.items ?? []).map((row) =>
       boundPlan('workout_plan', row, row.name, !row.archived_at),
@@ -62,9 +62,7 @@ export function usePhaseBoundPlans(clientId: string, contractId: string | null) 
   return {
     plans,
     rebindPlans,
-    isLoading: reads.some((read) => read.isLoading),
-    error: reads.find((read) => read.error)?.error ?? null,
-    refetch: () => Promise.all(reads.filter((read) => read.error).map((read) => read.refetch())),
+    ...combineReads(workouts, nutrition, supplements),
   };
 }
 

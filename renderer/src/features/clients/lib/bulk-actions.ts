@@ -3,11 +3,11 @@ import { selectClientContract } from '@shared/analytics/select-client-contract';
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { todayLocalKey } from '@shared/text/format-date';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
-import { readCompleteRows } from '../hooks/use-complete-plan-rows';
 
 export const ARCHIVABLE_CONTRACT_STATUSES = ['active', 'pending', 'inactive', 'terminated'];
 

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog, EmptyState, PageHeader, UIcon } from '@/components/ui';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 import { SubstitutionCard } from '../components/substitution-card';
 import { SubstitutionForm } from '../components/substitution-form';
-import { useCompletePlanRows } from '../hooks/use-complete-plan-rows';
 import { substitutionState } from '../lib/substitutions';
 
 const GROUPS = [

@@ -1,5 +1,5 @@
-import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { usePagedEntity } from '@/hooks/use-paged-entity';
 import { whereEquals } from '@/lib/query/filters';

@@ -6,7 +6,7 @@ import {
 import { exerciseFilterChipCount, hasAnyExerciseFilter } from '@shared/exercises/filter-chips';
 import type { MuscleFilterSelection } from '@shared/exercises/muscle-selection';
 import { useMemo, useState } from 'react';
-import { toggled } from '../lib/toggled';
+import { toggled } from '@/lib/toggled';
 
 /** The filter state that the library and the picker share. */
 export function useExerciseFilters(initial: Partial<ExerciseFilter> = {}) {

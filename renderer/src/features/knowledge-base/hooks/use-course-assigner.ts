@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { failuresOfEach } from '@/features/admin/lib/failures-of-each';
 import { useAction } from '@/hooks/use-action';
+import { failuresOfEach } from '@/lib/failures-of-each';
 import { showSuccessToast } from '@/lib/feedback';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';

@@ -2,7 +2,6 @@ import type { ClientCourseProgress } from '@shared/bridge/members/courses';
 import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { useMemo } from 'react';
-import { joinedRead } from '@/features/admin/lib/joined-read';
 import {
   useEntityCreate,
   useEntityDelete,
@@ -13,6 +12,7 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
+import { joinedRead } from '@/lib/query/read-state';
 
 type Id = string | null | undefined;
 type Order = Pick<PageQuery, 'orderBy' | 'orderDir'>;

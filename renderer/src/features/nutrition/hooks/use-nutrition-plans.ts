@@ -4,7 +4,7 @@ import {
   useCopySourceContract,
   useWorkspaceContract,
 } from '@/features/clients/hooks/use-client-contracts';
-import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDelete, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
 import type { EntityUpdates } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';

@@ -1,5 +1,6 @@
 import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
 import { useState } from 'react';
+import { toggled } from '@/lib/toggled';
 import {
   applyStudioEntryEdit,
   changeAlongLine,
@@ -46,10 +47,7 @@ export function useEntryEdit(source: StudioSource, place: StudioPlace, entry: St
       setChanged(changed && changeAlongLine(startOf(scope), changed)(startOf(next)));
       setScope(next);
     },
-    toggleWeek: (week: number) =>
-      setSelected(
-        selected.includes(week) ? selected.filter((other) => other !== week) : [...selected, week],
-      ),
+    toggleWeek: (week: number) => setSelected(toggled(selected, week)),
     setResets,
     result: () =>
       scope === 'single'

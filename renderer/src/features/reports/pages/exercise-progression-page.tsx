@@ -34,6 +34,7 @@ import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-n
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatWeight } from '@/lib/format/units';
+import { toggled } from '@/lib/toggled';
 import { useAuthStore } from '@/stores/auth-store';
 
 const PREFIX = 'analytics.exerciseProgression';
@@ -63,10 +64,6 @@ export function ExerciseProgressionPage() {
 
   const clients = clientsOf(everybody.data ?? portfolio.data);
   const { workouts } = portfolio.data.performance;
-  const toggle = (id: string) =>
-    setSelectedIds(
-      selectedIds.includes(id) ? selectedIds.filter((each) => each !== id) : [...selectedIds, id],
-    );
   return (
     <ReportPage title={t(`${PREFIX}.title`)} subtitle={t(`${PREFIX}.subtitle`)}>
       <TileRow>
@@ -86,7 +83,7 @@ export function ExerciseProgressionPage() {
               hidden={showsAll ? 0 : portfolio.data.overview.totalClients - FEW_CLIENTS}
               onShowAll={setShowsAll}
               selectedIds={selectedIds}
-              onToggle={toggle}
+              onToggle={(id) => setSelectedIds(toggled(selectedIds, id))}
             />
           )}
           <VolumeOverview

@@ -2,7 +2,7 @@ import { dateOnly } from '@shared/days/civil-day';
 import { doseOutcome, latestConfirmations } from '@shared/supplements/dose-slots';
 import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
 import { useMemo } from 'react';
-import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { whereDays, whereEquals } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
 import { toPlanItemView } from '../lib/supplement-records';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityCreate, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';

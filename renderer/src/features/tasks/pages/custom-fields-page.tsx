@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
-import { toggled } from '@/features/exercises/lib/toggled';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { toggled } from '@/lib/toggled';
 import { CardPage } from '../components/card-page';
 import { FormDialog } from '../components/form-dialog';
 import {

@@ -1,7 +1,7 @@
 import type { PageFilter } from '@shared/mirror/page-query';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';

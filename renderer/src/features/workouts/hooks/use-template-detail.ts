@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 import { byDayOrder } from '../lib/plan-rows';

@@ -1,4 +1,4 @@
-import { useCompletePlanRows } from '@/features/clients/hooks/use-complete-plan-rows';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import { toWorkoutPlanView } from '../lib/plan-rows';

@@ -14,11 +14,11 @@ import { Badge, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate, formatPercent, formatUpTo } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { whereEquals } from '@/lib/query/filters';
-import { useCompletePlanRows } from '../../hooks/use-complete-plan-rows';
 import type { Goal } from '../../lib/goal-form';
 import { GoalMilestones, goalValueLabel } from './goal-milestones';
 

@@ -8,9 +8,9 @@ import { Spinner } from '@/components/ui';
 import { RRuleViewer } from '@/components/ui/rrule';
 import { doseLanguage, supplementDoseLine } from '@/features/supplements/lib/dose-line';
 import { byDayOrder, onlyDate } from '@/features/workouts/lib/plan-rows';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { formatDayMonth, formatNumber } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
-import { useCompletePlanRows } from '../../hooks/use-complete-plan-rows';
 
 interface PlanSummaryProps {
   planId: string;

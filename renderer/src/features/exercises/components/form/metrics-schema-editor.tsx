@@ -8,7 +8,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { showSuccessToast } from '@/lib/feedback';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
-import { toggled } from '../../lib/toggled';
+import { toggled } from '@/lib/toggled';
 import { ExerciseFilterChips } from '../filter/exercise-filter-chips';
 import { FormSection } from './form-section';
 

@@ -3,9 +3,9 @@ import { useController, useFormContext } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Select } from '@/components/ui';
 import { enumLabel } from '@/lib/enum-label';
+import { toggled } from '@/lib/toggled';
 import { categoryLabel } from '../../lib/category-label';
 import type { ExerciseFormData } from '../../lib/exercise-form';
-import { toggled } from '../../lib/toggled';
 import { ExerciseFilterChips } from '../filter/exercise-filter-chips';
 import { FormSection } from './form-section';
 

@@ -8,7 +8,7 @@ import { muscleGroupLabel, UNKNOWN_MUSCLE_GROUP } from '@shared/training/muscle-
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
-import { toggled } from '../../lib/toggled';
+import { toggled } from '@/lib/toggled';
 import { Chip, ChipRow } from '../chip';
 
 export interface MuscleGroupFilterProps {

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Input, Select } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
 import { SearchableSelect } from '@/components/ui/searchable-select';
-import { toggled } from '@/features/exercises/lib/toggled';
+import { toggled } from '@/lib/toggled';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useClientOptions } from '../../hooks/use-client-options';
 import { normalizeScheduleFrequency } from '../../lib/generator-model';

@@ -2,7 +2,7 @@ import { ASSIGNABLE_ROLES, TASK_SCOPES } from '@shared/tasks/vocabulary';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, Select, Textarea } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
-import { toggled } from '@/features/exercises/lib/toggled';
+import { toggled } from '@/lib/toggled';
 import { ASSIGNMENT_TYPES } from '../../lib/generator-model';
 import { priorityOptions } from '../../lib/task-look';
 import { getTriggerType } from '../../lib/trigger-registry';

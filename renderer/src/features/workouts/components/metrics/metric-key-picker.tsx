@@ -9,6 +9,7 @@ import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
+import { toggled } from '@/lib/toggled';
 
 interface MetricKeyPickerProps {
   selected: readonly string[];
@@ -22,8 +23,7 @@ export function MetricKeyPicker({ selected, onChange }: MetricKeyPickerProps) {
   const [isRefused, setRefused] = useState(false);
   const labelOf = (key: string) => enumLabel(t, 'metricField', key, metricFieldDef(key)?.label);
   const custom = selected.filter((key) => !metricFieldDef(key));
-  const toggle = (key: string) =>
-    onChange(selected.includes(key) ? selected.filter((each) => each !== key) : [...selected, key]);
+  const toggle = (key: string) => onChange(toggled(selected, key));
 
   function addTyped(): void {
     const key = normalizeMetricKey(typed);
