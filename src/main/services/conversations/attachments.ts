@@ -1,4 +1,4 @@
-import { writeFile } from 'node:fs/promises';
+import { copyFile } from 'node:fs/promises';
 import { win32 } from 'node:path';
 import type { ChatMediaMetadata } from '@shared/chat/records';
 import { isUuid } from '@shared/core/guards';
@@ -7,7 +7,10 @@ import { desktop } from '../../platform/current';
 import type { DesktopWindow, FileFilter } from '../../platform/desktop';
 import { ChatRestError } from '../chat/rest/chat-rest-error';
 import { checked } from '../chat/rest/responses';
+import { downloadToFile } from '../files/download-to-file';
 import { rememberIssuedPaths } from '../files/issued-paths';
+import { mediaCache } from '../files/media-cache';
+import { MediaError } from '../files/media-error';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { callServer, jsonOf } from '../sdk/server-call';
@@ -50,23 +53,36 @@ interface Download {
   readonly parent: DesktopWindow;
 }
 
+/** Unlike our own media, those of a message may lie on a server without HTTPS. */
+function webAddress(address: string): URL {
+  const url = new URL(address);
+  if (!['https:', 'http:'].includes(url.protocol)) throw new Error('Only HTTP(S) URLs are allowed');
+  return url;
+}
+
 /** Saves a medium where the user wants it; false when they cancel. */
 export async function downloadMedia(
   account: CapturedIdentity,
   { source, fileName, title, parent }: Download,
 ): Promise<boolean> {
-  const url = new URL(isUuid(source) ? `${API_BASE_URL}/api/v2/media/${source}` : source);
-  if (!['https:', 'http:'].includes(url.protocol)) throw new Error('Only HTTP(S) URLs are allowed');
+  const url = webAddress(isUuid(source) ? `${API_BASE_URL}/api/v2/media/${source}` : source);
   const proposed = baseName(fileName) || baseName(url.pathname) || 'download';
   const path = await desktop().dialogs.save({ parent, title, proposed });
   if (!path) return false;
-  const isOurs = url.origin === new URL(API_BASE_URL).origin;
-  const token = isOurs ? await sdkAuthService.getAccessToken() : null;
+  const token = (await sdkAuthService.getAccessToken()) ?? undefined;
   account.assertSame();
-  // `fetch` drops the header when a redirect leaves the origin.
-  const response = await fetch(url, { headers: token ? { Authorization: `Bearer ${token}` } : {} });
-  if (!response.ok) throw new Error(`Download failed: HTTP ${response.status}`);
-  await writeFile(path, Buffer.from(await response.arrayBuffer()));
+  await mediaCache().withTemporaryFile(async (copy) => {
+    await downloadToFile(url.href, copy, {
+      apiBaseUrl: API_BASE_URL,
+      token,
+      checkAddress: webAddress,
+    }).catch((cause) => {
+      if (!(cause instanceof MediaError)) throw cause;
+      throw new Error(`Download failed: HTTP ${cause.status}`, { cause });
+    });
+    account.assertSame();
+    await copyFile(copy, path);
+  });
   return true;
 }
 

@@ -11,6 +11,8 @@ export interface DownloadOptions {
   readonly apiBaseUrl: string;
   /** Sent to the server's own origin only. */
   readonly token?: string;
+  /** Throws for an address that may not be requested; every redirect is checked too. */
+  readonly checkAddress?: typeof validateMediaUrl;
   readonly onProgress?: (loaded: number, total: number | null) => void;
   readonly stallTimeoutMs?: number;
 }
@@ -67,10 +69,10 @@ async function* chunksOf({ body }: Response, signal: AbortSignal): AsyncGenerato
 /** By hand, because every hop must pass the address check and the token must not travel along. */
 async function followRedirects(
   address: string,
-  { apiBaseUrl, token }: DownloadOptions,
+  { apiBaseUrl, token, checkAddress = validateMediaUrl }: DownloadOptions,
   get: (url: URL, headers: Record<string, string>) => Promise<Response>,
 ): Promise<Response> {
-  let url = validateMediaUrl(address, apiBaseUrl);
+  let url = checkAddress(address, apiBaseUrl);
   let bearer = token;
   for (let redirects = 0; ; redirects += 1) {
     if (!isOnServer(url, apiBaseUrl)) bearer = undefined;
@@ -88,6 +90,6 @@ async function followRedirects(
     if (url.protocol === 'https:' && next.protocol !== 'https:') {
       throw new Error('Insecure media redirect');
     }
-    url = validateMediaUrl(next.href, apiBaseUrl);
+    url = checkAddress(next.href, apiBaseUrl);
   }
 }

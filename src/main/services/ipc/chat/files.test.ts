@@ -85,9 +85,29 @@ it("downloads under a bare name, and sends the token to the server's origin only
   };
   const [ours, foreign] = [await headersFor(chat.id), await headersFor('http://127.0.0.1:1/x')];
   fetched.mockRestore();
-  expect([ours, foreign]).toEqual([{ Authorization: expect.stringMatching(/^Bearer ./) }, {}]);
+  expect(ours).toMatchObject({ Authorization: expect.stringMatching(/^Bearer ./) });
+  expect(foreign).not.toHaveProperty('Authorization');
+  expect(readFileSync(inFolder('saved'), 'utf8')).toBe('x');
   expect(dialogs.fileQuestions[0]).toMatchObject({ proposed: '.profile' });
   expect(await chat.ask('downloadMedia', 'file:///etc/passwd')).toMatchObject({
     error: 'Only HTTP(S) URLs are allowed',
   });
+});
+
+it('saves no attachment for an account that has signed out during the download', async () => {
+  const { fetch } = globalThis;
+  const body = new TransformStream<Uint8Array, Uint8Array>();
+  const fetched = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (address, init) =>
+      String(address).endsWith(chat.id) ? new Response(body.readable) : fetch(address, init),
+    );
+  chat.app.desktop.dialogs.saved.push(inFolder('saved'));
+  const saving = chat.ask('downloadMedia', chat.id);
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalled());
+  await chat.app.signOut();
+  await body.writable.close();
+  expect(await saving).toMatchObject({ success: false });
+  expect(existsSync(inFolder('saved'))).toBe(false);
+  fetched.mockRestore();
 });
