@@ -1,6 +1,6 @@
 import type { CsvExport, CsvExportFilters, CsvExportKind } from '@shared/bridge/members/contracts';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { SyncHttpError } from '../sdk/server-call';
+import { SyncHttpError } from '../sdk/sync-http-error';
 import { API_BASE_URL } from '../server-address';
 
 const ROUTES: Readonly<Record<CsvExportKind, string>> = {

@@ -1,6 +1,6 @@
 import type { TableName } from '@shared/sdk/generated/tables';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import type { OutgoingChanges } from '../sdk/server-call';
+import type { OutgoingChanges } from '../sdk/mutations';
 
 /** Pushes past the outbox. Returns the rows as the server stored them; null if it refused any. */
 export async function pushRows(

@@ -1,5 +1,5 @@
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { SyncHttpError } from '../sdk/server-call';
+import { SyncHttpError } from '../sdk/sync-http-error';
 
 export type MetricFetch = (url: string, signal: AbortSignal) => Promise<Response>;
 

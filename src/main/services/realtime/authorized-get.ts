@@ -1,6 +1,7 @@
 import { logger } from '../../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { callServer, jsonOf, SyncHttpError } from '../sdk/server-call';
+import { callServer, jsonOf } from '../sdk/server-call';
+import { SyncHttpError } from '../sdk/sync-http-error';
 import { API_BASE_URL } from '../server-address';
 
 interface Wording {

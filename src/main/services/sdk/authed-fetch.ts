@@ -1,6 +1,7 @@
 import { accountContextChanged, ContractsApiError, parseErrorBody } from './contracts-api-error';
 import { mainSdkService } from './main-sdk-service';
-import { jsonOf, serverRetryAfterMs } from './server-call';
+import { serverRetryAfterMs } from './retry-delay';
+import { jsonOf } from './server-call';
 
 const DEFAULT_TIMEOUT_MS = 30_000;
 

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { QuorvandelSDK } from './quorvandel-sdk';
-import { answer, recordServer } from './testing/recorded-server';
+import { jsonResponse, recordServer } from './testing/recorded-server';
 
 const sdk = () =>
   new QuorvandelSDK({
@@ -22,7 +22,7 @@ it('keeps one client for each table of the server, under two names', () => {
 
 describe('pushing several tables at once', () => {
   it('sends one batch in the order given', async () => {
-    const requests = recordServer(answer({ success: true }));
+    const requests = recordServer(jsonResponse({ success: true }));
     await sdk().bulkSync([
       { table: 'client_notes', inserts: [{ id: 'a' }] },
       { table: 'tasks', deletes: ['b'] },

@@ -4,13 +4,8 @@ import type { Permission } from '@shared/sdk/generated/access';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { isServerTable, type ServerTable, serverTables } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
-import {
-  type BatchResponse,
-  type Mutation,
-  mutationsOf,
-  type OutgoingChanges,
-  sendBatch,
-} from './server-call';
+import { type Mutation, mutationsOf, type OutgoingChanges } from './mutations';
+import { type BatchResponse, sendBatch } from './send-batch';
 import { BaseTableClient, type TableClientOptions } from './table-client';
 
 export interface SdkConfig extends Omit<TableClientOptions, 'tableName'> {

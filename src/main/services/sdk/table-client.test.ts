@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { BaseTableClient, type TableClientOptions } from './table-client';
-import { answer, recordServer } from './testing/recorded-server';
+import { jsonResponse, recordServer } from './testing/recorded-server';
 
 const clientOf = (
   tableName: string,
@@ -49,7 +49,7 @@ describe('a pull', () => {
 
   it('returns the cursor and strips columns that nobody may see', async () => {
     const page = { data: [{ id: 'p', password_hash: 'x' }], cursor: 'c1', has_more: true };
-    recordServer(answer(page));
+    recordServer(jsonResponse(page));
     expect(await clientOf('profiles').sync()).toEqual({
       data: [{ id: 'p' }],
       cursor: 'c1',
@@ -68,7 +68,7 @@ describe('a pull', () => {
   it('goes on without sensor options for five minutes when the server knows none', async () => {
     vi.useFakeTimers();
     const refusal = { message: 'Unsupported omit_metric_keys' };
-    const requests = recordServer(answer(refusal, 400));
+    const requests = recordServer(jsonResponse(refusal, 400));
     const client = clientOf('metric_entries');
     const options = { limit: 5, omitMetricKeys: [] };
 
@@ -88,7 +88,7 @@ describe('a pull', () => {
     ['another complaint', { message: 'Unsupported cursor' }],
     ['the words inside an error object', { error: { message: 'Unsupported omit_metric_keys' } }],
   ])('fails at once on a 400 with %s', async (_, body) => {
-    const requests = recordServer(answer(body, 400));
+    const requests = recordServer(jsonResponse(body, 400));
     await expect(clientOf('metric_entries').sync({ omitMetricKeys: ['x'] })).rejects.toMatchObject({
       message: expect.stringMatching(/^\[metric_entries \/api\/v2\/staff\/sync\/metric-entries\] /),
       status: 400,
@@ -108,7 +108,7 @@ describe('a pull', () => {
 
 describe('a push', () => {
   it('sends inserts, updates and deletes in one batch, without closed columns', async () => {
-    const requests = recordServer(answer({ success: true }));
+    const requests = recordServer(jsonResponse({ success: true }));
     await clientOf('profiles', ['owner']).pushChanges({
       updates: [{ id: 'p', updated_at: '2026-01-01T00:00:00Z', password_hash: 'x', bio: null }],
     });
@@ -150,8 +150,8 @@ describe('a push', () => {
 
   it('from the outbox goes as it is, with its consents, and a refused batch is an error', async () => {
     const requests = recordServer(
-      answer({ successes: [] }),
-      answer({}, 429, { 'retry-after': '7' }),
+      jsonResponse({ successes: [] }),
+      jsonResponse({}, 429, { 'retry-after': '7' }),
     );
     const client = clientOf('client_contracts');
     const mutation = {
@@ -171,7 +171,7 @@ describe('a push', () => {
   });
 
   it('over version 2 uses the routes that exist and one batch for the rest', async () => {
-    const requests = recordServer(answer({}), answer({}, 404), answer({}));
+    const requests = recordServer(jsonResponse({}), jsonResponse({}, 404), jsonResponse({}));
     await clientOf('nutrition_entries', ['trainer'], { useV2Mutations: true }).pushChanges({
       inserts: [{ id: 'a' }],
       updates: [{ id: 'b' }],
@@ -186,14 +186,14 @@ describe('a push', () => {
   });
 
   it('over version 2 takes the batch for a caller whom no silo serves', async () => {
-    const requests = recordServer(answer({ success: true }));
+    const requests = recordServer(jsonResponse({ success: true }));
     const client = clientOf('nutrition_entries', ['client'], { useV2Mutations: true });
     await client.pushChanges({ inserts: [{ id: 'a' }] });
     expect(requests.map(({ url }) => url)).toEqual(['http://server/api/v1/sync/batch']);
   });
 
   it('over version 2 stops at the first refusal', async () => {
-    const requests = recordServer(answer({}, 500));
+    const requests = recordServer(jsonResponse({}, 500));
     const client = clientOf('workout_plans', ['trainer'], { useV2Mutations: true });
     const pushed = client.pushChanges({ inserts: [{ id: 'a' }], updates: [{ id: 'b' }] });
     await expect(pushed).rejects.toThrow(

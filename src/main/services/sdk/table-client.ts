@@ -9,18 +9,10 @@ import {
 } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { type Silo, siloOf } from '@shared/sdk/silo';
-import {
-  type BatchResponse,
-  callServer,
-  deleteMutation,
-  jsonOf,
-  type Mutation,
-  mutationsOf,
-  type OutgoingChanges,
-  requestHeaders,
-  sendBatch,
-  syncHttpError,
-} from './server-call';
+import { deleteMutation, type Mutation, mutationsOf, type OutgoingChanges } from './mutations';
+import { type BatchResponse, sendBatch } from './send-batch';
+import { callServer, jsonOf, requestHeaders } from './server-call';
+import { syncHttpError } from './sync-http-error';
 import type { SyncOptions } from './sync-options';
 import { queryOf, refusesSensorOption, withoutSensorOptions } from './sync-query';
 import { ACCEPTED, pushChangesV2, stripApiV1 } from './v2-dispatch';

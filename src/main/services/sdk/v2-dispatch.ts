@@ -1,15 +1,10 @@
 import type { ServerRow } from '@shared/sdk/change-set';
 import { TABLE_MUTATIONS } from '@shared/sdk/generated/tables';
 import { resolveEndpoint } from '../server-address';
-import {
-  callServer,
-  type MutationOperation,
-  mutationsOf,
-  type OutgoingChanges,
-  requestHeaders,
-  sendBatch,
-  syncHttpError,
-} from './server-call';
+import { type MutationOperation, mutationsOf, type OutgoingChanges } from './mutations';
+import { sendBatch } from './send-batch';
+import { callServer, requestHeaders } from './server-call';
+import { syncHttpError } from './sync-http-error';
 
 /** The server's origin, from which version-2 addresses are formed. */
 export const stripApiV1 = (base: string): string => base.replace(/\/api\/v1\/?$/, '');

@@ -1,5 +1,5 @@
 import { asRecord, isFiniteNumber, isText } from '@shared/core/guards';
-import { serverRetryAfterMs } from '../../sdk/server-call';
+import { serverRetryAfterMs } from '../../sdk/retry-delay';
 
 /** The server puts the codes of its chat rules where the message belongs. */
 const MACHINE_CODE = /^[a-z]+\/[a-z][a-z0-9]*(?:_[a-z0-9]+)*$/;

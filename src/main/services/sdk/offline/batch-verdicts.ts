@@ -1,7 +1,7 @@
 import { isRecord, textOrNull } from '@shared/core/guards';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { rowKeyFor } from '../../persistence/store/rows';
-import type { BatchResponse } from '../server-call';
+import type { BatchResponse } from '../send-batch';
 import { UNCONFIRMED } from './failures';
 import type { Verdict } from './pending-change';
 

@@ -1,6 +1,7 @@
 import { failureText } from '@shared/core/failure-text';
 import type { Release } from '@shared/core/release';
-import type { BatchResponse, Mutation } from '../server-call';
+import type { Mutation } from '../mutations';
+import type { BatchResponse } from '../send-batch';
 import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-verdicts';
 import { CoalescingRunner } from './coalescing-runner';

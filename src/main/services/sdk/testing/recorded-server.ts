@@ -7,11 +7,11 @@ export interface RecordedRequest {
   readonly body: unknown;
 }
 
-export const answer = (body: unknown, status = 200, headers?: HeadersInit): Response =>
+export const jsonResponse = (body: unknown, status = 200, headers?: HeadersInit): Response =>
   new Response(JSON.stringify(body), { status, headers });
 
 /** A fake network: returns the responses in order and records the requests. */
-export function recordServer(...answers: Response[]): RecordedRequest[] {
+export function recordServer(...responses: Response[]): RecordedRequest[] {
   const requests: RecordedRequest[] = [];
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
     requests.push({
@@ -20,7 +20,7 @@ export function recordServer(...answers: Response[]): RecordedRequest[] {
       headers: new Headers(init.headers),
       body: typeof init.body === 'string' ? JSON.parse(init.body) : undefined,
     });
-    return answers.shift() ?? answer({ data: [] });
+    return responses.shift() ?? jsonResponse({ data: [] });
   });
   return requests;
 }

@@ -6,7 +6,7 @@ import { logger } from '../../../logger';
 import { actorScopeOf } from '../../performance/main-usage';
 import { beginDesktopPerformance } from '../../performance/telemetry';
 import { tokenClaims } from '../../sdk/auth/token-claims';
-import { retryDelayWithServerFloor } from '../../sdk/server-call';
+import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
 import type { EventKindSpec } from './kinds';
 import type { NewRow, OutboxRow, SqliteEventOutboxStore } from './store';
 import { batchIdempotencyKey, sendBatch, UNAUTHORIZED, type UploadResult } from './upload';

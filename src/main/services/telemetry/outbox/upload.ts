@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { failureText } from '@shared/core/failure-text';
 import { logger } from '../../../logger';
-import { serverRetryAfterMs } from '../../sdk/server-call';
+import { serverRetryAfterMs } from '../../sdk/retry-delay';
 import type { EventKindSpec } from './kinds';
 
 const IDEMPOTENCY_LOCK_RETRY_MS = 30_000;

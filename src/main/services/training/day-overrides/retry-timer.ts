@@ -1,5 +1,5 @@
 import { logger } from '../../../logger';
-import { retryDelayWithServerFloor } from '../../sdk/server-call';
+import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
 
 const MAX_SELF_RETRIES = 10;
 const MAX_DELAY_MS = 120_000;

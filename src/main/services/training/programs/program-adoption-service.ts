@@ -15,7 +15,7 @@ import { logger } from '../../../logger';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { captureIdentity } from '../../sdk/identity-guard';
-import { retryDelayWithServerFloor } from '../../sdk/server-call';
+import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
 import { isFinalRefusal } from '../final-refusal';
 import { type AdoptionScope, findScope, isInScope, resolveScope } from './adoption-scope';
 import { sendAdoption, serverPrograms } from './adoption-server';

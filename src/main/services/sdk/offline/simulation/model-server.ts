@@ -1,5 +1,7 @@
 import type { MirrorRow } from '../../../persistence/sdk-storage';
-import { type BatchResponse, type Mutation, SyncHttpError } from '../../server-call';
+import type { Mutation } from '../../mutations';
+import type { BatchResponse } from '../../send-batch';
+import { SyncHttpError } from '../../sync-http-error';
 import type { SyncOptions } from '../../sync-options';
 import type { SyncPage } from '../../table-client';
 

@@ -1,4 +1,4 @@
-import { SyncHttpError } from '../../server-call';
+import { SyncHttpError } from '../../sync-http-error';
 import type { Chance } from './chance';
 import type { WorldTime } from './world-time';
 
