@@ -174,8 +174,8 @@ export const words = {
       status: {
         planned: ['Planned', 'Geplant'],
         // Two stored values for an exercise or set that nobody has touched.
-        pending: ['Not started', 'Nicht begonnen'],
-        not_started: ['Not started', 'Nicht begonnen'],
+        pending: ['Pending', 'Offen'],
+        not_started: ['Pending', 'Offen'],
         in_progress: ['In progress', 'Läuft'],
         completed: ['Completed', 'Erledigt'],
         not_done: ['Not done', 'Nicht gemacht'],

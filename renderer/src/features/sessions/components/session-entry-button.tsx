@@ -29,24 +29,24 @@ export function SessionEntryButton({
       type="button"
       aria-current={isFocused}
       className={cn(
-        'flex h-13 w-full items-center gap-2 rounded-control border px-2 text-left hover:bg-surface-2',
+        'grid h-13 w-full grid-cols-[1fr_auto] content-center items-center gap-x-1 rounded-control border px-2 text-left hover:bg-surface-2',
         isFocused ? 'border-edge bg-surface-2' : 'border-transparent',
         status === 'completed' && 'bg-success-surface',
       )}
       onClick={onClick}
     >
-      <span className="min-w-0 flex-1">
-        <span className="flex items-center gap-2">
-          <span title={name} className="truncate font-medium">
-            {name}
-          </span>
-          {superset && <Badge variant="info">{superset}</Badge>}
+      <span className="flex min-w-0 items-center gap-2 @max-[230px]:col-span-2">
+        <span title={name} className="truncate font-medium">
+          {name}
         </span>
-        <span className="figures block text-2xs text-foreground-muted">
-          {t('workouts.session.setsRatio', { ...sessionSetProgress([entry]) })}
-        </span>
+        {superset && <Badge variant="info">{superset}</Badge>}
       </span>
-      <SessionStatusBadge status={status} />
+      <span className="figures col-start-1 row-start-2 whitespace-nowrap text-2xs text-foreground-muted">
+        {t('workouts.session.setsRatio', { ...sessionSetProgress([entry]) })}
+      </span>
+      <span className="col-start-2 row-span-2 row-start-1 flex @max-[230px]:row-span-1 @max-[230px]:row-start-2">
+        <SessionStatusBadge status={status} />
+      </span>
     </button>
   );
 }

@@ -52,7 +52,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
   const volume = kgToDisplayWeight(volumeOf(entries.flatMap(({ sets }) => sets)), units);
   return (
     <header className="flex flex-wrap items-center gap-x-8 gap-y-2 border-hairline border-b px-6 py-3">
-      <div className="min-w-0 flex-1">
+      <div className="min-w-64 flex-1">
         <div className="flex items-center gap-3">
           <h1 title={name ?? undefined} className="truncate font-semibold text-base">
             {name ?? t('workouts.sessionsPanel.workoutSession')}
