@@ -115,6 +115,7 @@ it('saves a draft when its tab closes, and keeps one that is refused', async () 
   await trainer.page.getByRole('button', { name: /^Your account/ }).click();
   await button(trainer.page, 'Sign out').click();
   await trainer.page.locator('textarea:focus').waitFor();
+  await trainer.page.getByText('Not everything is saved yet.').waitFor();
   await tab('Profile').click({ button: 'middle' });
 
   await trainer.page.getByRole('textbox', { name: 'Note' }).fill('Saved by closing');

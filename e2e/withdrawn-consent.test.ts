@@ -176,3 +176,28 @@ it('takes a client’s values off every screen, the PDF and the assistant', asyn
   const goals = await trainer.openClientPanel(CLIENT, 'goals');
   await goals.getByText(WEIGHT).waitFor();
 }, 360_000);
+
+it('takes a session’s video out of an open player, also in a window of its own', async () => {
+  const { database, companyId: company_id } = trainer.server;
+  const [filmed] = database.find('chat_messages', (row) => Boolean(row.set_video_reference));
+  const conversation = JSON.stringify({ conversationId: filmed?.conversation_id });
+  const opening = trainer.page.context().waitForEvent('page');
+  await trainer.page.evaluate(`desktopApi.detachTab('chat', 'chat-conversation', ${conversation})`);
+  const window = await opening;
+  await press(window, 'Open set video');
+  const player = window.getByRole('dialog');
+  const pictureWidth = () =>
+    player.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth);
+  await expect.poll(pictureWidth).toBeGreaterThan(0);
+
+  database.write('health_data_consent', {
+    company_id,
+    user_id: trainer.idOf('Felix Seidel'),
+    category: 'media_activity',
+    revoked_at: new Date().toISOString(),
+  });
+  await player.getByRole('alert').waitFor();
+  expect(await pictureWidth()).toBe(0);
+  // The message shows the same clip.
+  await window.getByText('Video not available').waitFor();
+});

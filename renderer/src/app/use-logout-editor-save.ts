@@ -1,6 +1,9 @@
 import { useEffect } from 'react';
+import { i18n } from '@/i18n';
 import { setLogoutSaveLease } from '@/lib/editors/close-tabs';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
+import { showErrorToast } from '@/lib/feedback';
+import { WordedError } from '@/lib/friendly-error';
 import { event, request } from '@/lib/ipc/bridge-calls';
 
 const onSaveRequest = event('onEditorSaveRequest');
@@ -50,6 +53,8 @@ export function useLogoutEditorSave(): void {
       if (!saved) {
         release();
         setTimeout(focusRefusedField);
+        // The sign-out may have been asked for in another window, which this one now covers.
+        showErrorToast(new WordedError(i18n.t('errors.unsavedEditors')));
       }
       report(id, saved);
     };

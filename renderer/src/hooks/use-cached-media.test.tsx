@@ -52,6 +52,21 @@ it('polls a video that is being processed', async () => {
   expect(result.current).toMatchObject({ isPending: false, cachedUrl: READY.data });
 });
 
+it('takes back only what may no longer be shown, and says why', async () => {
+  const { send } = stubBridge({ fetchMedia });
+  const clips = ['a', 'b'].map((id) => {
+    fetchMedia.mockResolvedValueOnce({ success: true, data: `media-cache://${id}` });
+    return renderHook(() => useCachedMedia(id, { playback: true })).result;
+  });
+  await pass();
+  fetchMedia.mockResolvedValue({ success: false, status: 403, error: 'Health media withdrawn' });
+  await act(async () => send('onMediaWithdrawn', ['media-cache://a']));
+  expect(clips.map(({ current }) => [current.cachedUrl, current.error])).toEqual([
+    [null, 'Health media withdrawn'],
+    ['media-cache://b', null],
+  ]);
+});
+
 it('forces a refresh for the retried clip only, and drops its late result', async () => {
   const { result, rerender } = renderHook((id) => useCachedMedia(id, { playback: true }), {
     initialProps: 'a',

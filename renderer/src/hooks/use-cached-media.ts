@@ -8,6 +8,7 @@ import {
   forgetMediaAddress,
   knownMediaAddress,
   onMediaAddressesChange,
+  onMediaWithdrawn,
 } from '@/lib/media/media-fetch';
 import { resolveMedia } from '@/lib/media/resolve-media';
 import { mediaAddressKind } from '@/lib/media-address';
@@ -99,6 +100,15 @@ export function useCachedMedia(
   const outcome = !known && settled?.run === run ? settled.outcome : null;
   const played = playback && outcome?.url ? playbackResourceUrl(outcome.url, retries) : null;
   const resolved = kind === 'local' ? wanted : (known ?? played);
+
+  // An element goes on showing what it has loaded. Resolving again takes it away, and says why.
+  useEffect(() => {
+    if (!resolved) return;
+    return onMediaWithdrawn((addresses) => {
+      if (addresses.some((address) => resolved.startsWith(address))) retry();
+    });
+  }, [resolved, retry]);
+
   return {
     cachedUrl: isBroken ? null : resolved,
     isLoading: source !== null && !known && !outcome,

@@ -12,6 +12,7 @@ type Sentence = Exclude<
 const BY_CODE: Readonly<Record<string, Sentence>> = {
   DESKTOP_STAFF_ONLY: 'desktopStaffOnly',
   DESKTOP_ADMIN_APP_ONLY: 'desktopAdminAppOnly',
+  EDITOR_SAVE_REFUSED: 'unsavedEditors',
   'chat/pin_requires_group_admin': 'chatPinRequiresGroupAdmin',
   'chat/creator_cannot_be_removed': 'chatCreatorCannotBeRemoved',
   'chat/last_admin_cannot_leave': 'chatLastAdminCannotLeave',

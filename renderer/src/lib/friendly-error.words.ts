@@ -10,6 +10,10 @@ export const words = {
       'Your changes have not reached the server yet. Try again once they have.',
       'Deine Änderungen sind noch nicht beim Server. Versuche es danach erneut.',
     ],
+    unsavedEditors: [
+      'Not everything is saved yet. Save or discard it, then try again.',
+      'Es ist noch nicht alles gespeichert. Speichere oder verwirf es und versuche es dann erneut.',
+    ],
     network: [
       'The server cannot be reached. Check your connection and try again.',
       'Der Server ist nicht erreichbar. Prüfe deine Verbindung und versuche es erneut.',

@@ -13,6 +13,7 @@ const EVENTS = [
   'onEditorSaveRequest',
   'onInvitationsChanged',
   'onLanguageChange',
+  'onMediaWithdrawn',
   'onNotificationHint',
   'onNotificationNavigate',
   'onPaymentsChanged',

@@ -31,6 +31,27 @@ function ClosingAtOnce({ name }: { name: string }) {
   );
 }
 
+/** A row whose button is there only while the row has the focus. */
+function RowWithButton() {
+  const [isFocused, setFocused] = useState(false);
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the focus brings up the button */}
+      <article tabIndex={0} onFocus={() => setFocused(true)} onBlur={() => setFocused(false)}>
+        {isFocused && (
+          <button type="button" onClick={() => setOpen(true)}>
+            forward
+          </button>
+        )}
+      </article>
+      <Dialog open={open} onClose={() => setOpen(false)} title="Forward">
+        text
+      </Dialog>
+    </>
+  );
+}
+
 /** A form that asks before it closes. */
 function FormPage() {
   const [shown, setShown] = useState<'form' | 'question' | null>(null);
@@ -126,6 +147,15 @@ describe('Dialog', () => {
     await press('Schließen');
     await press('Bestätigen');
     expect(screen.getByRole('button', { name: 'edit' })).toHaveFocus();
+  });
+
+  it('gives the focus back to the row of a button that is gone', async () => {
+    render(<RowWithButton />);
+    await userEvent.tab();
+    await press('forward');
+    expect(screen.queryByRole('button', { name: 'forward' })).toBeNull();
+    await userEvent.keyboard('{Escape}');
+    expect(screen.getByRole('article')).toHaveFocus();
   });
 
   it('is not part of the row or form around it', async () => {

@@ -1,30 +1,39 @@
 import { type RefObject, useCallback, useLayoutEffect, useState } from 'react';
 
-/** Layers that closed, each with what had the focus before it. */
-const gone = new WeakMap<Element, Element | null>();
+/** What had the focus, then everything around it, from the inside out. */
+type Place = readonly Element[];
 
-/**
- * An element of a layer that closed too can't take the focus; the one focused before that layer
- * can.
- */
-function stillThere(opener: Element | null): Element | null {
-  for (let at = opener; at; at = at.parentElement) {
-    const before = gone.get(at);
-    if (before !== undefined) return stillThere(before);
+/** Layers that closed, each with the place of the focus before it. */
+const gone = new WeakMap<Element, Place>();
+
+function placeOfFocus(): Place {
+  const place: Element[] = [];
+  for (let at = document.activeElement; at; at = at.parentElement) place.push(at);
+  return place;
+}
+
+/** An element of a layer that closed too can't take the focus; the place before that layer can. */
+function stillThere(place: Place): Place {
+  for (const element of place) {
+    const before = gone.get(element);
+    if (before) return stillThere(before);
   }
-  return opener;
+  return place;
 }
 
 /**
- * When the layer closes, the focus returns to where it was, unless it has moved elsewhere. Returns
- * a function that does so earlier, before something else opens from within the layer.
+ * When the layer closes, the focus returns to where it was, unless it has moved elsewhere. If the
+ * element is gone, such as a row's button that shows only under the pointer, the row takes it.
+ * Returns a function that does so earlier, before something else opens from within the layer.
  */
 export function useFocusReturn(layerRef: RefObject<HTMLElement | null>) {
   // While this renders for the first time, nothing inside has focused itself yet.
-  const [opener] = useState(() => document.activeElement);
+  const [opener] = useState(placeOfFocus);
   const giveBack = useCallback(() => {
-    const target = stillThere(opener);
-    if (target instanceof HTMLElement) target.focus();
+    for (const element of stillThere(opener)) {
+      if (element instanceof HTMLElement) element.focus();
+      if (element === document.activeElement) return;
+    }
   }, [opener]);
 
   useLayoutEffect(() => {

@@ -3,7 +3,7 @@ import { failureText } from '@shared/core/failure-text';
 import { isUuid } from '@shared/core/guards';
 import type { MediaCategory } from '@shared/media/media-category';
 import { dlog } from '../data-logger';
-import { request } from '../ipc/bridge-calls';
+import { event, request } from '../ipc/bridge-calls';
 import { mediaAddressKind } from '../media-address';
 
 export interface FetchOutcome {
@@ -55,6 +55,7 @@ export const isTransient = (status: number | undefined): boolean =>
 export const canFetchMedia = (): boolean => typeof window.desktopApi?.fetchMedia === 'function';
 
 const fetchMedia = request('fetchMedia');
+export const onMediaWithdrawn = event('onMediaWithdrawn');
 
 const failure = (error: string, retryable: boolean): FetchOutcome => ({
   url: null,

@@ -1,9 +1,10 @@
 import { join } from 'node:path';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
-import { onHealthMediaPurge } from '../persistence/health/media-guard';
+import { broadcast } from '../broadcast';
+import { onHealthMediaPurge, withdrawnCacheKeys } from '../persistence/health/media-guard';
 import { FileCacheService } from './file-cache-service';
-import { MEDIA_SCHEME, mediaSchemeHandler } from './media-scheme';
+import { cacheAddressOf, MEDIA_SCHEME, mediaSchemeHandler } from './media-scheme';
 import { isS3Configured, objectStorageConfig } from './object-storage';
 
 let activeCacheService: FileCacheService | null = null;
@@ -12,6 +13,8 @@ let activeCacheService: FileCacheService | null = null;
 export function installMediaCache(): void {
   const cache = new FileCacheService({ cacheDir: join(desktop().app.userData, 'file-cache') });
   activeCacheService = cache;
+  // The windows first: a file that can't be deleted must not stay on screen.
+  onHealthMediaPurge(() => broadcast('onMediaWithdrawn', withdrawnCacheKeys().map(cacheAddressOf)));
   onHealthMediaPurge(() => cache.purgeWithdrawnHealthMedia());
   desktop().app.onQuit(() => cache.flushCacheIndex());
   desktop().registerScheme(MEDIA_SCHEME, mediaSchemeHandler(cache));

@@ -63,5 +63,7 @@ export const fileMembers = {
     [source: string, category: MediaCategory, playback?: boolean, refresh?: boolean],
     string
   >('file-storage:fetch-media'),
+  /** The addresses that the media cache no longer serves, since a consent was withdrawn. */
+  onMediaWithdrawn: event<readonly string[]>('file-storage:media-withdrawn'),
   onFileDownloadProgress: event<FileDownloadProgress>('file-storage:download-progress'),
 };

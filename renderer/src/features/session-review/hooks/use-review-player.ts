@@ -55,6 +55,11 @@ export function useReviewPlayer(mediaId: string) {
   const earlySeekMs = useRef<number | null>(null);
   const playbackFailed = failedUrl !== null && failedUrl === media.cachedUrl;
 
+  // An element keeps its picture when only its address is taken away.
+  useEffect(() => {
+    if (!media.cachedUrl && video?.readyState) video.load();
+  }, [video, media.cachedUrl]);
+
   // A report disables the controls, so the clip's sound must not run on behind it.
   useEffect(() => {
     if (report) video?.pause();
@@ -105,6 +110,7 @@ export function useReviewPlayer(mediaId: string) {
       ),
       src: media.cachedUrl ?? undefined,
       onLoadedMetadata,
+      onEmptied: onChange,
       onDurationChange: onChange,
       onTimeUpdate: onChange,
       onPlay: onChange,

@@ -40,6 +40,13 @@ export function healthCacheKeyAllowed(key: string): boolean {
   return allows(key) && allows(cacheReferences.get(key) ?? key);
 }
 
+/** Also those whose file was deleted since: a page may still show what it has loaded. */
+export function withdrawnCacheKeys(): string[] {
+  const allows = createHealthMediaGuard();
+  const isWithdrawn = ([key, reference]: [string, string]) => !allows(key) || !allows(reference);
+  return [...cacheReferences].filter(isWithdrawn).map(([key]) => key);
+}
+
 /** A load that waited compares it: media withdrawn meanwhile must not be kept. */
 export const healthMediaGeneration = (): number => generation;
 

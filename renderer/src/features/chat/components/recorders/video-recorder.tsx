@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Spinner } from '@/components/ui/spinner';
@@ -28,6 +28,12 @@ export function VideoRecorder({ onSend, onCancel }: VideoRecorderProps) {
   const { phase, clip, errorKind } = recorder;
   const chooser = useRef<HTMLInputElement>(null);
   const [isSending, setSending] = useState(false);
+  const mainButton = useRef<HTMLButtonElement>(null);
+  // Each phase has another button to go on with, and the one that had the focus may be gone.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new phase brings the button
+  useEffect(() => {
+    if (document.activeElement === document.body) mainButton.current?.focus();
+  }, [phase]);
 
   async function send(prepared: PreparedVideoClip) {
     setSending(true);
@@ -39,7 +45,7 @@ export function VideoRecorder({ onSend, onCancel }: VideoRecorderProps) {
   }
 
   const quiet = { type: 'button', variant: 'ghost', size: 'sm', disabled: isSending } as const;
-  const main = { type: 'button', size: 'sm' } as const;
+  const main = { ref: mainButton, type: 'button', size: 'sm' } as const;
   return (
     <section
       aria-label={t('chat.video.title')}
@@ -76,7 +82,7 @@ export function VideoRecorder({ onSend, onCancel }: VideoRecorderProps) {
           {t('common.cancel')}
         </Button>
         {(phase === 'review' || phase === 'error') && (
-          <Button {...quiet} onClick={recorder.retake}>
+          <Button {...quiet} ref={clip ? undefined : mainButton} onClick={recorder.retake}>
             {t(clip ? 'chat.video.retake' : 'common.retry')}
           </Button>
         )}

@@ -1,6 +1,7 @@
 import type { ClientPhoto } from '@shared/bridge/members/client-media';
 import { useTranslation } from 'react-i18next';
 import { Button, Dialog } from '@/components/ui';
+import { useKeyboard } from '@/hooks/use-keyboard';
 import { formatMonthYear } from '@/lib/format';
 import { PhotoDetails } from './photo-details';
 import { PhotoImage } from './photo-image';
@@ -50,6 +51,8 @@ export function StepButtons({ index, count, onStep }: StepButtonsProps) {
 export function PhotoViewer(props: PhotoDialogProps & Omit<StepButtonsProps, 'count'>) {
   const { photos, index, scope, onStep, onClose } = props;
   const photo = photos[index];
+  useKeyboard('arrowleft', () => onStep(index - 1), { enabled: index > 0 });
+  useKeyboard('arrowright', () => onStep(index + 1), { enabled: index + 1 < photos.length });
   if (!photo) return null;
   return (
     <Dialog
