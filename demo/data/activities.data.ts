@@ -72,8 +72,18 @@ function addActivity(
     },
     planned,
   );
-  if (fate === 'open') return;
+  if (fate !== 'open') addRecording({ seed, add }, client, activity, day, idOf);
+}
 
+/** The sensor's recording, and the session that the client ticked off with it. */
+function addRecording(
+  { seed, add }: Pick<DataContext, 'seed' | 'add'>,
+  client: Client,
+  { name, type: activity_type, minutes, fate }: Activity,
+  day: number,
+  idOf: (what: string) => string,
+): void {
+  const user_id = client.id;
   const [started_at, end] = [seed.instant(day, 9), seed.instant(day, 9, minutes)];
   const recording = {
     id: idOf('recording'),
@@ -99,7 +109,7 @@ function addActivity(
     {
       id: idOf('session'),
       client_contract_id: client.contractId,
-      workout_id,
+      workout_id: idOf('workout'),
       scheduled_date: seed.day(day),
       duration_minutes: minutes,
       ...done,

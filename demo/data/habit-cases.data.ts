@@ -1,5 +1,5 @@
 import type { UnknownRecord } from '@shared/core/guards';
-import type { DataContext } from './demo-data';
+import type { Client, DataContext } from './demo-data';
 
 const SYSTEM_HABITS = {
   system_take_supplements: 'Take supplements',
@@ -15,9 +15,15 @@ const PHASE_TEMPLATES = [
   ['Aktive Erholung', 'recovery', {}],
 ] as const;
 
-/** What the usual habits and phases don't show: every schedule and state, and a phase that has ended. */
-export function fill({ seed, add, people }: DataContext): void {
-  const { owner, manager, trainers, clients } = people;
+/** What the usual habits and phases don't show. */
+export function fill(context: DataContext): void {
+  addPhaseTemplates(context);
+  const [, client] = context.people.clients;
+  if (client) addHabitCases(context, client);
+}
+
+function addPhaseTemplates({ seed, add, people }: DataContext): void {
+  const { owner, manager, trainers } = people;
   for (const { id: user_id } of [owner, manager, ...trainers]) {
     for (const [place, [name, intent, target_outcomes]] of PHASE_TEMPLATES.entries()) {
       add(
@@ -36,9 +42,11 @@ export function fill({ seed, add, people }: DataContext): void {
       );
     }
   }
+}
 
-  const [, client] = clients;
-  if (!client) return;
+/** Habits with every schedule and in every state, some of a phase that has ended. */
+function addHabitCases(context: DataContext, client: Client): void {
+  const { seed, add } = context;
   const ofClient = {
     user_id: client.id,
     client_contract_id: client.contractId,
@@ -99,6 +107,15 @@ export function fill({ seed, add, people }: DataContext): void {
     seed.instant(-140),
   );
 
+  addDoses(context, client, habit_id, times);
+}
+
+function addDoses(
+  { seed, add }: DataContext,
+  client: Client,
+  habit_id: string,
+  times: readonly string[],
+): void {
   const dice = seed.dice('doses', client.name);
   for (let day = -40; day < 0; day += 1) {
     for (const scheduled_time of times) {

@@ -39,7 +39,9 @@ export function fill(context: DataContext): void {
   for (const client of people.clients.slice(0, 2))
     if (client.gender === 'female') addCycle(context, client);
   const [, second] = people.clients;
-  if (second) addSpecialPlans(context, second);
+  if (!second) return;
+  addPhonePlan(context, second);
+  addCompletedPlan(context, second);
 }
 
 function addPlan(context: DataContext, client: Client, template: string, featured: boolean): void {
@@ -102,8 +104,8 @@ function addPlan(context: DataContext, client: Client, template: string, feature
   }
 }
 
-/** A plan from the phone, without a contract and with every kind of schedule, and a completed one. */
-function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
+/** A plan from the phone, without a contract and with every kind of schedule. */
+function addPhonePlan({ seed, add }: DataContext, client: Client): void {
   const own = { user_id: client.id };
   const first = Math.max(client.since, -40);
   const at = seed.instant(first, 7);
@@ -181,7 +183,10 @@ function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
       );
     }
   }
+}
 
+function addCompletedPlan({ seed, add }: DataContext, client: Client): void {
+  const own = { user_id: client.id };
   const past = seed.id('supplement-plan', client.id, 'completed');
   add(
     'supplement_plans',
@@ -199,7 +204,7 @@ function addSpecialPlans({ seed, add }: DataContext, client: Client): void {
   add(
     'supplement_plan_items',
     {
-      id: idOf('Zinc'),
+      id: seed.id('supplement-item', client.id, 'Zinc'),
       plan_id: past,
       ...own,
       name: 'Zinc',

@@ -45,7 +45,9 @@ const FIELDS = [
 /** The staff's own work: overdue, due and done, with what creates it. */
 export function fill(context: DataContext): void {
   addEpics(context);
-  addLibrary(context);
+  addTemplates(context);
+  addSmartLists(context);
+  addTrainingPlace(context);
   addTaskFields(context);
   for (let index = 0; index < 48; index += 1) addTask(context, index);
   addTaskGenerators(context);
@@ -111,62 +113,60 @@ function addTask(context: DataContext, index: number): void {
     },
     at,
   );
-  add(
-    'task_assignments',
-    {
-      id: seed.id('task-assignee', index),
-      task_id: id,
-      assignee_id: client.trainerId,
-      assigned_at: at,
-    },
+  addTaskRecords(context, index, {
+    id,
     at,
-  );
+    due,
+    comment: pick(dice, COMMENTS),
+    by: client.trainerId,
+  });
+}
+
+/** Whom a task is assigned to, and what only some tasks have. */
+function addTaskRecords(
+  { seed, add }: DataContext,
+  index: number,
+  task: Readonly<Record<'id' | 'at' | 'due' | 'comment' | 'by', string>>,
+): void {
+  const { id: task_id, at, due, by } = task;
+  const assignment = { task_id, assignee_id: by, assigned_at: at };
+  add('task_assignments', { id: seed.id('task-assignee', index), ...assignment }, at);
   if (index % 3 === 1) {
-    const comment = { task_id: id, author_id: client.trainerId, content: pick(dice, COMMENTS) };
-    add(
-      'task_comments',
-      { id: seed.id('task-comment', index), ...comment, is_edited: false, mentioned_user_ids: [] },
-      at,
-    );
+    const comment = {
+      task_id,
+      author_id: by,
+      content: task.comment,
+      is_edited: false,
+      mentioned_user_ids: [],
+    };
+    add('task_comments', { id: seed.id('task-comment', index), ...comment }, at);
   }
   if (index % 6 === 0) {
-    add(
-      'task_attachments',
-      {
-        id: seed.id('task-file', index),
-        task_id: id,
-        filename: 'Gesprächsnotizen.pdf',
-        mime_type: 'application/pdf',
-        file_size: 48_000 * (index + 1),
-        uploaded_by: client.trainerId,
-        uploaded_at: at,
-      },
-      at,
-    );
+    const file = {
+      task_id,
+      filename: 'Gesprächsnotizen.pdf',
+      mime_type: 'application/pdf',
+      file_size: 48_000 * (index + 1),
+      uploaded_by: by,
+      uploaded_at: at,
+    };
+    add('task_attachments', { id: seed.id('task-file', index), ...file }, at);
     for (const [key, , , value] of FIELDS) {
-      add(
-        'custom_field_values',
-        {
-          id: seed.id('task-value', index, key),
-          field_definition_id: seed.id('task-field', key),
-          task_id: id,
-          value: value ?? due,
-        },
-        at,
-      );
+      const field = {
+        field_definition_id: seed.id('task-field', key),
+        task_id,
+        value: value ?? due,
+      };
+      add('custom_field_values', { id: seed.id('task-value', index, key), ...field }, at);
     }
   }
   if (index % 12 === 11) {
-    add(
-      'task_dependencies',
-      {
-        id: seed.id('task-link', index),
-        task_id: id,
-        depends_on_task_id: seed.id('task', index - 1),
-        dependency_type: 'blocks',
-      },
-      at,
-    );
+    const link = {
+      task_id,
+      depends_on_task_id: seed.id('task', index - 1),
+      dependency_type: 'blocks',
+    };
+    add('task_dependencies', { id: seed.id('task-link', index), ...link }, at);
   }
 }
 
@@ -190,7 +190,7 @@ function addTaskFields({ seed, add, people }: DataContext): void {
   }
 }
 
-function addLibrary({ seed, add, people }: DataContext): void {
+function addTemplates({ seed, add, people }: DataContext): void {
   const at = seed.instant(-120);
   const { companyId: organization_id } = people;
   for (const [name, category, default_priority] of TEMPLATES) {
@@ -215,6 +215,10 @@ function addLibrary({ seed, add, people }: DataContext): void {
       at,
     );
   }
+}
+
+function addSmartLists({ seed, add, people }: DataContext): void {
+  const at = seed.instant(-120);
   const criteria = { status: ['todo', 'in_progress'], overdue: true };
   add(
     'smart_lists',
@@ -240,6 +244,11 @@ function addLibrary({ seed, add, people }: DataContext): void {
     },
     at,
   );
+}
+
+/** A custom field of the clients, and its value for the first of them. */
+function addTrainingPlace({ seed, add, people }: DataContext): void {
+  const at = seed.instant(-120);
   const use = { applies_to: ['client'], options: ['Studio', 'Zuhause', 'Draußen'], order_index: 0 };
   const fieldId = seed.id('custom-field');
   add(
@@ -253,7 +262,7 @@ function addLibrary({ seed, add, people }: DataContext): void {
       ...use,
       is_required: false,
       is_visible: true,
-      organization_id,
+      organization_id: people.companyId,
       created_by: people.owner.id,
     },
     at,

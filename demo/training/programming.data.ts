@@ -1,5 +1,6 @@
-import type { DataContext } from '../data/demo-data';
+import type { Client, DataContext } from '../data/demo-data';
 import { EXERCISES, type ExerciseKey, exerciseId } from '../data/exercises.data';
+import type { Seed } from '../data/seed';
 
 const times = (count: number, set: object) => Array.from({ length: count }, () => set);
 const range = (reps_min: number, reps: number) => ({ reps, reps_min, reps_max: reps });
@@ -120,10 +121,8 @@ const DOUBLE_PROGRESSION = {
   config: { minReps: 8, maxReps: 10, weightIncrementKg: 2.5, applyMode: 'review' },
 };
 
-/** A template that uses everything the editor offers, and plans in the states that are rarer. */
-export function fill(context: DataContext): void {
-  const { seed, add, people } = context;
-  const workouts = DAYS.map(([name, weekday, entries], day_index) => ({
+const workoutsOf = (seed: Seed) =>
+  DAYS.map(([name, weekday, entries], day_index) => ({
     id: seed.id('hybrid-day', name),
     name,
     day_index,
@@ -141,6 +140,18 @@ export function fill(context: DataContext): void {
         : { exercise_id: exerciseId(seed, what), kind: 'exercise' }),
     })),
   }));
+
+type Workouts = ReturnType<typeof workoutsOf>;
+
+/** A template that uses everything the editor offers, and plans in the states that are rarer. */
+export function fill(context: DataContext): void {
+  const workouts = workoutsOf(context.seed);
+  addTemplate(context, workouts);
+  const [, client] = context.people.clients;
+  if (client) addLaterPlans(context, client, workouts);
+}
+
+function addTemplate({ seed, add, people }: DataContext, workouts: Workouts): void {
   const rule = {
     id: seed.id('hybrid-rule'),
     name: 'Hauptübung',
@@ -166,10 +177,10 @@ export function fill(context: DataContext): void {
     { id: seed.id('rule-template'), name: 'Unser Standard', ...DOUBLE_PROGRESSION, created_by },
     seed.instant(-120),
   );
+}
 
-  const [, client] = people.clients;
-  if (!client) return;
-  // Both begin after the current plan has ended, so they add nothing to the coming weeks.
+/** Both begin after the current plan has ended, so they add nothing to the coming weeks. */
+function addLaterPlans({ seed, add }: DataContext, client: Client, workouts: Workouts): void {
   const plans = [
     ['Aufbau im Frühjahr', client.trainerId],
     ['Mein Urlaubsplan', client.id],
