@@ -1,3 +1,4 @@
+import { logger } from '@main/logger';
 import { isRecord, parseJson } from '@shared/core/guards';
 import { isDailyMirrorKey, isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { StoredChange } from '../store/analytics-revisions';
@@ -49,7 +50,8 @@ export function notifyMetricDailyRawChanges(table: string, changes: readonly Sto
   if (notices.size === 0) return;
   try {
     metricDailyRawChanged([...notices.values()]);
-  } catch {
-    // A failing listener doesn't undo the write.
+  } catch (error) {
+    // The write has been committed, so its caller must not see a failure.
+    logger.warn('[DailyMetrics] A change of raw readings could not be followed up:', error);
   }
 }

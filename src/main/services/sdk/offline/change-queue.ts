@@ -1,9 +1,8 @@
 import { isLater } from '../../persistence/store/instants';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
 import { withoutChanges } from '../../persistence/store/queued-changes';
+import { asRestore, foldPendingChange } from './fold-change';
 import {
-  asRestore,
-  foldPendingChange,
   isDeletedHere,
   isPendingChange,
   type PendingChange,

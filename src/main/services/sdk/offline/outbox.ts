@@ -1,12 +1,8 @@
 import { logger } from '../../../logger';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
-import {
-  foldPendingChange,
-  foldUnder,
-  isPendingChange,
-  type PendingChange,
-} from './pending-change';
+import { foldPendingChange, foldUnder } from './fold-change';
+import { isPendingChange, type PendingChange } from './pending-change';
 
 const UNREADABLE_TABLE = '_unreadable_changes';
 

@@ -1,6 +1,7 @@
 import { logger } from '../../../logger';
 import { noteParked } from '../failure-reports';
-import { foldPendingChange, type PendingChange, type Verdict } from './pending-change';
+import { foldPendingChange } from './fold-change';
+import type { PendingChange, Verdict } from './pending-change';
 import type { Reconciler } from './reconcile';
 import type { AfterCommit, TableCore } from './table-core';
 import {

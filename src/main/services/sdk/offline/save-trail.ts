@@ -1,3 +1,4 @@
+import { idempotencyKeyFor } from './change-identity';
 import {
   diagnosticMutationID,
   diagnosticReason,
@@ -6,7 +7,7 @@ import {
   observeSync,
   type SyncObservation,
 } from './observations';
-import { idempotencyKeyFor, type PendingChange } from './pending-change';
+import type { PendingChange } from './pending-change';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** Reports a local save's effect on the outbox to the sync diagnosis. */

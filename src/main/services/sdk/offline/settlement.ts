@@ -1,6 +1,7 @@
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
 import type { BatchVerdicts } from './batch-verdicts';
+import { isSameRevision } from './change-identity';
 import {
   isConsentMissingError,
   isTerminalError,
@@ -10,17 +11,9 @@ import {
   renewsKey,
   waitsForParent,
 } from './failures';
+import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './fold-change';
 import type { Parking } from './parking';
-import {
-  afterEarlier,
-  compensatingDeleteFor,
-  isDeletedHere,
-  isSameRevision,
-  type PendingChange,
-  revisionOf,
-  type Verdict,
-  withoutEarlier,
-} from './pending-change';
+import { isDeletedHere, type PendingChange, revisionOf, type Verdict } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
 import type { AfterCommit, TableCore } from './table-core';

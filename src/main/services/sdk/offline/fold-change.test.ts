@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest';
+import { mutationIdFor } from './change-identity';
 import {
   afterEarlier,
   compensatingDeleteFor,
   foldPendingChange,
   mergeHealthEpochs,
-  mutationIdFor,
-  type PendingChange,
   withoutEarlier,
-} from './pending-change';
+} from './fold-change';
+import type { PendingChange } from './pending-change';
 
 const change = (
   operation: PendingChange['operation'],

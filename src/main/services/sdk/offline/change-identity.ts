@@ -1,0 +1,34 @@
+import { createHash } from 'node:crypto';
+import { type PendingChange, revisionOf } from './pending-change';
+
+/**
+ * The text by which one revision of a change is recognised, made from stored fields alone: it
+ * has to survive a restart and a forced sign-out. Times don't tell two computers apart: where
+ * clocks are behind, both stamp their edits just after the version that they have seen.
+ */
+export const idempotencyKeyFor = (change: PendingChange): string =>
+  JSON.stringify([
+    change.table,
+    change.id,
+    change.origin,
+    change.operation,
+    change.timestamp,
+    revisionOf(change),
+    change.idempotencyRenewCount ?? 0,
+  ]);
+
+/** Whether a response to one of them also applies to the other. */
+export const isSameRevision = (a: PendingChange | undefined, b: PendingChange): boolean =>
+  a !== undefined && idempotencyKeyFor(a) === idempotencyKeyFor(b);
+
+/** The mutation id on the wire, shaped like a UUID. */
+export function mutationIdFor(change: PendingChange): string {
+  const digits = createHash('sha256').update(idempotencyKeyFor(change)).digest('hex');
+  return [
+    digits.slice(0, 8),
+    digits.slice(8, 12),
+    `4${digits.slice(13, 16)}`,
+    `a${digits.slice(17, 20)}`,
+    digits.slice(20, 32),
+  ].join('-');
+}

@@ -1,0 +1,203 @@
+/** How several changes of one row become the one that the server still has to learn. */
+import { isRecord } from '@shared/core/guards';
+import { type ConsentEpochs, epochOf } from '@shared/health/health-consent';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { instantOf } from '../../persistence/store/instants';
+import { isSameRevision } from './change-identity';
+import { isDeletedHere, type PendingChange, revisionOf, waitingFields } from './pending-change';
+import { latest, latestStamp } from './stamps';
+
+/** Bringing a row back from the recycle bin, which no queued delete may swallow. */
+const isExplicitRestore = (change: PendingChange): boolean =>
+  change.operation === 'update' &&
+  isRecord(change.data) &&
+  Object.hasOwn(change.data, 'deleted_at') &&
+  change.data.deleted_at === null;
+
+/** The smaller epoch of each scope, so that older data never passes under a newer consent. */
+export function mergeHealthEpochs(
+  older: ConsentEpochs | undefined,
+  newer: ConsentEpochs | undefined,
+): ConsentEpochs {
+  const [a, b] = [older ?? {}, newer ?? {}];
+  return Object.fromEntries(
+    Object.keys(a)
+      .map((scope) => [scope, Math.min(epochOf(a, scope), epochOf(b, scope))] as const)
+      .filter(([, epoch]) => epoch > 0),
+  );
+}
+
+const without = <K extends keyof PendingChange>(
+  change: PendingChange,
+  ...fields: readonly K[]
+): Omit<PendingChange, K> => {
+  const copy = { ...change };
+  for (const field of fields) delete copy[field];
+  return copy;
+};
+
+const settled = (change: PendingChange): PendingChange => without(change, 'sent', 'earlier');
+
+/** A deletion is sent immediately, so an edit without a response may still be beneath it. */
+const inDoubt = (change: PendingChange): PendingChange | undefined =>
+  change.sent ? without(change, 'sent') : change.earlier;
+
+/** The change that both leave behind, or null when the row never has to reach the server. */
+export function foldPendingChange(prev: PendingChange, next: PendingChange): PendingChange | null {
+  if (next.sent || next.earlier) return foldBeneath(prev, next);
+  const insert = prev.earlier?.operation === 'insert' ? { ...prev.earlier, sent: true } : prev;
+  if (next.operation === 'delete' && insert.operation === 'insert') {
+    if (!insert.insertAttempted) return null;
+    const withdrawn = insert === prev ? prev.withdrawn : prev.data;
+    return { ...insert, deleteAfterInsert: true, ...(withdrawn && { withdrawn }) };
+  }
+  const earlier = inDoubt(prev);
+  const heldBack = latest(prev.heldBack, next.heldBack);
+  return {
+    ...settled(next.operation === 'update' ? foldUpdate(prev, next) : foldReplacement(prev, next)),
+    retryCount: 0,
+    revision: revisionOf(prev) + 1,
+    idempotencyRenewCount: 0,
+    ...(earlier && { earlier }),
+    ...(heldBack && { heldBack }),
+  };
+}
+
+/** What waits under a delete was never sent with it, unless the delete undoes an insert. */
+const unsentData = (change: PendingChange): MirrorRow => ({
+  ...(change.compensatingInsertDelete ? undefined : change.data),
+  ...change.withdrawn,
+});
+
+function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
+  const restored = isExplicitRestore(next);
+  if (prev.sent && (prev.operation !== 'delete' || restored)) {
+    const { keepOnTerminalReject } = prev;
+    const unsent = prev.operation === 'delete' ? unsentData(prev) : prev.withdrawn;
+    return {
+      ...next,
+      ...(unsent && {
+        data: { ...unsent, ...next.data },
+        healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
+      }),
+      ...(keepOnTerminalReject && { keepOnTerminalReject }),
+    };
+  }
+  return {
+    ...without(prev, 'lastError', 'firstFailedAt', 'withdrawn'),
+    operation: prev.operation === 'delete' && restored ? 'update' : prev.operation,
+    data: { ...unsentData(prev), ...next.data },
+    timestamp: next.timestamp,
+    fkWaitCount: 0,
+    healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
+    ...(restored ? { deleteAfterInsert: false, compensatingInsertDelete: false } : {}),
+  };
+}
+
+function foldReplacement(prev: PendingChange, next: PendingChange): PendingChange {
+  if (next.operation === 'insert') {
+    const held = prev.operation !== 'insert' || prev.insertAttempted || next.insertAttempted;
+    return held ? { ...next, insertAttempted: true } : next;
+  }
+  // A restore that follows must bring the unsent edits back with the row.
+  const isInDoubt = prev.sent && prev.operation === 'update';
+  const unsent = { ...(isInDoubt ? undefined : unsentData(prev)), ...next.data };
+  return Object.keys(unsent).length > 0 ? { ...next, data: unsent } : next;
+}
+
+/**
+ * Puts an older change under one that may have reached the server. That one must stay as it was
+ * sent, so what it doesn't cover goes on top.
+ */
+function foldBeneath(older: PendingChange, live: PendingChange): PendingChange | null {
+  if (isSameRevision(live, older) || isSameRevision(live.earlier, older)) return live;
+  if (older.operation === 'insert') {
+    // An edit of a row that the server had already shown: this insert has arrived.
+    const hasArrived = older.sent && live.operation === 'update';
+    return hasArrived ? live : foldPendingChange(older, settled(live));
+  }
+  const covered = waitingFields(live);
+  const left = Object.entries(older.data ?? {}).filter(([name]) => !Object.hasOwn(covered, name));
+  if (older.operation === 'update' && left.length === 0) return live;
+  return foldPendingChange(live, {
+    ...settled(older),
+    data: { ...Object.fromEntries(left), updated_at: covered.updated_at },
+    timestamp: live.timestamp,
+  });
+}
+
+/** The same change, bringing its row back should it be deleted. */
+export const asRestore = (change: PendingChange): PendingChange => ({
+  ...change,
+  data: { ...change.data, deleted_at: null },
+});
+
+/**
+ * An older change under one that was made since, without knowing of it. Whoever has edited a row
+ * saw it, so an older deletion of it no longer counts.
+ */
+export function foldUnder(older: PendingChange, live: PendingChange): PendingChange | null {
+  const revived = isDeletedHere(older) && live.operation === 'update';
+  if (!revived) return foldPendingChange(older, live);
+  return live.sent || live.earlier ? live : foldPendingChange(older, asRestore(live));
+}
+
+/** Takes an insert back that may have reached the server. */
+export function compensatingDeleteFor(change: PendingChange, now = Date.now()): PendingChange {
+  return {
+    ...without(
+      change,
+      'insertAttempted',
+      'deleteAfterInsert',
+      'lastError',
+      'firstFailedAt',
+      'keepOnTerminalReject',
+      'sent',
+      'earlier',
+    ),
+    operation: 'delete',
+    compensatingInsertDelete: true,
+    timestamp: new Date(now).toISOString(),
+    revision: revisionOf(change) + 1,
+    retryCount: 0,
+    fkWaitCount: 0,
+    idempotencyRenewCount: 0,
+  };
+}
+
+/**
+ * The newer edits of a row once the server has stored the earlier ones under its own stamp. Any
+ * unconfirmed revision beneath those comes next, under the key it was sent with.
+ */
+export function afterEarlier(change: PendingChange, serverStamp: unknown): PendingChange {
+  const beneath = change.earlier?.earlier;
+  const above = (stamp: unknown) =>
+    latestStamp(instantOf(stamp ?? change.timestamp), instantOf(serverStamp) + 1);
+  return {
+    ...without(change, 'earlier'),
+    ...(change.data && {
+      data: { ...change.data, updated_at: above(change.data.updated_at) },
+    }),
+    timestamp: above(change.timestamp),
+    revision: revisionOf(change) + 1,
+    ...(beneath && { earlier: beneath }),
+  };
+}
+
+/** The newer edits together with the earlier ones, which the server doesn't hold after all. */
+export function withoutEarlier(change: PendingChange): PendingChange | null {
+  const { earlier, ...newer } = change;
+  const folded = earlier ? foldPendingChange(earlier, newer) : newer;
+  return folded && { ...folded, revision: revisionOf(change) + 1 };
+}
+
+/**
+ * A change as if its request had never been sent, `before` being what it was until then. Null when
+ * a deletion that came meanwhile has nothing to undo.
+ */
+export function asIfNeverSent(live: PendingChange, before: PendingChange): PendingChange | null {
+  if (isSameRevision(live.earlier, before)) return withoutEarlier({ ...live, earlier: before });
+  if (!isSameRevision(live, before)) return live;
+  const undone = live.deleteAfterInsert && !before.deleteAfterInsert && !before.insertAttempted;
+  return undone ? null : { ...live, sent: false, insertAttempted: before.insertAttempted };
+}
