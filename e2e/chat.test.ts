@@ -310,9 +310,15 @@ it("creates a group, mentions a member, can't leave as its last admin, and sees 
 
   await button(view(), `Make ${colleagueName} an admin`).click();
   await button(view(), `Remove admin rights from ${colleagueName}`).waitFor();
-  await colleague.send('DELETE', group);
-  await trainer.page.getByRole('tab', { name: 'Chat: Wettkampf' }).waitFor({ state: 'detached' });
-  await trainer.page.getByText('This conversation was deleted').waitFor();
+  await Promise.all([
+    // It may have gone by the time that the tab has.
+    trainer.page
+      .locator('[data-sonner-toast]')
+      .getByText('This conversation was deleted')
+      .waitFor(),
+    trainer.page.getByRole('tab', { name: 'Chat: Wettkampf' }).waitFor({ state: 'detached' }),
+    colleague.send('DELETE', group),
+  ]);
 
   const params = { conversationId: group.slice(-36) };
   const restored = await trainer.openTab({ type: 'chat-conversation', params });

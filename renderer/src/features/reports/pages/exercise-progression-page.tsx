@@ -1,12 +1,10 @@
 import { LEADERS } from '@shared/analytics/fewer-clients';
-import type { ClientSummary, PortfolioExerciseSummary } from '@shared/analytics/portfolio-metrics';
+import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Card } from '@/components/ui/card';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip } from '@/components/ui/filter-chips';
-import { GlyphButton } from '@/components/ui/glyph-button';
-import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { LoadingState } from '@/components/ui/loading-state';
 import { ProgressBar } from '@/components/ui/progress-bar';
@@ -30,12 +28,10 @@ import {
   clientLabel,
   clientsOf,
 } from '@/features/dashboards/lib/portfolio';
-import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
-import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatPercent, NO_VALUE } from '@/lib/format';
-import { formatWeight } from '@/lib/format/units';
 import { toggled } from '@/lib/toggled';
 import { useAuthStore } from '@/stores/auth-store';
+import { ExerciseGrid } from '../components/exercise-grid';
 
 const PREFIX = 'analytics.exerciseProgression';
 const FEW_CLIENTS = 6;
@@ -169,92 +165,6 @@ function PRLeaderboard({ clients }: ClientsProps) {
             </span>
           </RowButton>
         ))}
-    </Card>
-  );
-}
-
-function ExerciseGrid(props: { exercises: readonly PortfolioExerciseSummary[] }) {
-  const { t } = useTranslation();
-  // In the reader's language, as on every other screen.
-  const nameOf = useExerciseNameLookup();
-  const exercises = props.exercises.map((each) => ({
-    ...each,
-    name: nameOf(each.exerciseId, each.name),
-  }));
-  const [selection, setSelection] = useState<{ id: string; button: HTMLElement } | null>(null);
-  const selected = exercises.find(({ exerciseId }) => exerciseId === selection?.id);
-  const close = () => {
-    selection?.button.focus();
-    setSelection(null);
-  };
-  return (
-    <CardRow columns={selected ? 'wideFirst' : 'one'}>
-      <Card
-        icon="dumbbell"
-        title={t(`${PREFIX}.exercises`)}
-        note={exercises.length > 0 ? t(`${PREFIX}.clickExercise`) : undefined}
-      >
-        {exercises.length === 0 && <CardNote>{t(`${PREFIX}.noExercises`)}</CardNote>}
-        <div className="grid grid-cols-[repeat(auto-fill,minmax(200px,1fr))] gap-3">
-          {exercises.map(({ exerciseId: id, name, clientCount, totalSessions }) => (
-            <button
-              key={id}
-              type="button"
-              aria-pressed={id === selection?.id}
-              onClick={({ currentTarget }) => setSelection({ id, button: currentTarget })}
-              className="rounded-card border border-hairline px-3 py-2 text-left hover:bg-surface-2 aria-pressed:border-edge aria-pressed:bg-surface-2"
-            >
-              <CutText text={name} className="font-medium" />
-              <span className="text-2xs text-foreground-muted">
-                {t(`${PREFIX}.exerciseMeta`, {
-                  count: clientCount,
-                  sessions: t(`${PREFIX}.sessionsCount`, { count: totalSessions }),
-                })}
-              </span>
-            </button>
-          ))}
-        </div>
-      </Card>
-      {selected && <ExerciseDetail key={selected.exerciseId} exercise={selected} onClose={close} />}
-    </CardRow>
-  );
-}
-
-function ExerciseDetail({
-  exercise,
-  onClose,
-}: {
-  exercise: PortfolioExerciseSummary;
-  onClose: () => void;
-}) {
-  const { t } = useTranslation();
-  const system = useUnitSystem();
-  const { name, clientCount, totalSessions, est1RM, bestWeight, bestSetReps } = exercise;
-  const bestSet = `${formatWeight(bestWeight, 1, NO_VALUE, system)} × ${bestSetReps || '?'}`;
-  return (
-    <Card
-      icon="dumbbell"
-      title={name}
-      trailing={<GlyphButton autoFocus icon="close" label={t('common.close')} onClick={onClose} />}
-      className="sticky top-0 self-start"
-    >
-      <p className="text-foreground-muted">
-        {t(`${PREFIX}.trackedBy`, {
-          count: clientCount,
-          sessions: t(`${PREFIX}.sessionsCount`, { count: totalSessions }),
-        })}
-      </p>
-      <KpiRow className="my-3">
-        <KpiTile
-          label={t(`${PREFIX}.detail.est1RM`)}
-          value={formatWeight(est1RM || null, 0, NO_VALUE, system)}
-        />
-        <KpiTile
-          label={t(`${PREFIX}.detail.bestSet`)}
-          value={bestWeight > 0 ? bestSet : NO_VALUE}
-        />
-      </KpiRow>
-      <p className="text-2xs text-foreground-subtle">{t(`${PREFIX}.perClientTip`)}</p>
     </Card>
   );
 }

@@ -1,0 +1,54 @@
+import { isOneOf } from '@shared/core/guards';
+import { DEPENDENCY_TYPES } from '@shared/tasks/vocabulary';
+import { useTranslation } from 'react-i18next';
+import { useOpenTask } from '../hooks/use-open-task';
+import { useTaskAttachments, useTaskDependencyGraph, useTasks } from '../hooks/use-tasks';
+import { formatFileSize } from '../lib/task-look';
+import { TaskSection } from './task-section';
+
+/** The tasks that this one depends on or holds up, and its files. */
+export function TaskLinks({ taskId }: { taskId: string }) {
+  const { t } = useTranslation();
+  const { outgoing, incoming } = useTaskDependencyGraph(taskId);
+  const { attachments } = useTaskAttachments(taskId);
+  const { rows } = useTasks();
+  const openTask = useOpenTask();
+  const links = [...outgoing, ...incoming].flatMap(
+    ({ id, task_id, depends_on_task_id, dependency_type }) => {
+      const isOwn = task_id === taskId;
+      const other = rows.find((row) => row.id === (isOwn ? depends_on_task_id : task_id));
+      const isRelated =
+        !isOneOf(DEPENDENCY_TYPES, dependency_type) || dependency_type === 'related';
+      const kind = isRelated ? 'related' : isOwn ? 'dependsOn' : 'neededBy';
+      return other ? ({ id, other, kind } as const) : [];
+    },
+  );
+  return (
+    <>
+      {links.length > 0 && (
+        <TaskSection title={t('tasks.detail.dependencies')}>
+          {links.map(({ id, other, kind }) => (
+            <button
+              key={id}
+              type="button"
+              onClick={() => openTask(other)}
+              className="truncate text-left hover:underline"
+            >
+              <span className="text-foreground-muted">{t(`tasks.detail.${kind}`)}</span>{' '}
+              {other.title}
+            </button>
+          ))}
+        </TaskSection>
+      )}
+      {attachments.length > 0 && (
+        <TaskSection title={t('tasks.detail.attachments')}>
+          {attachments.map(({ id, filename, file_size }) => (
+            <p key={id} className="truncate">
+              {filename} <span className="text-foreground-subtle">{formatFileSize(file_size)}</span>
+            </p>
+          ))}
+        </TaskSection>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,97 @@
+import { taskDueDay } from '@shared/tasks/due-day';
+import { normalizeTaskStatus, TASK_SCOPES } from '@shared/tasks/vocabulary';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { InlineDateField, Select } from '@/components/ui';
+import { showErrorToast } from '@/lib/feedback';
+import { formatCalendarDate } from '@/lib/format';
+import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
+import { useQuickStatusUpdate, useUpdateTask } from '../hooks/use-task-writes';
+import { priorityOptions, statusOptions } from '../lib/task-look';
+import type { TaskDetail } from '../lib/task-models';
+import { EpicSelect } from './epic-select';
+import { OverdueMark } from './task-marks';
+
+/** What is written as soon as it is chosen. */
+export function TaskProperties({ task, disabled }: { task: TaskDetail; disabled: boolean }) {
+  const { t } = useTranslation();
+  const { timezone } = useTaskCalendarDay();
+  const update = useUpdateTask();
+  const setStatus = useQuickStatusUpdate();
+  const write = (changes: Parameters<typeof update>[1]) =>
+    update(task.id, changes).catch(showErrorToast);
+  const start = taskDueDay(task.startDate, timezone);
+  const due = taskDueDay(task.dueDate, timezone);
+  return (
+    <div className="grid grid-cols-2 gap-3">
+      <Select
+        label={t('tasks.detail.status')}
+        disabled={disabled}
+        value={task.status}
+        options={statusOptions(t)}
+        onChange={({ target }) =>
+          target.value !== task.status &&
+          setStatus(task.id, normalizeTaskStatus(target.value)).catch(showErrorToast)
+        }
+      />
+      <Select
+        label={t('tasks.detail.priority')}
+        disabled={disabled}
+        value={task.priority ?? ''}
+        options={priorityOptions(t, t('tasks.priority.none'))}
+        onChange={({ target }) => write({ priority: target.value || null })}
+      />
+      <EpicSelect
+        label={t('tasks.detail.epic')}
+        disabled={disabled}
+        none={t('tasks.detail.noEpic')}
+        value={task.epicId ?? ''}
+        onChange={(id) => write({ epic_id: id || null })}
+      />
+      <Select
+        label={t('tasks.detail.scope')}
+        disabled={disabled}
+        value={task.taskScope}
+        options={TASK_SCOPES.map((value) => ({ value, label: t(`tasks.scope.${value}`) }))}
+        onChange={({ target }) => write({ task_scope: target.value })}
+      />
+      <Fact label={t('tasks.detail.startDate')}>
+        <InlineDateField
+          label={formatCalendarDate(start, t('tasks.daily.undated'))}
+          ariaLabel={t('tasks.detail.startDate')}
+          disabled={disabled}
+          value={start}
+          max={due ?? undefined}
+          onSave={(day) => update(task.id, { start_date: day })}
+        />
+      </Fact>
+      <Fact label={t('tasks.detail.dueDate')}>
+        {task.isOverdue && <OverdueMark />}
+        <InlineDateField
+          label={formatCalendarDate(
+            due,
+            t(task.dueDate ? 'tasks.daily.unknown' : 'tasks.daily.undated'),
+          )}
+          ariaLabel={t('tasks.detail.dueDate')}
+          disabled={disabled}
+          value={due}
+          min={start ?? undefined}
+          onSave={(day) => update(task.id, { due_date: day })}
+        />
+      </Fact>
+      {task.estimatedMinutes !== null && (
+        <Fact label={t('tasks.detail.estimate')}>
+          {task.estimatedMinutes} {t('taskGenerators.units.minutes')}
+        </Fact>
+      )}
+      {task.tags.length > 0 && <Fact label={t('tasks.detail.tags')}>{task.tags.join(', ')}</Fact>}
+    </div>
+  );
+}
+
+const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div className="group min-w-0">
+    <div className="text-2xs text-foreground-muted">{label}</div>
+    <div className="flex min-h-8 items-center gap-1">{children}</div>
+  </div>
+);
