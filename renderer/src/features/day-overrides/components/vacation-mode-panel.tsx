@@ -1,4 +1,3 @@
-import { dayCount, isDayKey } from '@shared/days/civil-day';
 import { DAY_OVERRIDE_FEATURES, MAX_VACATION_DAYS } from '@shared/training/day-overrides';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -11,6 +10,7 @@ import { friendlyError } from '@/lib/friendly-error';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useDayOverrideMutations } from '../hooks/use-day-override-mutations';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
+import { type VacationPeriod, vacationProblem } from '../lib/vacation-period';
 
 export interface VacationModePanelProps {
   clientContractId?: string | null;
@@ -34,21 +34,10 @@ function VacationForm({
   const { bulkSkip } = useDayOverrideMutations();
   const [failure, setFailure] = useState<{ reason: string; days: readonly string[] }>();
 
-  function problemOf({
-    startDate,
-    endDate,
-    features,
-  }: {
-    startDate: string;
-    endDate: string;
-    features: readonly string[];
-  }) {
-    if (!isDayKey(startDate) || !isDayKey(endDate) || endDate < startDate)
-      return t('workouts.vacation.badRange');
-    if (dayCount(startDate, endDate) > MAX_VACATION_DAYS)
-      return t('workouts.vacation.tooLong', { max: MAX_VACATION_DAYS });
-    return features.length === 0 && t('workouts.vacation.noFeature');
-  }
+  const problemOf = (values: VacationPeriod) => {
+    const problem = vacationProblem(values);
+    return problem && t(`workouts.vacation.${problem}`, { max: MAX_VACATION_DAYS });
+  };
   const form = useDraftForm({
     initial: {
       startDate: defaults.defaultStart ?? todayLocalKey(),

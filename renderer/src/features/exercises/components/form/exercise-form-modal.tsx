@@ -1,14 +1,9 @@
-import { type FormEvent, useRef, useState } from 'react';
-import { FormProvider, useForm, useWatch } from 'react-hook-form';
+import { useRef, useState } from 'react';
+import { FormProvider, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, PageHeader, Select, Textarea, UIcon } from '@/components/ui';
-import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import {
-  DIFFICULTY_LEVELS,
-  EMPTY_EXERCISE_FORM,
-  type ExerciseFormData,
-} from '../../lib/exercise-form';
-import { exerciseFormResolver } from '../../lib/form-resolver';
+import { useExerciseForm } from '../../hooks/use-exercise-form';
+import { DIFFICULTY_LEVELS, type ExerciseFormData } from '../../lib/exercise-form';
 import { NameDuplicates } from '../name-duplicates';
 import { CoachingFields } from './coaching-fields';
 import { DefaultPrescription } from './default-prescription';
@@ -55,41 +50,21 @@ export function ExerciseFormModal({
   sourceTemplate,
 }: ExerciseFormModalProps) {
   const { t } = useTranslation();
-  const form = useForm<ExerciseFormData>({
-    defaultValues: { ...EMPTY_EXERCISE_FORM, ...initialData },
-    resolver: exerciseFormResolver(t),
+  const metrics = useRef<MetricsSchemaEditorHandle>(null);
+  const { form, submit } = useExerciseForm({
+    initialData,
+    // Saving closes the form, which must not drop a changed selection of metrics.
+    beforeSubmit: () => metrics.current?.save(),
+    onSubmit,
+    onCancel,
   });
   const {
     register,
     control,
-    formState: { errors, isDirty },
+    formState: { errors },
   } = form;
   const name = useWatch({ control, name: 'name' });
   const [isUploading, setIsUploading] = useState(false);
-
-  const metrics = useRef<MetricsSchemaEditorHandle>(null);
-  async function save() {
-    let isValid = false;
-    await form.handleSubmit(async (data) => {
-      isValid = true;
-      // Saving closes the form, which must not drop a changed selection of metrics.
-      await metrics.current?.save();
-      await onSubmit(data);
-    })();
-    if (!isValid) throw new Error(t('workouts.exerciseForm.checkFields'));
-  }
-  useWindowCloseSave(() => isDirty, save, {
-    getDraft: () => JSON.stringify(form.getValues(), null, 2),
-    discard() {
-      onCancel();
-      return true;
-    },
-  });
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    // What went wrong is on screen by then.
-    save().catch(() => {});
-  };
 
   return (
     <FormProvider {...form}>

@@ -35,6 +35,21 @@ export interface ExercisePickerModalProps {
   clientUserId?: string | undefined;
 }
 
+/** Wraps the ways to end a dialog, of which only the first one counts. */
+function useSingleEnd() {
+  const ended = useRef(false);
+  return {
+    hasEnded: () => ended.current,
+    once:
+      <Pick,>(end: (pick: Pick) => void) =>
+      (pick: Pick) => {
+        if (ended.current) return;
+        ended.current = true;
+        end(pick);
+      },
+  };
+}
+
 export function ExercisePickerModal(props: ExercisePickerModalProps) {
   const {
     exercises: [replaced],
@@ -68,17 +83,10 @@ function Picker({
   const recent = useRecentExercises(clientUserId, replaceExerciseId);
   const [markedId, setMarkedId] = useState<string>();
 
-  const hasEnded = useRef(false);
-  const once =
-    <Pick,>(end: (pick: Pick) => void) =>
-    (pick: Pick) => {
-      if (hasEnded.current) return;
-      hasEnded.current = true;
-      end(pick);
-    };
+  const { hasEnded, once } = useSingleEnd();
   const select = once(onSelect);
   const pick = (exercise: ExerciseListItem) => {
-    if (!hasEnded.current) reportOpened(exercise.id);
+    if (!hasEnded()) reportOpened(exercise.id);
     select({
       exerciseId: exercise.id,
       exerciseName: exerciseDisplayName(exercise, i18n.language),
@@ -89,7 +97,20 @@ function Picker({
 
   const { pageIndex } = page.paging;
   const showsHead = pageIndex === 0 && showPickerHeadSections(search, filters.filter, baseline);
-  const rows = [...(showsHead ? [...alternatives, ...recent] : []), ...page.exercises];
+  const sections = [
+    ...(showsHead
+      ? [
+          { id: 'alternatives', title: t('workouts.picker.alternatives'), rows: alternatives },
+          { id: 'recent', title: t('workouts.picker.recent'), rows: recent },
+        ]
+      : []),
+    {
+      id: 'found',
+      title: t('workouts.filter.resultCount', { count: page.total }),
+      rows: page.exercises,
+    },
+  ];
+  const rows = sections.flatMap((section) => section.rows);
   // A row that a search has taken off the screen must not be what the button adds.
   const marked = rows.find(({ id }) => id === markedId);
   const { rowProps: keysOf, listProps } = useRowKeys(
@@ -142,21 +163,9 @@ function Picker({
           key={JSON.stringify([pageIndex, filters.filter])}
           className="-mx-2 min-h-0 flex-1 overflow-y-auto"
         >
-          {showsHead && (
-            <>
-              <PickerHeadSection
-                title={t('workouts.picker.alternatives')}
-                rows={alternatives}
-                {...rowProps}
-              />
-              <PickerHeadSection title={t('workouts.picker.recent')} rows={recent} {...rowProps} />
-            </>
-          )}
-          <PickerHeadSection
-            title={t('workouts.filter.resultCount', { count: page.total })}
-            rows={page.exercises}
-            {...rowProps}
-          />
+          {sections.map(({ id, ...section }) => (
+            <PickerHeadSection key={id} {...section} {...rowProps} />
+          ))}
           {page.isLoading && <LoadingState />}
           {page.error && <ErrorState error={page.error} onRetry={page.refetch} />}
           {!page.isLoading && !page.error && page.exercises.length === 0 && (

@@ -1,0 +1,65 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { refuseToClose } from '@/hooks/use-unsent-guard';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { finishPhaseDraft, type PhaseDraft, phaseProblem } from '../lib/phase-draft';
+import type { PhaseFormData } from '../lib/phase-records';
+
+export interface PhaseDraftOptions {
+  /** Followed until the first edit. */
+  initial: PhaseFormData;
+  submitDisabled?: boolean;
+  /** Rejects when the write failed, after showing why; the form then keeps its input. */
+  onSubmit: (data: PhaseFormData) => Promise<unknown>;
+  onCancel: () => void;
+  /** Before its tab or window closes, an edit is saved; `ask` leaves that to the user. */
+  guardUnsavedChanges?: boolean | 'ask';
+}
+
+export function usePhaseDraft({
+  initial,
+  submitDisabled,
+  onSubmit,
+  onCancel,
+  guardUnsavedChanges = false,
+}: PhaseDraftOptions) {
+  const { t } = useTranslation();
+  const [edit, setEdit] = useState<PhaseDraft>();
+  const [wasSubmitted, setSubmitted] = useState(false);
+  const saving = useRef<Promise<unknown>>(null);
+  const form = edit ?? initial;
+  const problem = phaseProblem(form);
+
+  async function submit(): Promise<void> {
+    setSubmitted(true);
+    if (submitDisabled) throw new Error(t('common.saveFailed'));
+    if (problem) throw new Error(t(`phases.form.${problem}`));
+    saving.current ??= onSubmit(finishPhaseDraft(form)).finally(() => {
+      saving.current = null;
+    });
+    await saving.current;
+    // What was typed during the save is still unsaved.
+    setEdit((latest) => (latest === edit ? undefined : latest));
+  }
+  function cancel(): boolean {
+    setEdit(undefined);
+    setSubmitted(false);
+    onCancel();
+    return true;
+  }
+  useWindowCloseSave(
+    () => guardUnsavedChanges !== false && edit !== undefined,
+    guardUnsavedChanges === 'ask' ? () => refuseToClose() : submit,
+    { getDraft: () => JSON.stringify(form, null, 2), discard: cancel },
+  );
+  return {
+    form,
+    submit,
+    cancel,
+    change: (part: Partial<PhaseDraft>) => setEdit({ ...form, ...part }),
+    errorOf: (...problems: (typeof problem)[]) =>
+      wasSubmitted && problem && problems.includes(problem)
+        ? t(`phases.form.${problem}`)
+        : undefined,
+  };
+}
