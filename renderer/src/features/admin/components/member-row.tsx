@@ -1,20 +1,16 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
-import { isOneOf } from '@shared/core/guards';
 import { canCoach } from '@shared/people/coaching-roles';
 import { canBeSupervised } from '@shared/people/supervision';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { Badge, CutBadge } from '@/components/ui/badge';
-import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
-import { contractTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
-import { openTab } from '@/stores/layout-store';
-import { adminTab } from '../lib/admin-nav';
+import { useMemberActions } from '../hooks/use-member-actions';
 import type { Member } from '../lib/member-list';
-import { type AdminAction, AdminActionGroup, StatusChip, usePersonNameResolver } from './admin-kit';
+import { AdminActionGroup, StatusChip, usePersonNameResolver } from './admin-kit';
 import { SupervisorSelect } from './supervisor-select';
 
 const ROW =
@@ -133,49 +129,4 @@ function TrainerBadges({ member: { trainerIds } }: { member: Member }) {
   if (trainerIds.length === 0)
     return <Badge variant="warning">{t('admin.contractsList.noTrainer')}</Badge>;
   return trainerIds.map((id) => <CutBadge key={id} text={nameOf(id)} />);
-}
-
-/** Every assignment hangs off a contract, so assigning leads to the contracts. */
-function useMemberActions(
-  member: Member,
-  listedAs: string,
-  onChangeRole: (member: Member) => void,
-): AdminAction[] {
-  const { t } = useTranslation();
-  const mayAssign = useTablePermission('client_trainer_assignments').canCreate;
-  const isOwner = useAuthStore(({ role }) => role === 'owner');
-  const { id, name, roles, contract } = member;
-  const actions: AdminAction[] = [];
-  if (isOwner && isOneOf(['manager', 'trainer'], roles[0])) {
-    actions.push({
-      id: 'role',
-      label: t('admin.membersPage.changeRole'),
-      icon: 'user-pen',
-      onClick: () => onChangeRole(member),
-    });
-  }
-  if (mayAssign && canCoach(listedAs)) {
-    const onClick = () => openTab(adminTab('admin-contracts', { trainer: id }));
-    actions.push({
-      id: 'clients',
-      label: t('admin.membersPage.assignClients'),
-      icon: 'users',
-      onClick,
-    });
-  }
-  if (mayAssign && listedAs === 'client') {
-    const onClick = () =>
-      openTab(
-        contract
-          ? contractTab(contract.id, contract.title || name || t('common.unknownPerson'))
-          : adminTab('admin-contracts', { takeOnClient: id }),
-      );
-    actions.push({
-      id: 'trainer',
-      label: t('admin.membersPage.assignTrainer'),
-      icon: 'user-plus',
-      onClick,
-    });
-  }
-  return actions;
 }

@@ -8,6 +8,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { WeekdayChips } from '@/components/ui/rrule/weekday-chips';
+import { toggled } from '@/lib/toggled';
 import { type HabitEditability, type HabitProblem, withScheduleKind } from '../lib/habit-form';
 import { habitScheduleSummary } from '../lib/habit-labels';
 import { HABIT_METRIC_DIRECTIONS, type HabitShape } from '../lib/habit-records';
@@ -144,12 +145,6 @@ function ScheduleFields(props: HabitFieldsProps) {
   const { form, onChange, onCommit } = props;
   const { t, errorOf, choose } = useFieldTools(props);
   const { scheduleKind, weekdays } = form;
-  const toggle = (day: number) =>
-    choose({
-      weekdays: weekdays.includes(day)
-        ? weekdays.filter((each) => each !== day)
-        : [...weekdays, day],
-    });
   return (
     <div className="col-span-full grid grid-cols-2 items-start gap-4">
       <Select
@@ -184,7 +179,7 @@ function ScheduleFields(props: HabitFieldsProps) {
         {scheduleKind === 'weekdays' && (
           <WeekdayChips
             selected={weekdays.map((day) => day - 1)}
-            onPick={(index) => toggle(index + 1)}
+            onPick={(index) => choose({ weekdays: toggled(weekdays, index + 1) })}
           />
         )}
         {scheduleKind === 'rrule' && (

@@ -9,7 +9,8 @@ import type { PanelProps } from '@/features/contribution';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
-import { InlineCoursePicker, InlineGroupCoursePicker } from '../components/course-pickers';
+import { InlineCoursePicker } from '../components/inline-course-picker';
+import { InlineGroupCoursePicker } from '../components/inline-group-course-picker';
 import { useKBDeadLetterToasts } from '../hooks/use-kb-dead-letter-toasts';
 import { useKbLanguage } from '../hooks/use-kb-language';
 import {

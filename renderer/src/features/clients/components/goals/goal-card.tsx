@@ -8,11 +8,9 @@ import {
 } from '@shared/goals/progress';
 import { formatRaceTime, raceCountdown } from '@shared/goals/race-time';
 import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { ProgressBar } from '@/components/ui/progress-bar';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { enumLabel } from '@/lib/enum-label';
@@ -20,6 +18,7 @@ import { formatDate, formatPercent, formatUpTo } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { whereEquals } from '@/lib/query/filters';
 import type { Goal } from '../../lib/goal-form';
+import { GoalMeter } from './goal-meter';
 import { GoalMilestones, goalValueLabel } from './goal-milestones';
 
 interface GoalCardProps {
@@ -80,7 +79,7 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
       {isRace ? (
         <RaceFacts goal={goal} />
       ) : (
-        <Meter
+        <GoalMeter
           label={t('clients.goals.proximity')}
           text={formatPercent(proximity.hasRange ? proximity.fraction * 100 : null)}
           fraction={proximity.fraction}
@@ -98,9 +97,9 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
               )
             );
           })}
-        </Meter>
+        </GoalMeter>
       )}
-      <Meter
+      <GoalMeter
         label={t('clients.goals.time')}
         text={[remaining, formatDate(goal.deadline)].filter(Boolean).join(' · ')}
         fraction={time.fraction}
@@ -145,29 +144,4 @@ function RaceFacts({ goal }: { goal: Goal }) {
     seconds && `${formatRaceTime(seconds)} h`,
   ];
   return <p className="figures text-foreground-muted">{facts.filter(Boolean).join(' · ')}</p>;
-}
-
-function Meter({
-  label,
-  text,
-  fraction,
-  children,
-}: {
-  label: string;
-  text: string;
-  fraction: number;
-  children?: ReactNode;
-}) {
-  return (
-    <div>
-      <p className="figures mb-1 flex justify-between text-2xs text-foreground-muted">
-        {label}
-        <span>{text}</span>
-      </p>
-      <div className="relative">
-        <ProgressBar aria-label={label} percent={fraction * 100} />
-        {children}
-      </div>
-    </div>
-  );
 }

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { AccordionItem, Badge, Button, Input, UIcon } from '@/components/ui';
 import { Disclosure } from '@/components/ui/disclosure';
 import { useClientDay } from '@/hooks/use-client-day';
+import { toggled } from '@/lib/toggled';
 import { useAuthStore } from '@/stores/auth-store';
 import { contractScope } from '@/stores/client-detail-ui-store';
 import type { ClientSetupIntent } from '../../hooks/use-client-setup-intent';
@@ -89,13 +90,9 @@ function GuideSteps({
   const startDate = isDayKey(firstDay) ? firstDay : undefined;
 
   const flip = (list: 'reviewed' | 'omitted', stepId: string) => {
-    const isListed = decisions[list].includes(stepId);
-    decide({
-      [list]: isListed
-        ? decisions[list].filter((id) => id !== stepId)
-        : [...decisions[list], stepId],
-    });
-    if (!isListed) trackSetupGuideStep(stepId, list === 'reviewed' ? 'review' : 'omit');
+    decide({ [list]: toggled(decisions[list], stepId) });
+    if (!decisions[list].includes(stepId))
+      trackSetupGuideStep(stepId, list === 'reviewed' ? 'review' : 'omit');
   };
   const open = ({ id, panelId, rows, count }: GuidedStep) => {
     const action = id === 'profile' ? 'edit' : rows && count === 0 ? 'create' : 'review';

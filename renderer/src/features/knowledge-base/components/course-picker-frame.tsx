@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { GlyphButton } from '@/components/ui/glyph-button';
+
+export function CoursePickerFrame({
+  heading,
+  onClose,
+  children,
+}: {
+  heading: string;
+  onClose: () => void;
+  children: ReactNode;
+}) {
+  const { t } = useTranslation();
+  return (
+    <section aria-label={heading} className="flex flex-col gap-3 border-hairline border-b pb-4">
+      <div className="flex h-7 items-center justify-between">
+        <h3 className="font-semibold">{heading}</h3>
+        <GlyphButton icon="close" label={t('kb.form.cancel')} onClick={onClose} />
+      </div>
+      {children}
+    </section>
+  );
+}

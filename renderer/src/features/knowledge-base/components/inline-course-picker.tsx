@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
+import { Button } from '@/components/ui';
+import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { useCourseAssigner } from '../hooks/use-course-assigner';
+import { useKbLanguage } from '../hooks/use-kb-language';
+import {
+  useKBCategories,
+  useKBCoursesByCategory,
+  useKBCoursesWithoutCategory,
+} from '../hooks/use-knowledge-base';
+import { kbDescription, kbTitle } from '../lib/kb-rows';
+import { CoursePickerFrame } from './course-picker-frame';
+
+interface InlineCoursePickerProps {
+  clientUserId: string;
+  excludeCourseIds: readonly string[];
+  onClose: () => void;
+}
+
+export function InlineCoursePicker({
+  clientUserId,
+  excludeCourseIds,
+  onClose,
+}: InlineCoursePickerProps) {
+  const { t } = useTranslation();
+  const lang = useKbLanguage();
+  /** Null stands for the courses whose category was deleted. */
+  const [categoryId, setCategoryId] = useState<string | null>();
+  const categories = useKBCategories();
+  const filed = useKBCoursesByCategory(categoryId).data;
+  const unfiled = useKBCoursesWithoutCategory().data;
+  const chips = [
+    ...(categories.data ?? []).map((row) => ({ id: row.id, title: kbTitle(row, lang) })),
+    ...(unfiled?.length ? [{ id: null, title: t('kb.noCategory') }] : []),
+  ];
+  const candidates = (categoryId === null ? unfiled : filed)?.filter(
+    ({ id }) => !excludeCourseIds.includes(id),
+  );
+  const assigner = useCourseAssigner();
+  const hint = chips.length > 0 ? 'kb.assignments.pickCategory' : 'kb.empty.noCourses';
+  return (
+    <CoursePickerFrame heading={t('kb.assignments.pickerHeading')} onClose={onClose}>
+      <ReadView read={categories}>
+        {() => (
+          <FilterChips>
+            {chips.map(({ id, title }) => (
+              <FilterChip
+                key={id}
+                pressed={id === categoryId}
+                onClick={() => setCategoryId(id === categoryId ? undefined : id)}
+              >
+                {title}
+              </FilterChip>
+            ))}
+          </FilterChips>
+        )}
+      </ReadView>
+      {categoryId === undefined && <p className="text-foreground-muted">{t(hint)}</p>}
+      {candidates?.length === 0 && (
+        <p className="text-foreground-muted">{t('kb.assignments.allAssigned')}</p>
+      )}
+      {candidates?.map((course) => (
+        <div key={course.id} className="flex items-center gap-3">
+          <div className="min-w-0 flex-1">
+            <p className="truncate font-medium">{kbTitle(course, lang)}</p>
+            <p className="truncate text-2xs text-foreground-muted">{kbDescription(course, lang)}</p>
+          </div>
+          <Button
+            variant="secondary"
+            size="sm"
+            disabled={assigner.isBusy}
+            onClick={() => assigner.toClient(course.id, kbTitle(course, lang), clientUserId)}
+          >
+            {t('kb.assignments.assign')}
+          </Button>
+        </div>
+      ))}
+    </CoursePickerFrame>
+  );
+}
