@@ -1,25 +1,18 @@
 import type { FilterableExercise } from '@shared/exercises/filter';
-import {
-  EXERCISE_FILTER_DIMENSIONS,
-  type FilterOption,
-  visibleGearOptions,
-  visibleMovementOptions,
-  visibleSourceOptions,
-} from '@shared/exercises/filter-options';
+import { EXERCISE_FILTER_DIMENSIONS } from '@shared/exercises/filter-options';
 import type { MuscleFilterOptions } from '@shared/exercises/muscle-selection';
 import { type PanelCounts, panelCounts } from '@shared/exercises/panel-counts';
 import { languageOf } from '@shared/text/language';
-import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AnchoredPopover, Button } from '@/components/ui';
-import { Segments } from '@/components/ui/segments';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { useAuthStore } from '@/stores/auth-store';
 import type { UseExerciseFiltersResult } from '../../hooks/use-exercise-filters';
 import type { MuscleMapFigure } from '../../lib/body-geometry';
 import { MuscleFilterSurface } from '../muscles/muscle-filter-surface';
-import { ExerciseFilterChips } from './exercise-filter-chips';
+import { FilterControl } from './filter-control';
 
 export interface FilterSurfaceProps {
   filters: UseExerciseFiltersResult;
@@ -37,9 +30,6 @@ interface ExerciseFilterPanelProps extends FilterSurfaceProps {
 }
 
 type Dimension = (typeof EXERCISE_FILTER_DIMENSIONS)[number]['key'];
-
-const asChips = (options: readonly FilterOption[]) =>
-  options.map(({ key, ...option }) => ({ value: key, ...option }));
 
 export function ExerciseFilterPanel({
   anchorRef,
@@ -76,33 +66,6 @@ export function ExerciseFilterPanel({
     gear: gear.length,
     movement: movement.length,
     source: source === 'all' ? 0 : 1,
-  };
-  const controls: Record<Exclude<Dimension, 'muscles'>, ReactNode> = {
-    gear: (
-      <ExerciseFilterChips
-        options={asChips(visibleGearOptions(counts.gear, gear, language))}
-        selected={gear}
-        onToggle={filters.toggleGear}
-      />
-    ),
-    movement: (
-      <ExerciseFilterChips
-        options={asChips(visibleMovementOptions(counts.movement, movement, language))}
-        selected={movement}
-        onToggle={filters.toggleMovement}
-      />
-    ),
-    source: (
-      <Segments
-        aria-label={t('workouts.filter.source')}
-        value={source}
-        onChange={filters.setSource}
-        className="h-7 justify-between whitespace-nowrap text-2xs *:px-1.5"
-        options={visibleSourceOptions(counts.source, source, language, counts.sourceTotal).map(
-          ({ key, label, count }) => ({ value: key, label: `${label} ${count}` }),
-        )}
-      />
-    ),
   };
 
   return (
@@ -158,7 +121,7 @@ export function ExerciseFilterPanel({
           ) : (
             <section key={key} className="flex flex-col gap-1">
               {heading}
-              {controls[key]}
+              <FilterControl dimension={key} filters={filters} counts={counts} />
             </section>
           );
         })}
