@@ -10,7 +10,7 @@ import { checked } from '../chat/rest/responses';
 import { downloadToFile } from '../files/download-to-file';
 import { rememberIssuedPaths } from '../files/issued-paths';
 import { mediaCache } from '../files/media-cache';
-import { MediaError } from '../files/media-error';
+import { MediaError, refuseWithdrawnMedia } from '../files/media-error';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { callServer, jsonOf } from '../sdk/server-call';
@@ -65,6 +65,7 @@ export async function downloadMedia(
   account: CapturedIdentity,
   { source, fileName, title, parent }: Download,
 ): Promise<boolean> {
+  refuseWithdrawnMedia(source);
   const url = webAddress(isUuid(source) ? `${API_BASE_URL}/api/v2/media/${source}` : source);
   const proposed = baseName(fileName) || baseName(url.pathname) || 'download';
   const path = await desktop().dialogs.save({ parent, title, proposed });

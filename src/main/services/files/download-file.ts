@@ -6,6 +6,7 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 import { downloadToFile } from './download-to-file';
 import { liesWithin } from './locations';
 import { mediaCache } from './media-cache';
+import { refuseWithdrawnMedia } from './media-error';
 import { serverMediaUrl } from './media-url';
 import { ObjectStorageService } from './object-storage';
 import { saveCopy } from './save-copy';
@@ -36,6 +37,7 @@ export async function downloadFile(account: CapturedIdentity, download: Download
   if (!MEDIA_ID.test(handle.id) || WINDOWS_DEVICE.test(handle.id)) {
     throw new Error('Invalid media ID');
   }
+  refuseWithdrawnMedia(handle.id, handle.storageUrl, handle.storagePath);
   const cache = mediaCache();
   const cached = cache.getCachedFilePath(handle.id);
   if (cached) return target ? saveCopy(cached, target) : cached;

@@ -1,12 +1,11 @@
 import { createHash } from 'node:crypto';
 import { isUuid } from '@shared/core/guards';
 import type { MediaCategory } from '@shared/media/media-category';
-import { healthMediaAllowed } from '../persistence/health/media-guard';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { downloadToFile } from './download-to-file';
 import { mediaCache } from './media-cache';
-import { MediaError } from './media-error';
+import { MediaError, refuseWithdrawnMedia } from './media-error';
 import { cacheAddressOf } from './media-scheme';
 import { hostnameOf, playbackMediaId, serverMediaUrl, signedUrlRoute } from './media-url';
 import { objectStorageConfig } from './object-storage';
@@ -26,7 +25,7 @@ const fetchSlots = new Slots(8);
 
 /** Brings a medium into the cache and returns the address under which pages can load it. */
 export async function fetchMedia(account: CapturedIdentity, request: MediaRequest) {
-  if (!healthMediaAllowed(request.source)) throw new MediaError('Health media withdrawn', 403);
+  refuseWithdrawnMedia(request.source);
   const key = await (request.playback ? playbackKey : plainKey)(account, request);
   return cacheAddressOf(key);
 }

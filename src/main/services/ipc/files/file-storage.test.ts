@@ -141,6 +141,8 @@ it('refuses and deletes a cached medium when the client withdraws consent', asyn
   await sdkSyncService.syncSingleTable('health_data_consent');
   await expect.poll(() => statusOf(address)).toBe(403);
   expect(readdirSync(cacheFolder())).not.toContain(new URL(String(address)).host);
+  const refused = { success: false, error: 'Health media withdrawn' };
+  expect(await ask('download', { id: photo_media_id })).toMatchObject(refused);
 });
 
 it('shows pictures and plays transcoded videos after an offline restart with an expired token', async () => {
