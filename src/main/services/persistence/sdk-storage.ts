@@ -12,6 +12,7 @@ import {
   HealthAdmission,
   type SubjectsLosingRows,
 } from './mirror/health-admission';
+import { type PageCacheUse, resizePageCache } from './mirror/open-connection';
 import { type MirrorDatabase, openMirrorDatabase } from './mirror/open-mirror';
 import { OpenStore } from './mirror/open-store';
 import type { SqlPage } from './query/page-query';
@@ -122,6 +123,10 @@ export class SdkStorageService extends DailyMirrorOperations {
   /** Null while the store is closed. Services that keep tables of their own here use `sdkOutboxDb`. */
   get connection(): StoreDatabase | null {
     return this.#open?.db ?? null;
+  }
+
+  setPageCache(use: PageCacheUse): void {
+    resizePageCache(this.#store.db, use);
   }
 
   get #store(): OpenStore {

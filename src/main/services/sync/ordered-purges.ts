@@ -23,7 +23,8 @@ const WITHDRAWING_CLIENTS = `SELECT json_extract(data, '$.user_id') FROM ${CONSE
 const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
   WHERE deleted_at IS NULL AND json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?))
   ORDER BY _rowid_`;
-const CLIENTS_PER_TURN = 10;
+/** After a start their rows come from the disk, which takes 5 ms a client. */
+const CLIENTS_PER_TURN = 3;
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 
 /** What the purges need of the sync engine. */
@@ -155,7 +156,7 @@ export class OrderedPurges {
         ...new Set([...withdrawing, ...healthErasureState.clientsWithholding(actor)]),
       ];
       for (let from = 0; from < clients.length; from += CLIENTS_PER_TURN) {
-        if (from > 0) await heavyTurn();
+        if (clients.length > CLIENTS_PER_TURN) await heavyTurn();
         if (!identity.isSame()) return;
         const some = clients.slice(from, from + CLIENTS_PER_TURN);
         const rows = sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_CLIENTS, [

@@ -81,6 +81,7 @@ export class SdkSyncService {
     const generation = this.syncGeneration;
     const userId = mainSdkService.getUserId();
     const tables = viewableTables();
+    if (!this.isMirrorWhole()) sdkStorage.setPageCache('downloading');
     const missing = new Set(tables.filter((table) => ROSTER_TABLES.has(table)));
     let rosterIsHere = () => {};
     this.roster = new Promise((resolve) => {
@@ -142,8 +143,9 @@ export class SdkSyncService {
   }
 
   private markMirrorWhole(): void {
-    if (!this.isMirrorWhole())
-      sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
+    if (this.isMirrorWhole()) return;
+    sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
+    sdkStorage.setPageCache('reading');
   }
 
   markInitialSyncComplete(generation: number, userId: string | null): userId is string {

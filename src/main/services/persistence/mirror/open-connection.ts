@@ -9,6 +9,18 @@ export function assertDatabaseKey(key: string): void {
 }
 
 /**
+ * In kilobytes. Rows of a first download arrive in any order, and each touches pages all over the
+ * indexes of a large table. Screens need far less, and a cache that grows past 4,096 pages is
+ * reorganised by the engine in one step, which takes longer than the main loop may be blocked.
+ */
+const PAGE_CACHE = { downloading: 65_536, reading: 16_000 };
+
+export type PageCacheUse = keyof typeof PAGE_CACHE;
+
+export const resizePageCache = (db: StoreDatabase, use: PageCacheUse) =>
+  db.pragma(`cache_size = -${PAGE_CACHE[use]}`);
+
+/**
  * Opens the encrypted file with its passphrase or its derived key. The functions come first: an
  * index of `metric_entries` calls one of them, and without it no row of that table could be written
  * or checked.
@@ -23,8 +35,7 @@ export function openConnection(path: string, key: string): StoreDatabase {
     // A log that exists already would otherwise be flushed now and then only, and a power cut
     // would take edits that were reported as saved.
     db.pragma('synchronous = FULL');
-    // Rows arrive in any order, and each touches pages all over the indexes of a large table.
-    db.pragma('cache_size = -65536');
+    resizePageCache(db, 'reading');
     db.pragma('foreign_keys = ON');
     db.pragma('busy_timeout = 5000');
     // Large sorts would otherwise spill rows, unencrypted, into files of the system's temporary folder.
