@@ -23,14 +23,14 @@ desktop.requests.handle = (channel, handler) =>
 await startApplication(desktop);
 delays.enable();
 // Only now, since the application loads its larger part while the browser starts.
-const { portfolioService } = await import('@main/services/analytics/portfolio/portfolio-service');
+const { preparePortfolio } = await import('@main/services/analytics/portfolio/prepare-portfolio');
 const { sdkSyncService } = await import('@main/services/sync/sdk-sync-service');
 const { mainWindowRef } = await import('@main/windows/main-window');
 
 const commands = {
   userData: () => desktop.app.userData,
   synchronize: () => sdkSyncService.performInitialSync(),
-  preparePortfolio: () => portfolioService.prepare(),
+  preparePortfolio: () => preparePortfolio(),
   evaluate: (script: string) => mainWindowRef()?.page.evaluate(script),
   openTab: (tab: object) => mainWindowRef()?.page.send('tab:open', tab),
   /** Waits for the replies that pages still expect, and returns their number. */

@@ -2,14 +2,20 @@ import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { failureText } from '@shared/core/failure-text';
 import { hasStaffRole } from '@shared/people/staff-roles';
 import { logger } from '../logger';
+import { resolvePortfolioClientIds } from '../services/analytics/portfolio/portfolio-clients';
 import { portfolioService } from '../services/analytics/portfolio/portfolio-service';
+import { preparePortfolio } from '../services/analytics/portfolio/prepare-portfolio';
 import { getOfflineMessageQueue } from '../services/chat/outbox/current-queue';
 import { scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
 import { clientRosterService } from '../services/clients/client-roster-service';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
 import { readDirectory } from '../services/people/directory';
+import { mirrorReader } from '../services/persistence/reader/mirror-reader';
 import { sdkStorage } from '../services/persistence/sdk-storage';
-import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
+import {
+  getMqttRealtimeService,
+  loadBrokerClient,
+} from '../services/realtime/mqtt-realtime-service';
 import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hints';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../services/sdk/identity-guard';
@@ -78,11 +84,16 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
   }
 }
 
-/** The browser takes longer to open the window than this takes: names, and the list of clients. */
+/**
+ * The browser takes longer to open the window than this takes: names, and the list of clients. The
+ * rest is needed a little later, but blocks this process for a moment that a window would notice.
+ */
 async function readFirstScreenAhead(): Promise<void> {
   try {
     await readDirectory();
     await clientRosterService.getRoster();
+    resolvePortfolioClientIds(mirrorReader, portfolioService.viewer());
+    await loadBrokerClient();
   } catch (error) {
     logger.info('[Login] Reading ahead for the window ended early:', String(error));
   }
@@ -94,7 +105,11 @@ async function bringUpToDate(): Promise<void> {
   } catch (error) {
     logger.warn('[Login] Initial sync failed:', error);
   }
-  await preparePortfolio();
+  try {
+    await preparePortfolio();
+  } catch (error) {
+    logger.info('[Login] Preparing the portfolio ended early:', String(error));
+  }
 }
 
 /** For what can follow the window a moment later. */
@@ -102,15 +117,6 @@ function afterwards(delay: number, start: () => void): void {
   const identity = captureIdentity();
   const timer = setTimeout(() => identity.isSame() && start(), delay);
   timer.unref();
-}
-
-/** The first dashboard or report over all clients then has little left to compute. */
-async function preparePortfolio(): Promise<void> {
-  try {
-    await portfolioService.prepare();
-  } catch (error) {
-    logger.info('[Login] Preparing the portfolio ended early:', String(error));
-  }
 }
 
 /** A consent withdrawn on another device reaches this one with the legal status alone. */

@@ -153,7 +153,7 @@ export class MqttRealtimeService {
     );
     // The package is large, and its client loads the transports at the first connection.
     await heavyTurn();
-    const { connect } = await import('mqtt');
+    const { connect } = await loadBrokerClient();
     await heavyTurn();
     if (generation !== this.connectionGeneration || !this.session) return;
     if (credentials) this.open(connect, credentials, this.session);
@@ -317,6 +317,8 @@ function clientIdFor(userId: string): string {
   const place = createHash('sha256').update(desktop().app.userData).digest('hex').slice(0, 12);
   return `desktop-${userId}-${place}`;
 }
+
+export const loadBrokerClient = () => import('mqtt');
 
 let service: MqttRealtimeService | null = null;
 

@@ -31,14 +31,14 @@ const ALERT_RULES: readonly AlertRule[] = [
     type: 'contract-ending',
     key: 'contractsEnding',
     threshold: { days: ENDING_DAYS },
-    applies: ({ contract }) => (contract.daysRemaining ?? Infinity) < ENDING_DAYS,
+    applies: ({ summary }) => (summary.contractDaysRemaining ?? Infinity) < ENDING_DAYS,
     severity: () => 'medium',
   },
   {
     type: 'low-engagement',
     key: 'lowEngagement',
     threshold: { score: LOW_ENGAGEMENT_SCORE },
-    applies: ({ engagement }) => engagement.score < LOW_ENGAGEMENT_SCORE,
+    applies: ({ summary }) => summary.engagementScore < LOW_ENGAGEMENT_SCORE,
     severity: () => 'critical',
   },
 ];

@@ -14,13 +14,13 @@ export async function engagementOverview(
   contracts: readonly Contract[],
   reads: JobReads,
 ): Promise<EngagementOverview> {
-  const scored = members.filter(({ engagement }) => engagement.hasData);
+  const scored = members.filter(({ hasScore }) => hasScore).map(({ summary }) => summary);
   const lowest = new Map(
     scored
-      .filter(({ engagement }) => engagement.score < LOW_ENGAGEMENT_SCORE)
-      .sort((a, b) => a.engagement.score - b.engagement.score)
+      .filter(({ engagementScore }) => engagementScore < LOW_ENGAGEMENT_SCORE)
+      .sort((a, b) => a.engagementScore - b.engagementScore)
       .slice(0, MOST_LISTED)
-      .map(({ summary }) => [summary.id, summary]),
+      .map((summary) => [summary.id, summary]),
   );
   const { clients } = await engagementCounts({
     since: isoInstant(daysBefore(Date.now(), DAYS)),
@@ -34,7 +34,7 @@ export async function engagementOverview(
   });
   return {
     totalClients: members.length,
-    scores: scored.map(({ engagement }) => engagement.score),
+    scores: scored.map(({ engagementScore }) => engagementScore),
     lowest: clients.map((counts) => {
       const client = lowest.get(counts.clientId);
       // The completed ones, as in the portfolio: the counts hold every session that was started.

@@ -23,6 +23,9 @@ const HITS_PER_CHECKPOINT = 100;
 /** One transaction for so many, since each makes the windows' query caches stale. */
 const STORED_TOGETHER = 256;
 
+/** After a start each comes from the disk, which takes up to a millisecond. */
+const RESTORED_TOGETHER = 16;
+
 interface Request<Value> {
   readonly clientIds: readonly string[];
   readonly companyId: string;
@@ -115,7 +118,7 @@ export class PerClientCache<Value> {
   /** What the last computation of each client has found, even if it is out of date. */
   async findKnown(clientIds: readonly string[], job: JobReads): Promise<KnownSummary<Value>[]> {
     const known: KnownSummary<Value>[] = [];
-    for (const some of slices(clientIds, STORED_TOGETHER))
+    for (const some of slices(clientIds, RESTORED_TOGETHER))
       known.push(...(await job.run(() => this.stored?.read(some) ?? [])));
     return known;
   }
@@ -143,7 +146,7 @@ export class PerClientCache<Value> {
     const { stored } = this;
     if (!stored) return;
     const unknown = request.clientIds.filter((clientId) => !this.#restored.has(clientId));
-    for (const clientIds of slices(unknown, STORED_TOGETHER)) {
+    for (const clientIds of slices(unknown, RESTORED_TOGETHER)) {
       await job.run(() => {
         for (const summary of stored.read(clientIds, Date.now() - LIMITS.ttlMs)) {
           const { client, timeZone, computedAt } = summary;

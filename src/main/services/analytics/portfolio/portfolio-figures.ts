@@ -8,9 +8,6 @@ import { turnover } from './turnover';
 
 const COMPARED_WEEKS_AGO = 4;
 
-const daysSinceContact = ({ communication: { notes, messages } }: PortfolioMember) =>
-  Math.min(notes.daysSinceLastNote ?? Infinity, messages.daysSinceLastMessage ?? Infinity);
-
 function segments(members: readonly PortfolioMember[]): PortfolioMetrics['clientSegments'] {
   const ranked = members
     .map(({ summary }) => summary)
@@ -36,9 +33,9 @@ export async function portfolioFigures(
   const total = (of: (member: PortfolioMember) => number) => sum(members.map(of));
   const average = (of: (member: PortfolioMember) => number | false, decimals = 0) =>
     roundTo(mean(members.map(of).filter((value) => value !== false)) ?? 0, decimals);
-  const active = members.filter(({ contract }) => contract.status === 'active');
+  const active = members.filter(({ contractStatus }) => contractStatus === 'active');
   const notContactedFor = (days: number) =>
-    active.filter((m) => daysSinceContact(m) >= days).length;
+    active.filter(({ daysSinceContact }) => (daysSinceContact ?? Infinity) >= days).length;
   const trends = computePortfolioTrends(members, now);
   await rest();
   const clientSegments = segments(members);
@@ -49,14 +46,14 @@ export async function portfolioFigures(
   );
   await rest();
   const previous = trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO);
-  const totalGoals = total(({ goals }) => goals.summary.totalGoals);
+  const totalGoals = total(({ goals }) => goals.total);
   return {
     lastUpdated: new Date(now).toISOString(),
     overview: {
       totalClients: members.length,
       activeClients: active.length,
       ...comingAndGoing,
-      avgEngagementScore: average(({ engagement }) => engagement.hasData && engagement.score),
+      avgEngagementScore: average(({ hasScore, summary }) => hasScore && summary.engagementScore),
       ...(previous && { prevAvgEngagementScore: previous.value }),
     },
     trends,
@@ -70,8 +67,8 @@ export async function portfolioFigures(
       },
     },
     communication: {
-      avgResponseTime: average((m) => m.communication.messages.avgResponseTime || false, 1),
-      totalNotesLast30d: total(({ communication }) => communication.notes.last30Days),
+      avgResponseTime: average(({ responseTime }) => responseTime || false, 1),
+      totalNotesLast30d: total(({ notes30d }) => notes30d),
       clientsNotContacted7d: notContactedFor(7),
       clientsNotContacted14d: notContactedFor(14),
     },
@@ -79,11 +76,11 @@ export async function portfolioFigures(
       totalGoals,
       completionRate:
         percentOf(
-          total(({ goals }) => goals.summary.completed),
+          total(({ goals }) => goals.completed),
           totalGoals,
         ) ?? 0,
-      goalsAtRisk: total(({ goals }) => goals.progress.goalsAtRisk),
-      clientsWithoutGoals: active.filter(({ goals }) => goals.summary.totalGoals === 0).length,
+      goalsAtRisk: total(({ goals }) => goals.atRisk),
+      clientsWithoutGoals: active.filter(({ goals }) => goals.total === 0).length,
     },
     alerts: generatePortfolioAlerts(members, now),
     opportunities: findOpportunities(members),

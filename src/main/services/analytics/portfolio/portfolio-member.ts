@@ -1,12 +1,23 @@
+import type { ContractAnalytics } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import type { ClientOutline } from '../client/client-bundle';
 import { type ContractTerm, type Term, termOf } from './turnover';
 
-/** The little that a portfolio needs of a client's figures, which may be kept for thousands. */
-export interface PortfolioMember
-  extends Pick<ClientOutline, 'engagement' | 'goals' | 'communication' | 'contract'> {
+/** The little that a portfolio needs of a client's figures, since it is kept for thousands. */
+export interface PortfolioMember {
   readonly summary: ClientSummary;
+  /** Without data the score is 0. */
+  readonly hasScore: boolean;
+  /** By the first day of the week, oldest first; null without data. */
+  readonly weeklyScores: Readonly<Record<string, number | null>>;
+  readonly contractStatus: ContractAnalytics['status'];
   readonly totalSessions: number;
+  readonly goals: { readonly total: number; readonly completed: number; readonly atRisk: number };
+  readonly notes30d: number;
+  /** Null when nobody has ever written to the client. */
+  readonly daysSinceContact: number | null;
+  /** In hours; 0 when the client was never answered. */
+  readonly responseTime: number;
   readonly lastHealthSyncAt: string | null;
   /** Of all the client's contracts. */
   readonly terms: readonly Term[];
@@ -46,18 +57,28 @@ export function toPortfolioMember(
   lastHealthSyncAt: string | null,
   contracts: readonly ContractTerm[],
 ): PortfolioMember {
-  const { engagement, goals, communication, contract } = client;
-  const { totalSessions } = client.workout.summary;
-  const summary = toClientSummary(client);
-  const terms = contracts.map(termOf);
+  const { engagement, goals } = client;
+  const { notes, messages } = client.communication;
+  const contacts = [notes.daysSinceLastNote, messages.daysSinceLastMessage].flatMap(
+    (days) => days ?? [],
+  );
   return {
-    summary,
-    engagement,
-    goals,
-    communication,
-    contract,
-    totalSessions,
+    summary: toClientSummary(client),
+    hasScore: engagement.hasData,
+    weeklyScores: Object.fromEntries(
+      engagement.weeklyScores.map(({ week, score }) => [week, score]),
+    ),
+    contractStatus: client.contract.status,
+    totalSessions: client.workout.summary.totalSessions,
+    goals: {
+      total: goals.summary.totalGoals,
+      completed: goals.summary.completed,
+      atRisk: goals.progress.goalsAtRisk,
+    },
+    notes30d: notes.last30Days,
+    daysSinceContact: contacts.length > 0 ? Math.min(...contacts) : null,
+    responseTime: messages.avgResponseTime,
     lastHealthSyncAt,
-    terms,
+    terms: contracts.map(termOf),
   };
 }

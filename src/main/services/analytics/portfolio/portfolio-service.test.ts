@@ -8,6 +8,7 @@ import { AnalyticsService } from '../analytics-service';
 import { daysAgo, eachCompany } from '../testing/each-company';
 import type { PortfolioMember } from './portfolio-member';
 import { PortfolioService } from './portfolio-service';
+import { preparePortfolio } from './prepare-portfolio';
 import { summariesIn } from './stored-summaries';
 
 const company = eachCompany();
@@ -155,7 +156,7 @@ describe('after a restart', () => {
       const totals = await service.getKnownPortfolio(subject, options);
       return { clients: totals?.overview.totalClients, reads: fields.mock.calls.length };
     };
-    const compute = () => signedInAs('owner').service.prepare();
+    const compute = () => preparePortfolio(signedInAs('owner').service);
     expect(await known()).toMatchObject({ clients: undefined });
     await compute();
     expect(await known()).toEqual({ clients: 2, reads: 0 });

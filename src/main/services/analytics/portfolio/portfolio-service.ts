@@ -5,21 +5,16 @@ import type {
   PortfolioExerciseSummary,
   PortfolioMetrics,
 } from '@shared/analytics/portfolio-metrics';
-import { slices } from '@shared/core/slices';
-import {
-  SURVEY_PORTFOLIO_DAYS,
-  type SurveyPortfolioResult,
-} from '@shared/surveys/survey-portfolio';
+import type { SurveyPortfolioResult } from '@shared/surveys/survey-portfolio';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { untilWindowsRest } from '../../windows-at-rest';
 import { type AnalyticsService, analyticsService } from '../analytics-service';
-import { computeClientOutline, type ProgressListener } from '../client/client-bundle';
-import { readContracts, type Subject } from '../client/consistency-rows';
+import type { ProgressListener } from '../client/client-bundle';
 import type { JobReads } from '../job-reads';
 import { withOneRetry } from '../read-scope';
+import { type ClientJob, ClientParts } from './client-parts';
 import { engagementOverview } from './engagement-overview';
-import { clientsWhoTrained, ExerciseTally, readExerciseSummaries } from './exercise-tally';
-import { PerClientCache } from './per-client-cache';
+import { clientsWhoTrained, ExerciseTally } from './exercise-tally';
 import {
   clientIdsOf,
   companyContracts,
@@ -28,19 +23,12 @@ import {
   type Viewer,
 } from './portfolio-clients';
 import { portfolioFigures } from './portfolio-figures';
-import { type PortfolioMember, toPortfolioMember } from './portfolio-member';
+import type { PortfolioMember } from './portfolio-member';
 import { type StoredSummaries, storedMembers } from './stored-summaries';
-import {
-  type ClientSurveys,
-  clientsWithSurveys,
-  readClientSurveys,
-  surveyPortfolio,
-} from './survey-portfolio';
+import { clientsWithSurveys, surveyPortfolio } from './survey-portfolio';
 
 /** Clients who are computed within the time that a page may take to open. */
 const COMPUTED_AT_ONCE = 64;
-/** Fewer share less of their queries, but a screen that opens meanwhile soon has its turn. */
-const PREPARED_AT_ONCE = 16;
 /** Fewer, and the figures would say little about the whole. The others may have joined since. */
 const KNOWN_SHARE = 0.9;
 /** In which a portfolio is usually there, so that nobody needs the last known one. */
@@ -57,19 +45,12 @@ export interface PortfolioOptions extends Pick<PortfolioSubject, 'portfolioScope
 const nameOf = ({ trainerId, companyId, portfolioScope }: PortfolioSubject): string =>
   JSON.stringify([trainerId, companyId, portfolioScope]);
 
-interface PortfolioJob {
-  readonly clientIds: readonly string[];
-  readonly reads: JobReads;
-}
-
 /**
  * Figures over all clients of a member of staff. Only the clients' own figures are cached, so after
  * one client's change a portfolio computes just that client again.
  */
 export class PortfolioService {
-  readonly #members: PerClientCache<PortfolioMember>;
-  readonly #exercises: PerClientCache<PortfolioExerciseSummary[]>;
-  readonly #surveys: PerClientCache<ClientSurveys>;
+  readonly parts: ClientParts;
   /** What a page shows meanwhile is found before anything is computed. */
   #recalling: Promise<PortfolioMetrics | null> = Promise.resolve(null);
   /** The trainers whose next portfolio uses no cached figures. */
@@ -81,12 +62,10 @@ export class PortfolioService {
 
   constructor(
     private readonly clients: AnalyticsService,
-    private readonly viewer: () => Viewer,
+    readonly viewer: () => Viewer,
     private readonly stored: StoredSummaries<PortfolioMember, PortfolioMetrics> | null = null,
   ) {
-    this.#members = new PerClientCache(clients, stored);
-    this.#exercises = new PerClientCache(clients);
-    this.#surveys = new PerClientCache(clients);
+    this.parts = new ClientParts(clients, stored);
   }
 
   async computePortfolioMetrics(
@@ -100,16 +79,18 @@ export class PortfolioService {
     const subject = { trainerId, companyId, portfolioScope: options.portfolioScope };
     // The page shows the last known figures, and next needs its other cards.
     if (!this.#computed.has(nameOf(subject)) && (await this.#recalling)) await untilWindowsRest();
-    const metrics = await this.#run(subject, async ({ clientIds, reads }) => {
-      const request = {
-        ...this.#membersOf(clientIds, companyId, { ...options, skipCache }),
-        onProgress(done: number) {
-          const percent = Math.floor((100 * done) / clientIds.length);
+    const metrics = await this.run(subject, async (job) => {
+      const members = await this.parts.members(job, {
+        liveRead: options.liveRead,
+        skipCache,
+        begin: this.#untilRecalled,
+        onProgress(done) {
+          const percent = Math.floor((100 * done) / job.clientIds.length);
           if (percent > reported && percent < 100) onProgress({ stage: 'clients', percent });
           reported = Math.max(reported, percent);
         },
-      };
-      return this.#figuresOf(subject, await this.#members.readAll(request, reads), reads);
+      });
+      return this.#figuresOf(subject, members, job.reads);
     });
     // A page that nothing was computed for would only render once more before it has the figures.
     if (reported >= 0) onProgress({ stage: 'complete', percent: 100 });
@@ -161,19 +142,18 @@ export class PortfolioService {
       const last = lastTotals();
       if (last) return last;
     }
-    return this.#run(subject, async ({ clientIds, reads }) => {
-      const request = this.#membersOf(clientIds, subject.companyId, { liveRead: true });
-      const { missing } = await this.#members.findAll(request, reads);
+    return this.run(subject, async (job) => {
+      const missing = await this.parts.missingMembers(job);
       if (missing.length <= COMPUTED_AT_ONCE) return null;
       const totals = lastTotals();
       if (totals) return totals;
-      const known = await this.#members.findKnown(clientIds, reads);
-      if (known.length < KNOWN_SHARE * clientIds.length) return null;
+      const known = await this.parts.knownMembers(job);
+      if (known.length < KNOWN_SHARE * job.clientIds.length) return null;
       const since = known.reduce((first, { computedAt }) => Math.min(first, computedAt), Infinity);
       const figures = await portfolioFigures(
         known.map(({ value }) => value),
         since,
-        () => reads.checkpoint(),
+        () => job.reads.checkpoint(),
       );
       return withFewerClients(figures, clients);
     });
@@ -184,55 +164,23 @@ export class PortfolioService {
     return withOneRetry(this.clients.scope(), async () => {
       const reads = this.clients.reads(this.clients.scope());
       const contracts = await reads.run((reader) => companyContracts(reader, companyId));
-      const request = this.#membersOf(clientIdsOf(contracts), companyId, { liveRead: true });
-      const members = await this.#members.readAll(request, reads);
+      const job = { clientIds: clientIdsOf(contracts), companyId, reads };
+      const members = await this.parts.members(job, {
+        liveRead: true,
+        begin: this.#untilRecalled,
+      });
       return engagementOverview(members, contracts, reads);
     });
   }
 
-  /** Computes the signed-in member's clients ahead, while the windows need nothing. */
-  async prepare(): Promise<void> {
-    const { userId, companyId } = this.viewer();
-    if (!userId || !companyId) return;
-    const subject = { trainerId: userId, companyId };
-    const inSteps = async (
-      { assertCurrent }: JobReads,
-      all: readonly string[],
-      compute: (some: readonly string[]) => Promise<unknown>,
-    ) => {
-      for (const some of slices(all, PREPARED_AT_ONCE)) {
-        await untilWindowsRest();
-        assertCurrent();
-        await compute(some);
-      }
-    };
-    await this.#run(subject, async ({ clientIds, reads }) => {
-      const membersOf = (some: readonly string[]) =>
-        this.#membersOf(some, companyId, { liveRead: true });
-      const { missing } = await this.#members.findAll(membersOf(clientIds), reads);
-      await inSteps(reads, missing, (some) => this.#members.readAll(membersOf(some), reads));
-    });
-    await this.computePortfolioMetrics(userId, companyId, { liveRead: true });
-    await this.#run(subject, async ({ clientIds, reads }) => {
-      await inSteps(reads, await clientsWhoTrained(reads, clientIds), (some) =>
-        this.#exercises.readAll(this.#exercisesOf(some, companyId, reads), reads),
-      );
-      const days = SURVEY_PORTFOLIO_DAYS;
-      await inSteps(reads, await clientsWithSurveys(reads, clientIds, companyId, days), (some) =>
-        this.#surveys.readAll(this.#surveysOf(some, companyId, days, reads), reads),
-      );
-    });
-  }
-
   getPortfolioExercises(trainerId: string, companyId: string): Promise<PortfolioExerciseSummary[]> {
-    return this.#run({ trainerId, companyId }, async ({ clientIds, reads }) => {
-      const trained = await clientsWhoTrained(reads, clientIds);
+    return this.run({ trainerId, companyId }, async (job) => {
+      const trained = await clientsWhoTrained(job.reads, job.clientIds);
       // Compared only at the end: comparing every client after every query would be quadratic.
       const inputs = this.clients.scope();
       for (const clientId of trained) inputs.watch(clientId);
-      const request = this.#exercisesOf(trained, companyId, reads);
       const tally = new ExerciseTally();
-      for (const summaries of await this.#exercises.readAll(request, reads))
+      for (const summaries of await this.parts.exercises({ ...job, clientIds: trained }))
         tally.addClient(summaries);
       inputs.assertCurrent();
       return tally.summaries();
@@ -240,11 +188,10 @@ export class PortfolioService {
   }
 
   computeSurveyPortfolio(subject: PortfolioSubject, days: number): Promise<SurveyPortfolioResult> {
-    const { companyId } = subject;
-    return this.#run(subject, async ({ clientIds, reads }) => {
+    return this.run(subject, async (job) => {
+      const { clientIds, companyId, reads } = job;
       const asked = await clientsWithSurveys(reads, clientIds, companyId, days);
-      const request = this.#surveysOf(asked, companyId, days, reads);
-      const surveys = await this.#surveys.readAll(request, reads);
+      const surveys = await this.parts.surveys({ ...job, clientIds: asked }, days);
       return surveyPortfolio(surveys, clientIds.length, days);
     });
   }
@@ -254,70 +201,23 @@ export class PortfolioService {
   }
 
   clearCache(): void {
-    this.#members.clear();
-    this.#exercises.clear();
-    this.#surveys.clear();
+    this.parts.clear();
     this.#cleared.clear();
     this.#computed.clear();
   }
 
-  #membersOf(clientIds: readonly string[], companyId: string, options: PortfolioOptions) {
-    return {
-      clientIds,
-      companyId,
-      skipCache: options.skipCache || !options.liveRead,
-      begin: async (missing: number) => {
-        if (missing > COMPUTED_AT_ONCE) await this.#recalling;
-      },
-      compute: (reads: JobReads, subject: Subject) => this.#computeMember(reads, subject, options),
-    };
-  }
+  readonly #untilRecalled = async (missing: number): Promise<void> => {
+    if (missing > COMPUTED_AT_ONCE) await this.#recalling;
+  };
 
-  #exercisesOf(clientIds: readonly string[], companyId: string, { catalog }: JobReads) {
-    return {
-      clientIds,
-      companyId,
-      sharedRevision: catalog.revision(),
-      compute: readExerciseSummaries,
-    };
-  }
-
-  #surveysOf(clientIds: readonly string[], companyId: string, days: number, { catalog }: JobReads) {
-    return {
-      clientIds,
-      companyId,
-      sharedRevision: `${days} ${catalog.revision()}`,
-      compute: (reads: JobReads, { clientId }: Subject) =>
-        readClientSurveys(reads, clientId, companyId, days),
-    };
-  }
-
-  async #computeMember(
-    reads: JobReads,
-    subject: Subject,
-    { liveRead, skipCache }: PortfolioOptions,
-  ) {
-    const { clientId, companyId, profile } = subject;
-    // Only a snapshot needs all of a client's figures.
-    const client = liveRead
-      ? await computeClientOutline(reads, subject)
-      : await this.clients.computeClientAnalytics(
-          clientId,
-          { skipCache, ...(companyId && { companyId }) },
-          undefined,
-          reads,
-        );
-    const contracts = await readContracts(reads, subject);
-    return toPortfolioMember(client, profile?.last_health_sync_at ?? null, contracts);
-  }
-
-  #run<T>(subject: PortfolioSubject, compute: (job: PortfolioJob) => Promise<T>): Promise<T> {
+  /** Computes something over the subject's clients, and again if their rows change underneath. */
+  run<T>(subject: PortfolioSubject, compute: (job: ClientJob) => Promise<T>): Promise<T> {
     return withOneRetry(this.clients.scope(), async () => {
       const reads = this.clients.reads(this.clients.scope());
       const clientIds = await reads.run((reader) =>
         portfolioClientIds(reader, this.viewer(), subject),
       );
-      const result = await compute({ clientIds, reads });
+      const result = await compute({ clientIds, companyId: subject.companyId, reads });
       reads.assertCurrent();
       return result;
     });

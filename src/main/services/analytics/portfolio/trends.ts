@@ -8,8 +8,8 @@ const WEEKS = 12;
 /** Oldest first. A week in which nobody has a score is there, too. */
 function scoresByWeek(members: readonly PortfolioMember[]) {
   const weeks = new Map<string, { total: number; scored: number; positive: number }>();
-  for (const { engagement } of members) {
-    for (const { week, score } of engagement.weeklyScores.slice(-WEEKS)) {
+  for (const { weeklyScores } of members) {
+    for (const [week, score] of Object.entries(weeklyScores).slice(-WEEKS)) {
       const tally = weeks.get(week) ?? { total: 0, scored: 0, positive: 0 };
       weeks.set(week, tally);
       if (score === null) continue;
