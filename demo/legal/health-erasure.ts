@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { healthScopesForRow, keepsEveryRow, personalHealthRow } from '@shared/health/health-rules';
+import { keepsEveryRow } from '@shared/health/health-redaction';
+import { healthScopesForRow, personalHealthRow } from '@shared/health/health-scopes';
 import { serverTables } from '@shared/sdk/generated/tables';
 import type { ServerParts } from '../route-family';
 import type { Erasure } from './legal-register';

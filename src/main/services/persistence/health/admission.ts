@@ -1,12 +1,11 @@
 import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health/health-consent';
 import {
-  healthErasureTimestamp,
   keepsEveryRow,
   redactHealthRow,
   redactSharedHealthRow,
   sharingMayDropRows,
-  subjectOf,
-} from '@shared/health/health-rules';
+} from '@shared/health/health-redaction';
+import { healthErasureTimestamp, subjectOf } from '@shared/health/health-scopes';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { instantOf } from '../store/instants';
 import type { MirrorRow } from '../store/rows';

@@ -6,7 +6,7 @@ import {
   epochOf,
   type HealthScope,
 } from '@shared/health/health-consent';
-import { staleHealthIntent } from '@shared/health/health-rules';
+import { staleHealthIntent } from '@shared/health/health-scopes';
 import { healthMirrorTables, requiresHealthPolicy } from '@shared/health/health-tables';
 import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import { type SdkStorageService, sdkStorage } from '../sdk-storage';

@@ -1,9 +1,6 @@
 import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/health/health-consent';
-import {
-  healthErasureTimestamp,
-  metricKeysUnder,
-  redactHealthRow,
-} from '@shared/health/health-rules';
+import { redactHealthRow } from '@shared/health/health-redaction';
+import { healthErasureTimestamp, metricKeysUnder } from '@shared/health/health-scopes';
 import type { SdkStorageService } from '../sdk-storage';
 import { isLater } from '../store/instants';
 import type { ErasureOrder } from './erasure-order';

@@ -1,4 +1,5 @@
-import { redactSharedHealthRow, subjectOf } from '@shared/health/health-rules';
+import { redactSharedHealthRow } from '@shared/health/health-redaction';
+import { subjectOf } from '@shared/health/health-scopes';
 import { healthMirrorTables } from '@shared/health/health-tables';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';

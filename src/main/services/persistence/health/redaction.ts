@@ -1,4 +1,4 @@
-import { healthMediaFields, healthMediaReferences } from '@shared/health/health-rules';
+import { healthMediaFields, healthMediaReferences } from '@shared/health/health-redaction';
 import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
 import type { SdkStorageService } from '../sdk-storage';
 import { type MirrorRow, rowKeyFor } from '../store/rows';

@@ -1,6 +1,6 @@
 import { captureLog } from '@main/testing/captured-log';
 import { SHARING_CATEGORIES } from '@shared/health/health-consent';
-import { redactableFields, redactSharedHealthRow } from '@shared/health/health-rules';
+import { redactableFields, redactSharedHealthRow } from '@shared/health/health-redaction';
 import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it } from 'vitest';

@@ -3,7 +3,8 @@ import {
   SHARING_CATEGORIES,
   type SharingCategory,
 } from '@shared/health/health-consent';
-import { concernsValues, metricKeysUnder } from '@shared/health/health-rules';
+import { concernsValues } from '@shared/health/health-redaction';
+import { metricKeysUnder } from '@shared/health/health-scopes';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import { type KeysBySubject, scopeOfKey } from './sharing';

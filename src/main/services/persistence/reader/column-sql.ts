@@ -1,4 +1,4 @@
-import { redactableFields } from '@shared/health/health-rules';
+import { redactableFields } from '@shared/health/health-redaction';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import { type TableName, tableColumns } from '@shared/sdk/generated/tables';
