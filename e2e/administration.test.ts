@@ -63,7 +63,7 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
     .getByRole('button', { name: /Changed Contract/ })
     .first()
     .click();
-  await audit.getByText('"status": "archived"').waitFor();
+  await audit.getByRole('row', { name: /^Status .* Archived$/ }).waitFor();
   await owner.pictures('admin-audit');
 });
 
@@ -90,16 +90,16 @@ it('hides the logged values of a client who withdrew, in the open audit trail, u
     .getByRole('button', { name: /Changed Profile/ })
     .first()
     .click();
-  await audit.getByText('"weight_kg": 986.5').waitFor();
+  await audit.getByRole('row', { name: 'Weight 987,6 986,5' }).waitFor();
 
   setConsents(new Date().toISOString());
-  await audit.getByText('"weight_kg": "Hidden: not shared at present"').first().waitFor();
+  await audit.getByRole('row', { name: /^Weight Hidden: not shared at present/ }).waitFor();
   await owner.pictures('admin-audit-withheld');
   expect(await audit.innerText()).toMatch(/Altona[\s\S]*Ottensen/);
   expect(await audit.innerText()).not.toMatch(/98[67]/);
 
   setConsents(null);
-  await audit.getByText('"weight_kg": 986.5').waitFor();
+  await audit.getByRole('row', { name: 'Weight 987,6 986,5' }).waitFor();
 });
 
 it('invites a client with two trainers, warns of a similar address, and revokes', async () => {

@@ -12,6 +12,7 @@ import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { PendingInvitationsBanner } from './pending-invitations-banner';
 import { resendChange, unsentReasonKey } from './unsent-change';
+import { UnsentChangeRow } from './unsent-change-row';
 import { UpdateBanner } from './update-banner';
 import { UpdateNotice } from './update-notice';
 
@@ -27,23 +28,34 @@ it.each([
   expect(unsentReasonKey({ reasonCode, permissionReason })).toBe(key);
 });
 
-describe('saving a missing template as a new one', () => {
-  const change: UnsentChangeSummary = {
-    id: 'entry',
-    table: 'workout_templates',
-    rowId: 'old',
-    operation: 'update',
-    reasonCode: 'conflict_not_found',
-    reasonMessage: null,
-    firstFailedAt: '',
-    parkedAt: '',
-    attempts: 1,
-    kind: 'unsent',
-    conflictFields: [],
-    permissionReason: null,
-    label: null,
-  };
+const change: UnsentChangeSummary = {
+  id: 'entry',
+  table: 'workout_templates',
+  rowId: 'old',
+  operation: 'update',
+  reasonCode: 'conflict_not_found',
+  reasonMessage: null,
+  firstFailedAt: '',
+  parkedAt: '',
+  attempts: 1,
+  kind: 'unsent',
+  conflictFields: [],
+  permissionReason: null,
+  label: null,
+};
 
+it('names the fields of a lost change as their form does, each once', () => {
+  const conflictFields = ['deadline', 'linked_metric_keys', 'reducer'];
+  render(
+    <UnsentChangeRow
+      change={{ ...change, table: 'client_goals', kind: 'conflict', conflictFields }}
+    />,
+    withCache(),
+  );
+  expect(screen.getByRole('listitem')).toHaveTextContent(/^Ziel.*: Frist, Verknüpfte Messgrößen/);
+});
+
+describe('saving a missing template as a new one', () => {
   it("waits for the editor's last edit, and moves its tab to the copy", async () => {
     const steps: string[] = [];
     const resendUnsentChange = async () => {

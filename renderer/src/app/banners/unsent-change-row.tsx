@@ -4,8 +4,10 @@ import { Button } from '@/components/ui/button';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { formatDateTime } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
+import { columnWords } from '@/lib/labels/column-words';
+import { tableWords } from '@/lib/labels/table-words';
 import { queryKeys } from '@/lib/query/keys';
-import { resendChange, subjectOfTable, unsentKind, unsentReasonKey } from './unsent-change';
+import { resendChange, unsentKind, unsentReasonKey } from './unsent-change';
 
 /** Also when another window was quicker and nothing was done: the row then simply leaves. */
 const REFRESH_LIST = { invalidate: [queryKeys.sync.unsent()] };
@@ -16,7 +18,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
   const discard = useIpcMutation(() => ipc.sync.discardUnsent(change.id), REFRESH_LIST);
 
   const kind = unsentKind(change);
-  const subject = t(`sync.unsent.subject.${subjectOfTable(change.table)}`);
+  const subject = tableWords.label(t, change.table);
   const { operation } = change;
   const verb = operation === 'insert' || operation === 'delete' ? operation : 'update';
   const facts = [
@@ -26,10 +28,10 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
   ];
   const reason = {
     missingTemplate: () => t('sync.unsent.reasonTemplateMissing'),
-    conflict: () =>
-      t('sync.unsent.reasonConflict', {
-        fields: change.conflictFields.join(', ').replaceAll('_', ' '),
-      }),
+    conflict: () => {
+      const fields = change.conflictFields.map((column) => columnWords.label(t, column));
+      return t('sync.unsent.reasonConflict', { fields: [...new Set(fields)].join(', ') });
+    },
     unsent: () => t(unsentReasonKey(change)),
   }[kind]();
 

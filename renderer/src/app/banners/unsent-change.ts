@@ -36,27 +36,6 @@ export function unsentReasonKey({
   return UNSENT_REASON_KEYS.get(reasonCode) ?? fallback;
 }
 
-/** A user knows the subjects of the application, not its tables. The first match decides. */
-const SUBJECTS = [
-  [/^client_notes$/, 'note'],
-  [/_templates?(_|$)/, 'template'],
-  [/goal/, 'goal'],
-  [/workout|progression|phases|day_overrides/, 'training'],
-  [/exercise/, 'exercise'],
-  [/nutrition|meal|recipe|pantry/, 'nutrition'],
-  [/supplement/, 'supplement'],
-  [/habit/, 'habit'],
-  [/survey/, 'survey'],
-  [/task|epics|smart_lists/, 'task'],
-  [/metric|progress_|health|cycle|body_/, 'measurement'],
-  [/contract/, 'contract'],
-  [/^kb_/, 'course'],
-  [/profiles|custom_field/, 'profile'],
-] as const;
-
-export const subjectOfTable = (table: string) =>
-  SUBJECTS.find(([pattern]) => pattern.test(table))?.[1] ?? 'other';
-
 /** A template that the server no longer has can only be saved as a new one. */
 export function unsentKind({ table, reasonCode, kind }: UnsentChangeSummary) {
   const isMissingTemplate = table === 'workout_templates' && reasonCode === 'conflict_not_found';

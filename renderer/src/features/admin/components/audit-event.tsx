@@ -4,9 +4,12 @@ import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { UIcon } from '@/components/ui/uicon';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDateTime } from '@/lib/format';
+import { formatDateTime, NO_VALUE } from '@/lib/format';
+import { columnWords } from '@/lib/labels/column-words';
+import { tableWords } from '@/lib/labels/table-words';
 import type { PersonLabel } from '@/lib/person-name';
-import { auditRecordKey, tryFormat } from '../lib/audit-events';
+import { useLookupStore } from '@/stores/lookup-store';
+import { auditRecordKey, loggedFields, loggedValue } from '../lib/audit-events';
 
 const ACTION_COLORS = new Map<unknown, BadgeVariant>([
   ['INSERT', 'success'],
@@ -36,27 +39,58 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
             {enumLabel(t, 'auditAction', row.action)}
           </Badge>
         </span>
-        <span className="truncate font-medium">{enumLabel(t, 'auditTable', row.table_name)}</span>
+        <span className="truncate font-medium">{tableWords.label(t, row.table_name)}</span>
         <span title={author.title} className="truncate text-foreground-muted">
           {author.label}
         </span>
         <span className="figures text-foreground-muted">{formatDateTime(row.changed_at)}</span>
       </button>
       {isOpen && (
-        <div className="grid select-text grid-cols-2 gap-x-6 gap-y-2 pb-3 pl-6.5 text-2xs">
-          <p className="col-span-2 break-all text-foreground-muted">
-            {t('admin.audit.record', { key: auditRecordKey(row.primary_key) || '—' })}
+        <div className="select-text pb-3 pl-6.5 text-2xs">
+          <p className="break-all pb-2 text-foreground-muted">
+            {t('admin.audit.record', { key: auditRecordKey(row.primary_key) || NO_VALUE })}
           </p>
-          {(['row_old', 'row_new'] as const).map((column) => (
-            <div key={column} className="min-w-0">
-              <h3 className="font-medium">{t(`admin.audit.${column}`)}</h3>
-              <pre className="whitespace-pre-wrap break-all font-mono text-foreground-muted">
-                {row[column] ? tryFormat(row[column], t('admin.audit.withheld')) : '—'}
-              </pre>
-            </div>
-          ))}
+          <LoggedValues row={row} />
         </div>
       )}
     </li>
+  );
+}
+
+function LoggedValues({ row }: { row: AuditRow }) {
+  const { t } = useTranslation();
+  const people = useLookupStore((state) => state.profiles);
+  const show = (column: string, value: unknown) => (
+    <td className="w-2/5 whitespace-pre-wrap break-all py-0.5 pr-6 text-foreground-muted">
+      {loggedValue(t, people, `${row.table_name}.${column}`, value)}
+    </td>
+  );
+  return (
+    <table className="w-full table-fixed text-left align-top">
+      <thead>
+        <tr>
+          <th scope="col" className="font-medium">
+            {t('admin.audit.field')}
+          </th>
+          <th scope="col" className="w-2/5 font-medium">
+            {t('admin.audit.row_old')}
+          </th>
+          <th scope="col" className="w-2/5 font-medium">
+            {t('admin.audit.row_new')}
+          </th>
+        </tr>
+      </thead>
+      <tbody>
+        {loggedFields(row).map(({ column, before, after }) => (
+          <tr key={column} className="align-top">
+            <th scope="row" className="py-0.5 pr-6 font-normal">
+              {columnWords.label(t, column)}
+            </th>
+            {show(column, before)}
+            {show(column, after)}
+          </tr>
+        ))}
+      </tbody>
+    </table>
   );
 }

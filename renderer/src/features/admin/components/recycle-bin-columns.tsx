@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { UIcon } from '@/components/ui/uicon';
 import { formatDateTime } from '@/lib/format';
+import { tableWords } from '@/lib/labels/table-words';
 import type { DeletedItem } from '../lib/recyclable-types';
 import type { AdminColumn } from './admin-kit';
 
@@ -27,8 +28,8 @@ export const recycleBinColumns = (t: TFunction): AdminColumn<DeletedItem>[] => [
   {
     id: 'type',
     header: t('admin.recycleBin.type'),
-    cell: ({ type }) => t(`admin.recycleBin.kinds.${type.key}`),
-    sortValue: ({ type }) => t(`admin.recycleBin.kinds.${type.key}`),
+    cell: ({ type }) => tableWords.label(t, type.key),
+    sortValue: ({ type }) => tableWords.label(t, type.key),
   },
   {
     id: 'deleted',

@@ -1,18 +1,63 @@
-import type { AuditQuery } from '@shared/bridge/members/audit-trail';
+import type { AuditQuery, AuditRow } from '@shared/bridge/members/audit-trail';
 import { asRecord, isText, parseJson } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';
 import { WITHHELD_VALUE } from '@shared/health/health-consent';
-import { parseDayKey } from '@/lib/format';
+import type { TFunction } from 'i18next';
+import { enumLabel } from '@/lib/enum-label';
+import {
+  calendarDatePart,
+  formatDate,
+  formatDateTime,
+  formatUpTo,
+  NO_VALUE,
+  parseDayKey,
+} from '@/lib/format';
+import { type PersonNameSource, personNameOf } from '@/lib/person-name';
 
 /** Columns of the log hold JSON or JSON text; any other text is taken as it is. */
 const parsed = (value: unknown): unknown => (isText(value) ? (parseJson(value) ?? value) : value);
 
-/** `withheld` is shown for each value that may not be read. */
-export function tryFormat(value: unknown, withheld = ''): string {
+export function tryFormat(value: unknown): string {
   const content = parsed(value);
-  if (isText(content)) return content;
-  const worded = (_key: string, each: unknown) => (each === WITHHELD_VALUE ? withheld : each);
-  return JSON.stringify(content, worded, 2) ?? '';
+  return isText(content) ? content : (JSON.stringify(content, null, 2) ?? '');
+}
+
+/** The logged columns with both their values. An update logs only what it changed. */
+export function loggedFields({ row_old, row_new }: Pick<AuditRow, 'row_old' | 'row_new'>) {
+  const [before, after] = [jsonRecord(row_old), jsonRecord(row_new)];
+  return Object.keys({ ...before, ...after }).map((column) => ({
+    column,
+    before: before[column],
+    after: after[column],
+  }));
+}
+
+const ENUMS: Readonly<Record<string, string>> = {
+  'client_contracts.status': 'contractStatus',
+  'client_goals.status': 'goalStatus',
+  'user_company_roles.role': 'actorRole',
+  'profiles.gender': 'gender',
+  'profiles.fitness_level': 'fitnessLevel',
+};
+
+/** `field` is the table and the column, as in "profiles.gender". */
+export function loggedValue(
+  t: TFunction,
+  people: ReadonlyMap<string, PersonNameSource>,
+  field: string,
+  value: unknown,
+): string {
+  if (value === null || value === undefined || value === '') return NO_VALUE;
+  if (value === WITHHELD_VALUE) return t('admin.audit.withheld');
+  if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
+  if (typeof value === 'number') return formatUpTo(value, 3);
+  if (!isText(value)) return tryFormat(value);
+  if (people.has(value)) return personNameOf(people.get(value)) || value;
+  if (calendarDatePart(value))
+    return value.includes('T') ? formatDateTime(value) : formatDate(value);
+  const enumeration = ENUMS[field];
+  return enumeration ? enumLabel(t, enumeration, value, value) : tryFormat(value);
 }
 
 /** The id of the changed record, or its whole key when that has several columns. */

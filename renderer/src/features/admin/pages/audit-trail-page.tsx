@@ -6,7 +6,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { Select, type SelectOption } from '@/components/ui/select';
 import { Spinner } from '@/components/ui/spinner';
-import { enumLabel } from '@/lib/enum-label';
+import { tableWords } from '@/lib/labels/table-words';
 import { joinedRead } from '@/lib/query/read-state';
 import { useLookupStore } from '@/stores/lookup-store';
 import { AdminPageShell, ListPager, personLabelWithId, sortRows } from '../components/admin-kit';
@@ -44,7 +44,7 @@ export function AuditTrailPage() {
             values={data?.tables}
             column="table_name"
             allLabel={t('admin.audit.allTables')}
-            describe={(table) => ({ label: enumLabel(t, 'auditTable', table) })}
+            describe={(table) => ({ label: tableWords.label(t, table) })}
             value={filter.table}
             onChange={(table) => setFilter({ ...filter, table })}
           />

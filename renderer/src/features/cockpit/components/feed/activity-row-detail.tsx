@@ -21,6 +21,7 @@ import {
   NO_VALUE,
 } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
+import { columnWords } from '@/lib/labels/column-words';
 import { useQuery } from '@/lib/query/view-query';
 import { activityDetailQuery } from '../../hooks/use-client-activity';
 import { useMetricCaptions } from '../../hooks/use-metric-captions';
@@ -120,7 +121,7 @@ function PayloadReadout({ row }: { row: ActivityFeedRow }) {
     <DetailLines
       lines={readableFields(row.payload).map(([name, value]) => ({
         id: name,
-        name: enumLabel(t, 'activityField', name),
+        name: columnWords.label(t, name),
         facts: write(name, value),
       }))}
     />

@@ -1,0 +1,16 @@
+import type { Words } from '@/i18n/catalogue';
+
+/** Records that no screen names in the singular. */
+export const words = {
+  tables: {
+    supervisor: ['Supervisor', 'Vorgesetzte Person'],
+    trainerAssignment: ['Trainer assignment', 'Trainerzuweisung'],
+    substitution: ['Substitution', 'Vertretung'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    tableWords: typeof words;
+  }
+}
