@@ -2,6 +2,7 @@ import { BroadcastFaults } from './chat/broadcast-faults';
 import { AuditTrail } from './company/audit-trail';
 import { Reach } from './company/reach';
 import { SyncRows } from './company/sync-rows';
+import { DERIVED } from './derived';
 import { Media } from './media/media';
 import { MediaFiles } from './media/media-files';
 import { ObjectStorage } from './media/object-storage';
@@ -25,7 +26,8 @@ import { Interferences } from './sync/interference';
 import { MutationWriter } from './sync/mutation-writer';
 import { Outcomes } from './sync/outcomes';
 import { Pulls } from './sync/pull';
-import { summariseTraining } from './training/training-summaries';
+import { followSources } from './tables/derived-rows';
+import { noteRecords } from './training/personal-records';
 import type { World } from './world';
 
 interface Surroundings {
@@ -60,7 +62,8 @@ export function createServerParts(world: World, surroundings: Surroundings) {
   database.onCommit(() => handovers.follow());
   database.onCommit((commits) => stampParents(database, commits));
   database.onCommit((commits) => rollUpGoals(database, commits));
-  database.onCommit((commits) => summariseTraining(database, commits));
+  database.onCommit((commits) => noteRecords(database, commits));
+  database.onCommit((commits) => followSources(DERIVED, database, commits));
   database.onCommit((commits) => lockGoals(database, documents, commits));
   database.onCommit((commits) => audit.follow(commits));
 

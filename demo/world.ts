@@ -4,10 +4,12 @@ import { type DemoSizeName, type People, rowAdder, SIZES } from './data/demo-dat
 import { fillDemo } from './data/fill';
 import { MassOfMeasurements } from './data/masses';
 import { Seed } from './data/seed';
+import { DERIVED } from './derived';
 import type { MediaFile } from './media/media-files';
 import { rollUpSeededGoals } from './metrics/goal-rollup';
 import type { Snapshot } from './snapshot';
 import { Database } from './tables/database';
+import { seedDerived } from './tables/derived-rows';
 import { Relations } from './tables/relations';
 import { RowAccess } from './tables/row-access';
 
@@ -40,6 +42,7 @@ export function createWorld(
   const addFile = (file: MediaFile) => void files.push(file);
   const company = fillDemo(companyId, { seed, size: SIZES[size], add, addFile, documents });
   rollUpSeededGoals(database);
+  seedDerived(DERIVED, database, seed, add);
   const masses = new MassOfMeasurements(seed, company, SIZES[size].extraMeasurements);
   database.table('metric_entries').generate(masses);
   for (const change of kept?.rows ?? []) database.restore(...change);

@@ -1,4 +1,4 @@
-import { type MirrorRow, sdkStorage } from '@main/services/persistence/sdk-storage';
+import { sdkStorage } from '@main/services/persistence/sdk-storage';
 import { slices } from '@shared/core/slices';
 import { sensorKeys } from '@shared/metrics/catalogue';
 import { Documents } from '../../demo/company/documents';
@@ -20,9 +20,12 @@ import { Seed } from '../../demo/data/seed';
 import * as sessions from '../../demo/data/sessions.data';
 import * as supplements from '../../demo/data/supplements.data';
 import * as surveys from '../../demo/data/surveys.data';
+import { DERIVED } from '../../demo/derived';
+import { type RowSource, seedDerived } from '../../demo/tables/derived-rows';
+import type { Row } from '../../demo/tables/stored-table';
 
 type Fill = { readonly fill: (context: DataContext) => void };
-type Keep = (table: string, row: MirrorRow) => boolean;
+type Keep = (table: string, row: Row) => boolean;
 
 /** The mirror gets these as daily values, and only for a client who is looked at. */
 const SENSED: ReadonlySet<unknown> = new Set(sensorKeys);
@@ -39,7 +42,7 @@ export class BusyCompany {
   readonly people: People;
   readonly tables = new Set<string>();
   readonly #later: readonly Client[];
-  readonly #waiting = new Map<string, MirrorRow[]>();
+  readonly #waiting = new Map<string, Row[]>();
 
   /** Starts with the first clients and their whole history. */
   constructor(count: number) {
@@ -61,6 +64,10 @@ export class BusyCompany {
         (table, row) => table !== 'metric_entries' || !SENSED.has(row.metric_key),
       );
     }
+    const source: RowSource = {
+      find: (table, fits) => (this.#waiting.get(table) ?? []).filter(fits),
+    };
+    seedDerived(DERIVED, source, seed, this.#adder());
     this.#store();
     // In a real company, some client has always withdrawn a consent.
     const sharingDenied = ['body', 'activity', 'vitals'].map(

@@ -75,13 +75,10 @@ function addHabit(context: DataContext, client: Client, place: number, days: num
   if (days === 0) return;
 
   const dice = seed.dice('habit', client.name, place);
-  let [current_streak, longest_streak] = [0, 0];
   for (let day = -days; day <= -1; day += 1) {
     const weekday = new Date(seed.time(day)).getUTCDay();
     if (template.schedule_kind === 'weekdays' && (weekday === 0 || weekday === 6)) continue;
     const done = dice() < 0.82;
-    current_streak = done ? current_streak + 1 : 0;
-    longest_streak = Math.max(longest_streak, current_streak);
     const at = seed.instant(day, between(dice, 6, 20), between(dice, 0, 59));
     add(
       'habit_completions',
@@ -97,17 +94,4 @@ function addHabit(context: DataContext, client: Client, place: number, days: num
       at,
     );
   }
-  add(
-    'habit_streaks',
-    {
-      id: seed.id('streak', client.id, place),
-      habit_id,
-      user_id: client.id,
-      current_streak,
-      longest_streak,
-      last_completion_date: seed.day(-1),
-      freezes_used_iso_year_week: 0,
-    },
-    seed.instant(-1, 21),
-  );
 }

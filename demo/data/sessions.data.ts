@@ -1,12 +1,10 @@
-import { groupBy } from '@shared/core/group-by';
 import { sum } from '@shared/core/numbers';
-import { isoMonday, MINUTE_MS } from '@shared/days/civil-day';
+import { MINUTE_MS } from '@shared/days/civil-day';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { type Instant, instantOf } from '../clock';
 import type { Client, DataContext } from './demo-data';
 import { EXERCISES, exerciseId } from './exercises.data';
 import { filmedDay, filmedSet } from './filmed-set';
-import { diaryOf } from './nutrition.data';
 import {
   loadOn,
   type PlannedDay,
@@ -34,26 +32,20 @@ const SKIPPED_SET = {
   completed_at: null,
 } as const;
 
-/** What the two featured clients have trained, and what the server computed from it. */
+/** What the two featured clients have trained, and their records. */
 export function fill(context: DataContext): void {
   for (const client of context.people.clients.slice(0, 2)) {
     const dice = context.seed.dice('sessions', client.name);
-    const weeks = new Map<string, { volume: number; sessions: number }>();
     const records = new Map<string, BestSet>();
     for (let day = -DAYS; day < 0; day += 1) {
       const weekday = new Date(context.seed.time(day)).getUTCDay();
       const planned = WEEK.find((entry) => entry.weekday[1] === weekday);
       if (planned && (dice() < 0.88 || day === filmedDay(context.seed))) {
-        const monday = context.seed.day(day - ((weekday + 6) % 7));
-        const week = weeks.get(monday) ?? { volume: 0, sessions: 0 };
-        week.volume += addSession(context, client, planned, day, dice, records);
-        week.sessions += 1;
-        weeks.set(monday, week);
+        addSession(context, client, planned, day, dice, records);
       }
       if (weekday === 0 && dice() < 0.7) addRun(context, client, day, dice);
     }
     for (const record of records.values()) addRecord(context, client, record);
-    addSummaries(context, client, weeks);
   }
 }
 
@@ -79,7 +71,6 @@ interface Performed {
   readonly records: Map<string, BestSet>;
 }
 
-/** Returns the session's volume in kilograms. */
 function addSession(
   context: DataContext,
   client: Client,
@@ -87,7 +78,7 @@ function addSession(
   day: number,
   dice: Dice,
   records: Performed['records'],
-): number {
+): void {
   const { seed, add } = context;
   const date = seed.day(day);
   const start = seed.time(day, between(dice, 5, 17), between(dice, 0, 59));
@@ -122,7 +113,6 @@ function addSession(
   );
   if (day >= -PULSE_DAYS)
     addPulse(context, client, { id, start, minutes }, planned.exercises.length * SETS);
-  return total_volume_kg;
 }
 
 /** In the filmed session one machine has a numbered stack instead of kilograms. */
@@ -260,43 +250,6 @@ function addRun({ seed, add }: DataContext, client: Client, day: number, dice: D
     },
     end,
   );
-}
-
-function addSummaries(
-  context: DataContext,
-  client: Client,
-  weeks: ReadonlyMap<string, { volume: number; sessions: number }>,
-): void {
-  const { seed, add } = context;
-  const diary = groupBy(diaryOf(context, client), ({ day }) => isoMonday(seed.day(day)));
-  for (const [week_start, { volume, sessions }] of weeks) {
-    const of = { user_id: client.id, week_start, session_count: sessions };
-    const meals = diary.get(week_start) ?? [];
-    const days = new Set(meals.map(({ day }) => day)).size;
-    const avg_calories_per_day = days ? sum(meals.map(({ food }) => food.values[0])) / days : null;
-    add(
-      'client_weekly_summaries',
-      {
-        id: seed.id('week', client.id, week_start),
-        ...of,
-        total_volume_kg: volume,
-        avg_calories_per_day,
-      },
-      seed.instant(0, 3),
-    );
-    for (const [muscle_group, share] of [
-      ['legs', 0.45],
-      ['back', 0.3],
-      ['chest', 0.25],
-    ] as const) {
-      const id = seed.id('muscle-week', client.id, week_start, muscle_group);
-      add(
-        'client_muscle_volume',
-        { id, ...of, muscle_group, volume_kg: volume * share, set_count: sessions * 5 },
-        seed.instant(0, 3),
-      );
-    }
-  }
 }
 
 function addRecord({ seed, add }: DataContext, client: Client, best: BestSet): void {

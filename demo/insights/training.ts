@@ -1,9 +1,4 @@
 import type { AdherenceWindow } from '@shared/analytics/adherence-window';
-import {
-  muscleEngagementId,
-  muscleEngagementPercent,
-  parseMuscleEngagementEntries,
-} from '@shared/analytics/muscle-engagements';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { addDays, daysBetween, isoWeekday } from '@shared/days/civil-day';
@@ -14,8 +9,8 @@ import {
   PRESCRIPTION_REPS_BAND,
   PRESCRIPTION_WEIGHT_BAND,
 } from '@shared/insights/training';
-import { muscleGroupOfMuscleId } from '@shared/training/muscle-taxonomy';
 import { epley1RM } from '@shared/training/personal-records';
+import { mainMuscleGroup } from '../training/main-muscle';
 import {
   dailyMeans,
   ISO_WEEKDAYS,
@@ -163,15 +158,9 @@ function skips(subject: Subject, window: AdherenceWindow): InsightsTrainingPaylo
   };
 }
 
-/** A set counts for the group that its exercise engages most. */
 function muscleVolume({ parts }: Subject, sets: Sets) {
-  const groupOf = ({ exercise_id }: WorkingSet) => {
-    const exercise = parts.database.get('exercises', exercise_id);
-    const [main = {}] = parseMuscleEngagementEntries(exercise?.j_muscle_engagements).toSorted(
-      (a, b) => muscleEngagementPercent(b) - muscleEngagementPercent(a),
-    );
-    return muscleGroupOfMuscleId(muscleEngagementId(main) ?? '')?.key;
-  };
+  const groupOf = ({ exercise_id }: WorkingSet) =>
+    mainMuscleGroup(parts.database.get('exercises', exercise_id));
   return [...groupBy(sets, groupOf)]
     .flatMap(([group_id, own]) =>
       group_id ? { group_id, display_name: '', set_count: own.length } : [],

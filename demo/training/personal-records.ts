@@ -1,15 +1,13 @@
 import { textOrNull } from '@shared/core/guards';
-import { finiteOrNull, sum } from '@shared/core/numbers';
-import { dateOnly, isoMonday } from '@shared/days/civil-day';
+import { finiteOrNull } from '@shared/core/numbers';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import type { Commit, Database } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 
-/** Keeps the weeks and records that the server computes in step with the completed sessions. */
-export function summariseTraining(database: Database, commits: readonly Commit[]): void {
+/** Keeps the records of completed sessions. One may be older than the sessions that are still there. */
+export function noteRecords(database: Database, commits: readonly Commit[]): void {
   for (const { table, row } of commits) {
     if (table === 'workout_sessions' && row.status === 'completed') {
-      summariseWeek(database, row);
       const exercises = database.find(
         'workout_session_exercises',
         ({ workout_session_id }) => workout_session_id === row.id,
@@ -23,31 +21,6 @@ export function summariseTraining(database: Database, commits: readonly Commit[]
       if (exercise && session?.status === 'completed') noteRecord(database, exercise, session);
     }
   }
-}
-
-function weekOf({ scheduled_date, started_at }: Row): string | null {
-  const day = dateOnly(scheduled_date) ?? dateOnly(started_at);
-  return day && isoMonday(day);
-}
-
-function summariseWeek(database: Database, session: Row): void {
-  const { user_id, company_id } = session;
-  const week_start = weekOf(session);
-  const [summary] = database.findOfUser(
-    'client_weekly_summaries',
-    user_id,
-    (row) => dateOnly(row.week_start) === week_start,
-  );
-  const sessions = database.findOfUser(
-    'workout_sessions',
-    user_id,
-    (row) => row.status === 'completed' && weekOf(row) === week_start,
-  );
-  database.write('client_weekly_summaries', {
-    ...(summary ? { id: summary.id } : { user_id, company_id, week_start }),
-    session_count: sessions.length,
-    total_volume_kg: sum(sessions.map((row) => finiteOrNull(row.total_volume_kg) ?? 0)),
-  });
 }
 
 /** The heaviest working set of an exercise, on a machine the heaviest on that machine. */

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest';
+import { ServerClock } from '../clock';
+import { Database } from '../tables/database';
+import { followSources } from '../tables/derived-rows';
+import { noteRecords } from './personal-records';
+import { muscleVolumes, weeklySummaries } from './week-figures';
+
+const mia = { user_id: 'mia' };
+
+function trainedServer() {
+  const database = new Database(new ServerClock());
+  database.onCommit((commits) => noteRecords(database, commits));
+  database.onCommit((commits) =>
+    followSources([weeklySummaries, muscleVolumes], database, commits),
+  );
+  const j_muscle_engagements = [{ muscle_id: 'legs.quadriceps', intensity: 85 }];
+  database.write('exercises', { id: 'squat', j_muscle_engagements });
+  return database;
+}
+
+it.each([
+  ['before its session is completed', true],
+  ['after it', false],
+])(
+  'counts a set that arrives %s in the week, for its muscles and among the records',
+  (_when, setsFirst) => {
+    const database = trainedServer();
+    const train = (scheduled_date: string, actual_weight_kg: number) => {
+      const { id } = database.write('workout_sessions', { ...mia, scheduled_date });
+      const complete = () =>
+        database.write('workout_sessions', { id, status: 'completed', total_volume_kg: 100 });
+      const logSet = () => {
+        const exercise = database.write('workout_session_exercises', {
+          ...mia,
+          workout_session_id: id,
+          exercise_id: 'squat',
+        });
+        database.write('workout_session_sets', {
+          ...mia,
+          workout_session_exercise_id: exercise.id,
+          status: 'completed',
+          actual_weight_kg,
+          actual_reps: 5,
+        });
+      };
+      for (const step of setsFirst ? [logSet, complete] : [complete, logSet]) step();
+      return String(id);
+    };
+    train('2026-03-02', 80);
+    train('2026-03-08', 85);
+    const last = train('2026-03-09', 70);
+    const [first, second] = [
+      { ...mia, week_start: '2026-03-02', session_count: 2 },
+      { ...mia, week_start: '2026-03-09', session_count: 1 },
+    ];
+    expect(database.find('client_weekly_summaries')).toMatchObject([
+      { ...first, total_volume_kg: 200 },
+      { ...second, total_volume_kg: 100 },
+    ]);
+    expect(database.find('client_muscle_volume')).toMatchObject([
+      { ...first, muscle_group: 'legs', volume_kg: 825, set_count: 2 },
+      { ...second, muscle_group: 'legs', volume_kg: 350, set_count: 1 },
+    ]);
+    expect(database.find('client_personal_records')).toMatchObject([
+      { ...mia, exercise_id: 'squat', max_weight_kg: 85 },
+    ]);
+
+    database.delete('workout_sessions', last);
+    expect(database.find('client_weekly_summaries')).toHaveLength(1);
+    expect(database.find('client_muscle_volume')).toHaveLength(1);
+  },
+);
+
+it("follows a client's diary of past weeks", () => {
+  const database = trainedServer();
+  const eat = (entry_date: string, calories: number) =>
+    database.write('nutrition_entries', { ...mia, entry_date, calories });
+  eat('2026-03-02', 1500);
+  eat('2026-03-02', 500);
+  eat('2026-03-04', 1800);
+  expect(database.find('client_weekly_summaries')).toMatchObject([
+    { ...mia, week_start: '2026-03-02', session_count: 0, avg_calories_per_day: 1900 },
+  ]);
+});
