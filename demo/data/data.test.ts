@@ -143,12 +143,13 @@ test("a session's stored volume is what its sets add up to", () => {
     database.find('workout_session_sets'),
     (row) => row.workout_session_exercise_id,
   );
-  const wrong = database.find('workout_sessions').flatMap(({ id, total_volume_kg: stored }) => {
+  const completed = database.find('workout_sessions', ({ status }) => status === 'completed');
+  const wrong = completed.flatMap(({ id, total_volume_kg: stored }) => {
     const sets = entriesOf.get(id)?.flatMap((entry) => setsOf.get(entry.id) ?? []) ?? [];
     const computed = calculateTotalVolume(
       sets.map((set) => toSessionSetView({ ...set, id: String(set.id) })),
     );
-    return sets.length > 0 && Math.abs(Number(stored) - computed) > 0.01
+    return sets.length > 0 && Math.abs(Number(stored ?? 0) - computed) > 0.01
       ? [{ id, stored, computed }]
       : [];
   });

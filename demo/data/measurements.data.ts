@@ -73,22 +73,6 @@ export function fill(context: DataContext): void {
   const [featured, second] = people.clients;
   if (featured) addThoroughHistory(context, featured);
   if (second) addWatchHistory(context, second, 90);
-  for (const client of people.clients.slice(0, 2)) {
-    const id = seed.id('correlation', client.id);
-    add(
-      'client_correlation_insights',
-      {
-        id,
-        user_id: client.id,
-        metric_a_key: 'sleep_hours',
-        metric_b_key: 'energy_level',
-        coefficient: 0.62,
-        sample_size: 88,
-        last_computed_at: seed.instant(0, 3),
-      },
-      seed.instant(0, 3),
-    );
-  }
   // The third client has measured nothing yet; the others now and then.
   const others = people.clients.slice(3, 20).filter(({ active }) => active);
   // The featured client's trainer also gets the thin cases.

@@ -1,4 +1,5 @@
 import { AREA_LABELS } from '@shared/analytics/trainer-reports';
+import { sum } from '@shared/core/numbers';
 import { instantOf } from '../clock';
 import { bookSpans } from '../reports/staff-time';
 import type { Client, DataContext } from './demo-data';
@@ -133,12 +134,18 @@ function addSessions(context: DataContext, client: Client, index: number): void 
       created_by: isLeftAlone(index) ? client.id : client.trainerId,
     };
     const isKeen = KEEN.includes(index);
+    const volume = isKeen && { total_volume_kg: topSetsVolume(client, day) };
     const isCancelled = !isKeen && dice() < 0.15;
     const cancelled = { status: 'cancelled', overall_rating: null, overall_rpe: null };
-    add('workout_sessions', { ...session, ...(isCancelled && cancelled) }, completed_at);
+    add('workout_sessions', { ...session, ...volume, ...(isCancelled && cancelled) }, completed_at);
     if (isKeen) addTopSets(context, client, session, day, day - every);
   }
 }
+
+const TOP_SETS = WEEK[0]?.exercises ?? [];
+
+const topSetsVolume = (client: Client, day: number) =>
+  sum(TOP_SETS.map((exercise) => exercise.reps * (loadOn(day, client, exercise) ?? 0)));
 
 /** The heaviest set of each exercise, with loads that keep rising. */
 function addTopSets(
@@ -151,7 +158,7 @@ function addTopSets(
   const { seed, add } = context;
   const { completed_at } = session;
   const done = { user_id: client.id, status: 'completed', completed_at };
-  for (const [order_index, exercise] of (WEEK[0]?.exercises ?? []).entries()) {
+  for (const [order_index, exercise] of TOP_SETS.entries()) {
     const { key, reps } = exercise;
     const id = seed.id('studio-exercise', session.id, key);
     add(

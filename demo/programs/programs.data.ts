@@ -124,6 +124,8 @@ function assign(context: DataContext, client: Client, source: StudioSource): voi
   const completed_at = seed.instant(-1, 18);
   const done = { user_id: client.id, status: 'completed', completed_at };
   const [sessionId, entryId] = [seed.id('session', instance.id), seed.id('test', instance.id)];
+  const numbers = [1, 2, 3, 4];
+  const lifted = { actual_reps: 6, actual_weight_kg: 55 };
   add(
     'workout_sessions',
     {
@@ -133,6 +135,7 @@ function assign(context: DataContext, client: Client, source: StudioSource): voi
       scheduled_date: seed.day(-1),
       started_at: seed.instant(-1, 17),
       duration_minutes: 60,
+      total_volume_kg: numbers.length * lifted.actual_reps * lifted.actual_weight_kg,
       ...done,
     },
     completed_at,
@@ -149,15 +152,14 @@ function assign(context: DataContext, client: Client, source: StudioSource): voi
     },
     completed_at,
   );
-  for (const set_number of [1, 2, 3, 4]) {
+  for (const set_number of numbers) {
     add(
       'workout_session_sets',
       {
         id: seed.id('set', entryId, set_number),
         workout_session_exercise_id: entryId,
         set_number,
-        actual_reps: 6,
-        actual_weight_kg: 55,
+        ...lifted,
         is_warmup: false,
         ...done,
       },
