@@ -344,7 +344,7 @@ it('broadcasts to three clients, and keeps only the skipped one selected', async
   const outcomes = view().getByRole('region', { name: 'Delivery' }).getByRole('listitem');
   await poll(() => outcomes.allTextContents()).toEqual([
     expect.stringMatching(/Sent$/),
-    `${skipped}You don't coach this clientSkipped`,
+    `${skipped}You don’t coach this clientSkipped`,
     expect.stringMatching(/Sent$/),
   ]);
   expect(await view().getByRole('checkbox', { checked: true }).count()).toBe(1);

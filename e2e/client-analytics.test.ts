@@ -106,7 +106,7 @@ it('saves a personal preset, runs it, cancels a queued job and deletes the prese
   const standstill = vi.spyOn(clock, 'now').mockReturnValue(clock.now());
   onTestFinished(() => standstill.mockRestore());
   await preset.click();
-  await page.getByText('Queued…').waitFor();
+  await page.getByText('Queued …').waitFor();
   await page.getByTitle('Analytics jobs').click();
   await button(trainer.page, 'Cancel job').click();
   await page.getByText('The job was cancelled.').waitFor();

@@ -51,7 +51,7 @@ it('sets up a triggered generator, snoozes a client and reads a run log', async 
   await choose(dialog().getByLabel('Type'), 'Triggered');
   await choose(dialog().getByLabel('Trigger'), 'Client inactive');
   await dialog().getByLabel('Period').fill('500');
-  await press(dialog(), "Client's name");
+  await press(dialog(), 'Client’s name');
   await manager.pictures('task-generator');
   await press(dialog(), 'Create generator');
   await expect

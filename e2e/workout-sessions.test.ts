@@ -190,7 +190,7 @@ it("adjusts one day's sets and leaves the plan alone", async () => {
 });
 
 it('skips a day and sets a vacation offline', async () => {
-  await (await openPanel('activities')).getByText(/planned activities done/).waitFor();
+  await (await openPanel('activities')).getByText(/Planned activities done/).waitFor();
   await trainer.pictures('client-activities');
   const panel = await openPanel('workoutSessions');
   await button(panel, 'Skip or replace this day').first().click();

@@ -97,7 +97,7 @@ export const words = {
         bodyComposition: ['Body composition', 'Körperzusammensetzung'],
         measurements: ['Measurements', 'Umfänge'],
         performance: ['Performance', 'Leistung'],
-        wellness: ['Wellness', 'Wohlbefinden'],
+        wellness: ['Well-being', 'Wohlbefinden'],
         other: ['Other', 'Sonstiges'],
         // The stored categories of a metric; the system's own are filed by consent.
         body_weight: ['Body weight', 'Körpergewicht'],

@@ -52,7 +52,7 @@ it('names the fields of a lost change as their form does, each once', () => {
     />,
     withCache(),
   );
-  expect(screen.getByRole('listitem')).toHaveTextContent(/^Ziel.*: Frist, Verknüpfte Messgrößen/);
+  expect(screen.getByRole('listitem')).toHaveTextContent(/^Ziel.*: Frist, Verknüpfte Messwerte/);
 });
 
 describe('saving a missing template as a new one', () => {

@@ -24,7 +24,7 @@ export const words = {
       },
       discard: ['Discard', 'Verwerfen'],
       operation: {
-        insert: ['created', 'angelegt'],
+        insert: ['created', 'erstellt'],
         update: ['changed', 'geändert'],
         delete: ['deleted', 'gelöscht'],
       },

@@ -43,9 +43,9 @@ export const words = {
         'Show notifications beside the page',
         'Benachrichtigungen neben der Seite zeigen',
       ],
-      toggleTheme: ['Switch theme', 'Farbschema wechseln'],
-      darkTheme: ['Use dark theme', 'Dunkles Farbschema verwenden'],
-      lightTheme: ['Use light theme', 'Helles Farbschema verwenden'],
+      toggleTheme: ['Switch theme', 'Design wechseln'],
+      darkTheme: ['Use dark theme', 'Dunkles Design verwenden'],
+      lightTheme: ['Use light theme', 'Helles Design verwenden'],
     },
   },
 } satisfies Words;

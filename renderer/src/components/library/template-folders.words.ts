@@ -24,7 +24,7 @@ export const words = {
       copy_template: ['Copy template', 'Vorlage kopieren'],
     },
     submit: {
-      create_folder: ['Create', 'Anlegen'],
+      create_folder: ['Create', 'Erstellen'],
       rename_folder: ['Rename', 'Umbenennen'],
       move_folder: ['Move', 'Verschieben'],
       copy_folder: ['Copy', 'Kopieren'],

@@ -27,7 +27,7 @@ export const words = {
   },
   enums: {
     auditAction: {
-      INSERT: ['Created', 'Angelegt'],
+      INSERT: ['Created', 'Erstellt'],
       UPDATE: ['Changed', 'Geändert'],
       DELETE: ['Deleted', 'Gelöscht'],
     },

@@ -4,11 +4,11 @@ export const words = {
   admin: {
     clientGroups: {
       subtitle: [
-        'Clients who share a programme and its app features',
+        'Clients who share a program and its app features',
         'Klienten mit gemeinsamem Programm und gleichen App-Funktionen',
       ],
       new: ['New group', 'Neue Gruppe'],
-      create: ['Create group', 'Gruppe anlegen'],
+      create: ['Create group', 'Gruppe erstellen'],
       editHeading: ['Edit {{name}}', '{{name}} bearbeiten'],
       saveChanges: ['Save changes', 'Änderungen speichern'],
       empty: ['No groups yet', 'Noch keine Gruppen'],

@@ -5,13 +5,13 @@ export const words = {
     companySettings: {
       subtitle: [
         'Who you are, and what your clients see first',
-        'Wer ihr seid und was eure Klienten zuerst sehen',
+        'Wer dein Unternehmen ist und was deine Klienten zuerst sehen',
       ],
       sections: {
         general: ['Company', 'Unternehmen'],
         address: ['Address', 'Adresse'],
         legal: ['Owner and registration', 'Inhaber und Registerangaben'],
-        intake: ['Public intake form', 'Öffentliches Aufnahmeformular'],
+        intake: ['Public intake form', 'Öffentliche Anamnese'],
       },
       fields: {
         name: ['Name', 'Name'],

@@ -47,7 +47,7 @@ export const words = {
     contract: ['Contract', 'Vertrag'],
     grant: ['Grant access', 'Zugriff freigeben'],
     grantHint: [
-      "Covers all data of the contract, including shared health data and messages. Discards the connection's open proposals for this client and clears the AI chat.",
+      'Covers all data of the contract, including shared health data and messages. Discards the connection’s open proposals for this client and clears the AI chat.',
       'Umfasst alle Daten des Vertrags, auch geteilte Gesundheitsdaten und Nachrichten. Verwirft die offenen Vorschläge der Verbindung zu diesem Klienten und leert den KI-Chat.',
     ],
     granted: ['{{name}} can now read {{client}}', '{{name}} kann jetzt {{client}} lesen'],

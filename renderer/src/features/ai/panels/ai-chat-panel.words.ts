@@ -8,7 +8,7 @@ export const words = {
       'Frag nach diesem Klienten oder lass einen Plan vorbereiten. Gespeichert wird erst nach deiner Freigabe.',
     ],
     emptyWithoutClient: [
-      "Open a client to work with their data. Here the AI sees no client's data.",
+      'Open a client to work with their data. Here the AI sees no client’s data.',
       'Öffne einen Klienten, um mit seinen Daten zu arbeiten. Hier sieht die KI keine Klientendaten.',
     ],
     input: ['Instruction for the AI', 'Anweisung an die KI'],

@@ -22,7 +22,7 @@ export const words = {
     },
     connection: {
       lost: ['Chat is not connected', 'Der Chat ist nicht verbunden'],
-      maxAttempts: ["The chat server can't be reached", 'Der Chat-Server ist nicht erreichbar'],
+      maxAttempts: ['The chat server can’t be reached', 'Der Chat-Server ist nicht erreichbar'],
       networkOffline: ['No network connection', 'Keine Netzwerkverbindung'],
       authRequired: ['Sign in again to chat', 'Melde dich zum Chatten erneut an'],
       reconnecting: [

@@ -29,7 +29,7 @@ export const words = {
           'Permission could not be checked',
           'Die Berechtigung konnte nicht geprüft werden',
         ],
-        notCoached: ["You don't coach this client", 'Du betreust diese Person nicht'],
+        notCoached: ['You don’t coach this client', 'Du betreust diese Person nicht'],
         notInCompany: ['Not a client of your company', 'Gehört nicht zu deinem Unternehmen'],
         conversationError: [
           'The conversation could not be opened',

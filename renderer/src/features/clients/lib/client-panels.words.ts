@@ -10,7 +10,7 @@ export const words = {
       workoutPlan: ['Workout plans', 'Trainingspläne'],
       nutritionPlan: ['Nutrition plans', 'Ernährungspläne'],
       supplementPlan: ['Supplement plans', 'Supplementpläne'],
-      mealSchedule: ['Meal schedules', 'Essenszeiten'],
+      mealSchedule: ['Meal schedules', 'Mahlzeitenpläne'],
       goals: ['Goals', 'Ziele'],
       habits: ['Habits', 'Gewohnheiten'],
       surveys: ['Surveys', 'Fragebögen'],

@@ -10,7 +10,7 @@ export const words = {
       emptyTitle: ['No contract', 'Kein Vertrag'],
       emptyAdminHint: [
         'Contracts are created in the administration.',
-        'Verträge werden in der Verwaltung angelegt.',
+        'Verträge werden in der Verwaltung erstellt.',
       ],
       noTrainer: ['No trainer assigned', 'Kein Trainer zugewiesen'],
     },

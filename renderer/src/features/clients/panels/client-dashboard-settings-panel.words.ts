@@ -17,7 +17,7 @@ export const words = {
       resetPreset: ['Remove preset', 'Vorgabe entfernen'],
       presetRemoved: ['Preset removed', 'Vorgabe entfernt'],
       resetQuestion: ['Remove this client’s preset?', 'Die Vorgabe dieses Klienten entfernen?'],
-      takeOverTemplate: ['Use company template', 'Firmenvorlage übernehmen'],
+      takeOverTemplate: ['Use company template', 'Unternehmensvorlage übernehmen'],
     },
   },
 } satisfies Words;

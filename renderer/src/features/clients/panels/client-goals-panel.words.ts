@@ -10,7 +10,7 @@ export const words = {
       empty: ['No goals yet', 'Noch keine Ziele'],
       emptyHint: [
         'A goal that is linked to a metric keeps itself up to date.',
-        'Ein Ziel mit verknüpfter Messgröße hält sich selbst aktuell.',
+        'Ein Ziel mit verknüpftem Messwert hält sich selbst aktuell.',
       ],
       editUnavailable: [
         'This goal is no longer available and can’t be saved.',
@@ -43,7 +43,7 @@ export const words = {
       descBlank: ['Describe the milestone', 'Beschreibe den Meilenstein'],
       form: {
         title: ['Title', 'Titel'],
-        kind: ['Kind', 'Art'],
+        kind: ['Type', 'Art'],
         standard: ['Value', 'Wert'],
         race: ['Race', 'Wettkampf'],
         unit: ['Unit', 'Einheit'],
@@ -54,12 +54,12 @@ export const words = {
         distance: ['Distance', 'Distanz'],
         targetTime: ['Target time', 'Zielzeit'],
         raceDate: ['Race day', 'Wettkampftag'],
-        metrics: ['Linked metrics', 'Verknüpfte Messgrößen'],
-        linkMetric: ['Link a metric', 'Messgröße verknüpfen'],
+        metrics: ['Linked metrics', 'Verknüpfte Messwerte'],
+        linkMetric: ['Link a metric', 'Messwert verknüpfen'],
         unlink: ['Unlink {{name}}', '{{name}} lösen'],
         metricsHint: [
           'The first one fills in the unit and the latest reading.',
-          'Die erste trägt Einheit und letzten Messwert ein.',
+          'Der erste trägt Einheit und letzten Wert ein.',
         ],
         reducer: ['Follows', 'Folgt'],
         window: ['Over the last days', 'Über die letzten Tage'],

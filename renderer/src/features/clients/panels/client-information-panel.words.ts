@@ -64,8 +64,8 @@ export const words = {
     },
     fitnessLevel: {
       beginner: ['Beginner', 'Einsteiger'],
-      intermediate: ['Intermediate', 'Fortgeschritten'],
-      advanced: ['Advanced', 'Erfahren'],
+      intermediate: ['Intermediate', 'Mittel'],
+      advanced: ['Advanced', 'Fortgeschritten'],
     },
     thresholdSource: {
       manual: ['Entered by the client', 'Selbst eingetragen'],

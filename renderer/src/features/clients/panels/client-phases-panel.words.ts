@@ -15,9 +15,9 @@ export const words = {
         'This phase was deleted or can’t be loaded, so it can’t be saved.',
         'Diese Phase wurde gelöscht oder lässt sich nicht laden und kann nicht gespeichert werden.',
       ],
-      phaseCreated: ['“{{name}}” created', '„{{name}}“ angelegt'],
+      phaseCreated: ['“{{name}}” created', '„{{name}}“ erstellt'],
       phaseUpdated: ['“{{name}}” saved', '„{{name}}“ gespeichert'],
-      createFailed: ['The phase could not be created.', 'Die Phase ließ sich nicht anlegen.'],
+      createFailed: ['The phase could not be created.', 'Die Phase ließ sich nicht erstellen.'],
       updateFailed: ['The phase could not be saved.', 'Die Phase ließ sich nicht speichern.'],
       empty: ['No phases yet', 'Noch keine Phasen'],
       emptyHint: [

@@ -13,7 +13,7 @@ export const words = {
       completed: ['Completed', 'Erledigt'],
       skipped: ['Skipped', 'Ausgelassen'],
       missed: ['Missed', 'Verpasst'],
-      frozen: ['Frozen', 'Pausiert'],
+      frozen: ['Bridged by a freeze', 'Mit Joker überbrückt'],
     },
   },
   clients: {
@@ -28,7 +28,7 @@ export const words = {
         failed: ['Could not load the activity', 'Die Aktivität konnte nicht geladen werden'],
         empty: ['Nothing in this period', 'Nichts in diesem Zeitraum'],
         emptyBody: [
-          'What the client logs appears here. Try a longer timeframe or another filter.',
+          'What the client logs appears here. Try a longer period or another filter.',
           'Was der Klient einträgt, erscheint hier. Wähle einen längeren Zeitraum oder einen anderen Filter.',
         ],
       },
@@ -38,7 +38,7 @@ export const words = {
         activity: ['Activity', 'Aktivität'],
         nutrition: ['Nutrition', 'Ernährung'],
         supplements: ['Supplements', 'Supplemente'],
-        tracking: ['Tracking', 'Tracking'],
+        tracking: ['Tracking', 'Erfassung'],
         coaching: ['Coaching', 'Coaching'],
       },
       group: {

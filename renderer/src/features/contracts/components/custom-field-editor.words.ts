@@ -6,11 +6,11 @@ export const words = {
     emptyTitle: ['No custom fields', 'Keine eigenen Felder'],
     emptyClient: [
       'Define fields for clients in the settings, under custom fields.',
-      'Lege Felder für Klienten in den Einstellungen unter „Eigene Felder“ an.',
+      'Erstelle Felder für Klienten in den Einstellungen unter „Eigene Felder“.',
     ],
     emptyContract: [
       'Define fields for contracts in the settings, under custom fields.',
-      'Lege Felder für Verträge in den Einstellungen unter „Eigene Felder“ an.',
+      'Erstelle Felder für Verträge in den Einstellungen unter „Eigene Felder“.',
     ],
     loadFailed: [
       'The custom fields could not be loaded.',

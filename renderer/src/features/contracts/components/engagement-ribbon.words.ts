@@ -9,8 +9,8 @@ export const words = {
         '{{count}} Vertrag über {{months}} Mon.',
       ],
       summary_other: [
-        '{{count}} contracts over {{months}} months',
-        '{{count}} Verträge über {{months}} Monate',
+        '{{count}} contracts over {{months}} mo.',
+        '{{count}} Verträge über {{months}} Mon.',
       ],
       segmentTitle: ['{{title}}: {{start}} – {{end}}', '{{title}}: {{start}} – {{end}}'],
       legendMeta: [

@@ -74,7 +74,7 @@ it('builds the history of one contract from audit rows, whether they hold object
     rows,
   );
   expect(history.map(({ label }) => label)).toEqual([
-    'Goal reached: 5 km',
+    'Goal completed: 5 km',
     'Contract edited',
     'Status changed to Active',
     'Contract signed',

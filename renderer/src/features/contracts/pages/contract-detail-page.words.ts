@@ -21,7 +21,7 @@ export const words = {
       renewHeading: ['Renew contract', 'Vertrag verlängern'],
       renewIntro: [
         'Creates a new contract with the same trainers. This one becomes <1>Archived</1>.',
-        'Legt einen neuen Vertrag mit denselben Trainern an. Dieser erhält den Status <1>Archiviert</1>.',
+        'Erstellt einen neuen Vertrag mit denselben Trainern. Dieser erhält den Status <1>Archiviert</1>.',
       ],
       close: ['Close', 'Schließen'],
       newStartDate: ['New start', 'Neuer Beginn'],
@@ -47,7 +47,7 @@ export const words = {
       figures: {
         total_goals: ['Goals', 'Ziele'],
         active_goals: ['In progress', 'In Arbeit'],
-        completed_goals: ['Reached', 'Erreicht'],
+        completed_goals: ['Completed', 'Erreicht'],
         completion_rate: ['Completion', 'Zielerreichung'],
       },
       roster: {
@@ -71,7 +71,7 @@ export const words = {
         'The goal is removed for the client too.',
         'Das Ziel wird auch für den Klienten entfernt.',
       ],
-      completed: ['Reached', 'Erreicht'],
+      completed: ['Completed', 'Erreicht'],
       lockedTarget: [
         'Target {{target}} {{unit}} · the client does not share this data',
         'Ziel {{target}} {{unit}} · der Klient teilt diese Daten nicht',
@@ -83,13 +83,13 @@ export const words = {
         emptyTitle: ['No history yet', 'Noch kein Verlauf'],
         signed: ['Contract signed', 'Vertrag unterschrieben'],
         fromRenewal: ['Created by a renewal', 'Durch Verlängerung entstanden'],
-        drafted: ['Contract drafted', 'Vertrag angelegt'],
+        drafted: ['Contract drafted', 'Vertrag erstellt'],
         edited: ['Contract edited', 'Vertrag bearbeitet'],
         statusChanged: ['Status changed to {{status}}', 'Status geändert zu {{status}}'],
         statusFrom: ['before: {{status}}', 'vorher: {{status}}'],
         untitled: ['Untitled', 'Ohne Titel'],
         goalAdded: ['Goal added: {{title}}', 'Ziel hinzugefügt: {{title}}'],
-        goalCompleted: ['Goal reached: {{title}}', 'Ziel erreicht: {{title}}'],
+        goalCompleted: ['Goal completed: {{title}}', 'Ziel erreicht: {{title}}'],
         goalDetached: ['Goal removed: {{title}}', 'Ziel entfernt: {{title}}'],
         goalEdited: ['Goal edited: {{title}}', 'Ziel bearbeitet: {{title}}'],
       },

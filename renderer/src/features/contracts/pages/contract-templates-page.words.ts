@@ -12,7 +12,7 @@ export const words = {
       emptyTitle: ['No templates here', 'Keine Vorlagen hier'],
       emptyBody: [
         'A template creates a contract with its goals in one step.',
-        'Eine Vorlage legt einen Vertrag samt Zielen in einem Schritt an.',
+        'Eine Vorlage erstellt einen Vertrag samt Zielen in einem Schritt.',
       ],
       days_one: ['{{count}} day', '{{count}} Tag'],
       days_other: ['{{count}} days', '{{count}} Tage'],
@@ -21,7 +21,7 @@ export const words = {
       delete: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
         '“{{name}}” is deleted. Contracts made from it stay.',
-        '„{{name}}“ wird gelöscht. Daraus angelegte Verträge bleiben.',
+        '„{{name}}“ wird gelöscht. Daraus erstellte Verträge bleiben.',
       ],
       name: ['Name', 'Name'],
       description: ['Description', 'Beschreibung'],
@@ -38,7 +38,7 @@ export const words = {
         'Diese Vorlage hat ungespeicherte Änderungen.',
       ],
       discard: ['Discard', 'Verwerfen'],
-      applyHeading: ['Create a contract', 'Vertrag anlegen'],
+      applyHeading: ['Create a contract', 'Vertrag erstellen'],
       startDate: ['Start', 'Beginn'],
       applyToClient: ['Apply to client', 'Auf Klient anwenden'],
       saveFirst: [

@@ -77,7 +77,10 @@ export const words = {
           'Fuel hard sessions with enough carbohydrates.',
           'Genug Kohlenhydrate für harte Einheiten einplanen.',
         ],
-        ovulation: ['Keep protein and meals regular.', 'Eiweiß und Mahlzeiten gleichmäßig halten.'],
+        ovulation: [
+          'Keep protein and meals regular.',
+          'Protein und Mahlzeiten gleichmäßig halten.',
+        ],
         luteal: [
           'More appetite and water retention are common.',
           'Mehr Appetit und Wassereinlagerungen sind häufig.',

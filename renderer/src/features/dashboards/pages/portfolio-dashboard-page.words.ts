@@ -35,8 +35,8 @@ export const words = {
       segmentationTitle: ['Engagement scores', 'Engagement-Werte'],
       scoreBand: ['Score {{range}}', 'Wert {{range}}'],
       noClientsInSegment: ['No client is in this band.', 'In diesem Bereich liegt kein Klient.'],
-      workoutsCount_one: ['{{count}} workout', '{{count}} Einheit'],
-      workoutsCount_other: ['{{count}} workouts', '{{count}} Einheiten'],
+      workoutsCount_one: ['{{count}} session', '{{count}} Einheit'],
+      workoutsCount_other: ['{{count}} sessions', '{{count}} Einheiten'],
       prsCount_one: ['{{count}} record', '{{count}} Rekord'],
       prsCount_other: ['{{count}} records', '{{count}} Rekorde'],
       daysAgo_one: ['{{count}} day ago', 'vor {{count}} Tag'],
@@ -66,7 +66,7 @@ export const words = {
           ],
           description: [
             'No sync for more than {{hours}} hours',
-            'Seit über {{hours}} Stunden kein Abgleich',
+            'Seit über {{hours}} Stunden keine Synchronisierung',
           ],
           action: ['Ask them to open their app', 'Bitte sie, ihre App zu öffnen'],
         },
@@ -124,7 +124,7 @@ export const words = {
         rows: {
           engagement: ['Engagement', 'Engagement'],
           adherence: ['Session completion', 'Abschlussquote'],
-          workouts: ['Workouts, 30 days', 'Einheiten, 30 Tage'],
+          workouts: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
           records: ['Records, 30 days', 'Rekorde, 30 Tage'],
           goalsProgress: ['Goal progress', 'Zielfortschritt'],
           goalsCompleted: ['Goals completed', 'Erreichte Ziele'],

@@ -84,7 +84,7 @@ export const words = {
       table: {
         name: ['Name', 'Name'],
         engagement: ['Engagement', 'Engagement'],
-        workouts30d: ['Workouts, 30 days', 'Einheiten, 30 Tage'],
+        workouts30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
         prs: ['Records', 'Rekorde'],
         lastActive: ['Last active', 'Zuletzt aktiv'],
         contract: ['Contract', 'Vertrag'],

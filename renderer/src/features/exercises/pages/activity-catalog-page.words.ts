@@ -6,7 +6,7 @@ export const words = {
       title: ['Activity catalogue', 'Aktivitätenkatalog'],
       subtitle: [
         'Every activity that a workout can hold, and what you can prescribe for it',
-        'Alle Aktivitäten für ein Workout und was du dafür vorgeben kannst',
+        'Alle Aktivitäten für ein Training und was du dafür vorgeben kannst',
       ],
       count_one: ['{{count}} activity', '{{count}} Aktivität'],
       count_other: ['{{count}} activities', '{{count}} Aktivitäten'],

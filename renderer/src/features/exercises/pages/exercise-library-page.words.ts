@@ -5,7 +5,7 @@ export const words = {
     library: {
       newExerciseTitle: ['New exercise', 'Neue Übung'],
       editExerciseTitle: ['Edit exercise', 'Übung bearbeiten'],
-      createFailed: ['The exercise could not be created', 'Die Übung konnte nicht angelegt werden'],
+      createFailed: ['The exercise could not be created', 'Die Übung konnte nicht erstellt werden'],
       partialSave: [
         'The exercise is saved, but its media are not linked yet. Save again to retry.',
         'Die Übung ist gespeichert, ihre Medien sind aber noch nicht verknüpft. Speichere erneut, um es noch einmal zu versuchen.',

@@ -72,7 +72,7 @@ export const words = {
         q: ['Can I work offline?', 'Kann ich offline arbeiten?'],
         a: [
           'Yes. Your data is on this computer, and your changes are sent once there is a connection; the status bar counts those that wait. Invitations, uploads and analyses need the server.',
-          'Ja. Deine Daten liegen auf diesem Rechner, und deine Änderungen werden gesendet, sobald eine Verbindung besteht; die Statusleiste zählt die wartenden. Einladungen, Uploads und Analysen brauchen den Server.',
+          'Ja. Deine Daten liegen auf diesem Computer, und deine Änderungen werden gesendet, sobald eine Verbindung besteht; die Statusleiste zählt die wartenden. Einladungen, Uploads und Analysen brauchen den Server.',
         ],
       },
       alertThreshold: {

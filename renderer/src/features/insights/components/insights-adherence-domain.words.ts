@@ -4,11 +4,11 @@ export const words = {
   clients: {
     insightsPack: {
       adherence: {
-        title: ['Doses by time of day', 'Dosen nach Tageszeit'],
+        title: ['Doses by time of day', 'Einnahmen nach Tageszeit'],
         hint: ['against the supplement schedule', 'gemessen am Supplementplan'],
         takenGauge: ['Taken', 'Genommen'],
-        gaugeDetail: ['{{taken}} of {{scheduled}} doses', '{{taken}} von {{scheduled}} Dosen'],
-        noSchedule: ['No doses were scheduled', 'Keine Dosen geplant'],
+        gaugeDetail: ['{{taken}} of {{scheduled}} doses', '{{taken}} von {{scheduled}} Einnahmen'],
+        noSchedule: ['No doses were scheduled', 'Keine Einnahmen geplant'],
         bucket: {
           morning: ['Morning', 'Morgens'],
           midday: ['Midday', 'Mittags'],
@@ -21,7 +21,7 @@ export const words = {
         taken: ['Taken', 'Genommen'],
         missed: ['Missed', 'Verpasst'],
         missRate: ['Miss rate', 'Ausfall'],
-        itemsTitle: ['Doses by supplement', 'Dosen nach Supplement'],
+        itemsTitle: ['Doses by supplement', 'Einnahmen nach Supplement'],
         supplement: ['Supplement', 'Supplement'],
       },
     },

@@ -5,8 +5,8 @@ export const words = {
     insightsPack: {
       forbiddenTitle: ['No access to these insights', 'Kein Zugriff auf diese Einblicke'],
       forbiddenDesc: [
-        'This client is not assigned to the signed-in coach.',
-        'Dieser Klient ist dem angemeldeten Coach nicht zugeordnet.',
+        'This client is not assigned to the signed-in trainer.',
+        'Dieser Klient ist dem angemeldeten Trainer nicht zugewiesen.',
       ],
       errorTitle: [
         'The insights could not be loaded',
@@ -33,7 +33,7 @@ export const words = {
         exercise: ['Exercise', 'Übung'],
         group: ['Muscle group', 'Muskelgruppe'],
         inBand: ['In band', 'Im Band'],
-        metric: ['Measure', 'Messgröße'],
+        metric: ['Metric', 'Messwert'],
         samples: ['Count', 'Anzahl'],
         samplesN_one: ['{{count}} set', '{{count}} Satz'],
         samplesN_other: ['{{count}} sets', '{{count}} Sätze'],

@@ -41,7 +41,7 @@ export const words = {
     otherPermissions: ['Permissions not in use', 'Nicht genutzte Freigaben'],
     localWithdrawal: [
       'Withdrawn on this computer; the server has yet to confirm',
-      'Auf diesem Rechner widerrufen; die Bestätigung des Servers steht aus',
+      'Auf diesem Computer widerrufen; die Bestätigung des Servers steht aus',
     ],
     erasurePending: ['The data is being erased', 'Die Daten werden gelöscht'],
     withdrawContract: [
@@ -59,7 +59,7 @@ export const words = {
     showMore: ['Show more', 'Mehr anzeigen'],
     scopes: {
       body: ['Body measurements', 'Körpermaße'],
-      vitals: ['Vital signs', 'Vitalwerte'],
+      vitals: ['Vitals', 'Vitalwerte'],
       activity: ['Training and activity', 'Training und Aktivität'],
       nutrition: ['Nutrition', 'Ernährung'],
       sleep: ['Sleep', 'Schlaf'],

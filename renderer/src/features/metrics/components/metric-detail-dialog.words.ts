@@ -24,7 +24,7 @@ export const words = {
         ],
       },
       timeframe: {
-        label: ['Timeframe', 'Zeitraum'],
+        label: ['Period', 'Zeitraum'],
         week: ['Week', 'Woche'],
         month: ['Month', 'Monat'],
         six_months: ['6 months', '6 Monate'],
@@ -37,41 +37,41 @@ export const words = {
       reference: {
         period_mean: ['Average', 'Durchschnitt'],
         first: ['First value', 'Erster Wert'],
-        band_centre: ['Usual value', 'Üblicher Wert'],
+        band_centre: ['Usual value', 'Gewohnter Wert'],
         best: ['Best value', 'Bestwert'],
       },
       band: {
         calibrating_one: [
           '{{count}} more value until there is a usual range',
-          'Noch {{count}} Wert bis zum üblichen Bereich',
+          'Noch {{count}} Wert bis zum gewohnten Bereich',
         ],
         calibrating_other: [
           '{{count}} more values until there is a usual range',
-          'Noch {{count}} Werte bis zum üblichen Bereich',
+          'Noch {{count}} Werte bis zum gewohnten Bereich',
         ],
         above: [
           'Above the usual range ({{lower}} to {{upper}})',
-          'Über dem üblichen Bereich ({{lower}} bis {{upper}})',
+          'Über dem gewohnten Bereich ({{lower}} bis {{upper}})',
         ],
         inside: [
           'Within the usual range ({{lower}} to {{upper}})',
-          'Im üblichen Bereich ({{lower}} bis {{upper}})',
+          'Im gewohnten Bereich ({{lower}} bis {{upper}})',
         ],
         below: [
           'Below the usual range ({{lower}} to {{upper}})',
-          'Unter dem üblichen Bereich ({{lower}} bis {{upper}})',
+          'Unter dem gewohnten Bereich ({{lower}} bis {{upper}})',
         ],
       },
       legend: {
         series: ['Values', 'Werte'],
-        band: ['Usual range', 'Üblicher Bereich'],
+        band: ['Usual range', 'Gewohnter Bereich'],
         outside: ['Outside', 'Außerhalb'],
         rollingMean: ['7-day average', 'Ø 7 Tage'],
         periodMean: ['Period average', 'Ø Zeitraum'],
         goal: ['Goal', 'Ziel'],
         previous: ['Previous period', 'Vorperiode'],
       },
-      comparison: ['{{current}} vs. {{previous}}', '{{current}} vs. {{previous}}'],
+      comparison: ['{{current}} vs. {{previous}}', '{{current}} gegenüber {{previous}}'],
       noBaseline: ['no baseline', 'kein Vergleichswert'],
       sleep: {
         deep: ['Deep sleep', 'Tiefschlaf'],
@@ -88,7 +88,7 @@ export const words = {
         ],
         phasesOf: [
           'Stages of the night to {{day}}; the usual range is hatched',
-          'Phasen der Nacht auf den {{day}}; der übliche Bereich ist schraffiert',
+          'Phasen der Nacht auf den {{day}}; der gewohnte Bereich ist schraffiert',
         ],
         nightOf: ['Night to {{day}}', 'Nacht auf den {{day}}'],
         noIntervals: [

@@ -12,7 +12,7 @@ export const words = {
       vitals: ['Vitals', 'Vitalwerte'],
       body: ['Body', 'Körper'],
       nutrition: ['Nutrition', 'Ernährung'],
-      wellness: ['Wellbeing', 'Wohlbefinden'],
+      wellness: ['Well-being', 'Wohlbefinden'],
       blood_markers: ['Blood markers', 'Blutwerte'],
       reproductive: ['Reproductive health', 'Reproduktive Gesundheit'],
     },

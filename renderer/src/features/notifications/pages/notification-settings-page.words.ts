@@ -82,7 +82,7 @@ export const words = {
       client_alert: ['Client alerts and activity', 'Hinweise und Aktivität der Klienten'],
       client_alertDesc: [
         'A client needs attention, or logs a meal, a dose or a change of plan',
-        'Ein Klient fällt auf oder trägt eine Mahlzeit, Dosis oder Planänderung ein',
+        'Ein Klient fällt auf oder trägt eine Mahlzeit, Einnahme oder Planänderung ein',
       ],
       focus_missing_entry: ['Missing focus metrics', 'Fehlende Fokuswerte'],
       focus_missing_entryDesc: [
@@ -94,10 +94,10 @@ export const words = {
         'A client has answered a survey',
         'Ein Klient hat einen Fragebogen beantwortet',
       ],
-      intake_received: ['New intakes', 'Neue Aufnahmen'],
+      intake_received: ['New intakes', 'Neue Anamnesen'],
       intake_receivedDesc: [
-        'Somebody has filled in your intake form',
-        'Jemand hat euer Aufnahmeformular ausgefüllt',
+        'Somebody has filled in a public intake form',
+        'Jemand hat eine öffentliche Anamnese ausgefüllt',
       ],
       weekly_summary: ['Weekly summary', 'Wochenrückblick'],
       weekly_summaryDesc: [

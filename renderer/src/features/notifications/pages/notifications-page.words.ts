@@ -38,7 +38,7 @@ export const words = {
       client: ['Client', 'Klient'],
       client_alert: ['Client alert', 'Klientenhinweis'],
       focus_missing_entry: ['Focus metric', 'Fokuswert'],
-      intake_received: ['Intake', 'Aufnahme'],
+      intake_received: ['Intake', 'Anamnese'],
       session_reminder: ['Reminder', 'Erinnerung'],
       weekly_summary: ['Weekly summary', 'Wochenrückblick'],
       admin_message: ['Announcement', 'Mitteilung'],
@@ -65,7 +65,7 @@ export const words = {
     clientActivity: {
       mealFallback: ['a meal', 'eine Mahlzeit'],
       mealCompleted: ['{{client}} completed {{meal}}', '{{client}} hat {{meal}} abgeschlossen'],
-      supplementLogged: ['{{client}} logged a dose', '{{client}} hat eine Dosis eingetragen'],
+      supplementLogged: ['{{client}} logged a dose', '{{client}} hat eine Einnahme eingetragen'],
       overrideSkip: ['{{client}} skipped {{feature}}', '{{client}} hat {{feature}} ausgesetzt'],
       overrideReplace: ['{{client}} replaced {{feature}}', '{{client}} hat {{feature}} geändert'],
       overrideNote: [

@@ -57,7 +57,7 @@ export const words = {
       emptyTitle: ['No offers yet', 'Noch keine Angebote'],
       emptyBody: [
         'Create an offer, publish it and share its link.',
-        'Lege ein Angebot an, veröffentliche es und teile den Link.',
+        'Erstelle ein Angebot, veröffentliche es und teile den Link.',
       ],
       perInterval: ['{{price}} per {{interval}}', '{{price}} pro {{interval}}'],
       copyLink: ['Copy link', 'Link kopieren'],
@@ -71,11 +71,11 @@ export const words = {
     },
     form: {
       title: ['Title', 'Titel'],
-      kind: ['Kind', 'Art'],
+      kind: ['Type', 'Art'],
       price: ['Price', 'Preis'],
       currency: ['Currency', 'Währung'],
       interval: ['Billed per', 'Abrechnung pro'],
-      create: ['Create offer', 'Angebot anlegen'],
+      create: ['Create offer', 'Angebot erstellen'],
       titleRequired: ['Enter a title.', 'Gib einen Titel ein.'],
       priceInvalid: ['Enter a price such as 49,90.', 'Gib einen Preis wie 49,90 ein.'],
     },

@@ -141,7 +141,7 @@ export const words = {
     },
     removeTarget: ['Remove target', 'Vorgabe entfernen'],
     removeReference: ['Remove reference', 'Referenz entfernen'],
-    entryKind: ['Kind', 'Art'],
+    entryKind: ['Type', 'Art'],
     exercise: ['Exercise', 'Übung'],
     activity: ['Activity', 'Aktivität'],
     searchCatalog: ['Search the catalogue', 'Katalog durchsuchen'],

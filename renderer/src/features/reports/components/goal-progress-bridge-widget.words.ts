@@ -5,7 +5,7 @@ export const words = {
     goalBridge: {
       emptyTitle: ['No goals to follow', 'Keine Ziele zum Verfolgen'],
       emptyDesc: [
-        "The client's goals appear here with their measured progress.",
+        'The client’s goals appear here with their measured progress.',
         'Hier erscheinen die Ziele des Klienten mit ihrem gemessenen Fortschritt.',
       ],
       summaryTotalGoals: ['in all', 'insgesamt'],

@@ -26,7 +26,7 @@ export const words = {
       ],
       refusedTitle: ['You may not see churn predictions', 'Du darfst die Prognosen nicht sehen'],
       refusedDesc: [
-        "They are available to the company's owner only.",
+        'They are available to the company’s owner only.',
         'Nur der Inhaber des Unternehmens hat Zugriff darauf.',
       ],
       emptyTitle: ['No predictions yet', 'Noch keine Prognosen'],

@@ -128,7 +128,7 @@ export const words = {
       lowestScores: ['Lowest scores', 'Niedrigste Werte'],
       noLowScores: ['Nobody is below {{score}}.', 'Niemand liegt unter {{score}}.'],
       rowStats: [
-        'Workouts {{workouts}} · Messages {{messages}} · Surveys {{surveys}}',
+        'Sessions {{workouts}} · Messages {{messages}} · Surveys {{surveys}}',
         'Einheiten {{workouts}} · Nachrichten {{messages}} · Fragebögen {{surveys}}',
       ],
     },

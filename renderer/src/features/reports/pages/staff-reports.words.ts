@@ -19,7 +19,7 @@ export const words = {
         trainers: ['Trainers', 'Trainer'],
         managers: ['Managers', 'Manager'],
       },
-      loading: ["Loading the team's figures", 'Die Zahlen des Teams werden geladen'],
+      loading: ['Loading the team’s figures', 'Die Zahlen des Teams werden geladen'],
       noTrainerData: ['No trainers to compare', 'Keine Trainer zum Vergleichen'],
       noManagerData: ['No managers to compare', 'Keine Manager zum Vergleichen'],
       noDataHint: [
@@ -28,7 +28,7 @@ export const words = {
       ],
       sessionsTitle: ['Sessions delivered', 'Durchgeführte Einheiten'],
       radarNote: [
-        "against the team's best; choose a trainer below",
+        'against the team’s best; choose a trainer below',
         'gemessen am Bestwert; wähle unten einen Trainer',
       ],
       benchmarks: {

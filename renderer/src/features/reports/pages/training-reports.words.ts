@@ -32,7 +32,7 @@ export const words = {
       exerciseMeta_other: ['{{count}} clients · {{sessions}}', '{{count}} Klienten · {{sessions}}'],
       trackedBy_one: [
         'Performed by {{count}} client · {{sessions}}',
-        'Von {{count}} Klient ausgeführt · {{sessions}}',
+        'Von {{count}} Klienten ausgeführt · {{sessions}}',
       ],
       trackedBy_other: [
         'Performed by {{count}} clients · {{sessions}}',
@@ -43,7 +43,7 @@ export const words = {
         bestSet: ['Best set', 'Bester Satz'],
       },
       perClientTip: [
-        "A client's own progression is in their workspace.",
+        'A client’s own progression is in their workspace.',
         'Den Verlauf eines Klienten findest du in seinem Arbeitsbereich.',
       ],
     },

@@ -4,13 +4,14 @@ export const words = {
   workouts: {
     activity: {
       steadyState: ['Steady effort', 'Gleichmäßig'],
-      intervalCount: ['{{count}} intervals', '{{count}} Intervalle'],
+      intervalCount_one: ['{{count}} interval', '{{count}} Intervall'],
+      intervalCount_other: ['{{count}} intervals', '{{count}} Intervalle'],
     },
     clientActivities: {
       loadFailed: ['The activities could not be loaded', 'Die Aktivitäten ließen sich nicht laden'],
       fulfilledCount: [
-        '{{done}} of {{total}} planned activities done',
-        '{{done}} von {{total}} geplanten Aktivitäten erledigt',
+        'Planned activities done: {{done}} of {{total}}',
+        'Geplante Aktivitäten erledigt: {{done}} von {{total}}',
       ],
       consentWithheld: [
         'The client doesn’t share recordings.',

@@ -49,7 +49,7 @@ export const words = {
         keyboard: ['Every shortcut at a glance', 'Alle Kürzel auf einen Blick'],
         sync: [
           'The state of your data on this computer',
-          'Der Stand deiner Daten auf diesem Rechner',
+          'Der Stand deiner Daten auf diesem Computer',
         ],
         about: ['Version, updates and usage data', 'Version, Updates und Nutzungsdaten'],
         ai: [
@@ -69,10 +69,7 @@ export const words = {
           'What is switched on for the whole company',
           'Was für das ganze Unternehmen eingeschaltet ist',
         ],
-        'admin-company': [
-          'Name, address and the intake form',
-          'Name, Anschrift und Aufnahmeformular',
-        ],
+        'admin-company': ['Name, address and the intake form', 'Name, Anschrift und Anamnese'],
         'admin-members': [
           'Who is in the company, and who coaches whom',
           'Wer dazugehört und wer wen betreut',

@@ -8,8 +8,8 @@ export const words = {
       check: ['Check for updates', 'Nach Updates suchen'],
       states: {
         unconfigured: [
-          'This build does not update itself.',
-          'Dieser Build aktualisiert sich nicht selbst.',
+          'This installation does not update itself.',
+          'Diese Installation aktualisiert sich nicht selbst.',
         ],
         'up-to-date': ['You have the latest version.', 'Du hast die neueste Version.'],
         checking: ['Checking …', 'Suche läuft …'],
@@ -25,7 +25,7 @@ export const words = {
     label: ['Share usage data', 'Nutzungsdaten teilen'],
     description: [
       'Tells us which screens and features are used on this computer, never what you or your clients enter.',
-      'Zeigt uns, welche Ansichten und Funktionen auf diesem Rechner genutzt werden, nie, was du oder deine Klienten eingeben.',
+      'Zeigt uns, welche Ansichten und Funktionen auf diesem Computer genutzt werden, nie, was du oder deine Klienten eingeben.',
     ],
     error: ['The setting could not be saved.', 'Die Einstellung konnte nicht gespeichert werden.'],
   },

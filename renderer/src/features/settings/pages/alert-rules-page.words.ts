@@ -51,7 +51,7 @@ export const words = {
         weight_trend: {
           title: ['Weight trend', 'Gewichtstrend'],
           body: [
-            "A client's weight has changed by more than this share.",
+            'A client’s weight has changed by more than this share.',
             'Das Gewicht eines Klienten hat sich um mehr als diesen Anteil verändert.',
           ],
         },

@@ -65,7 +65,7 @@ export const words = {
       ],
       disabled: [
         'The diagnosis is switched off on this computer.',
-        'Die Diagnose ist auf diesem Rechner ausgeschaltet.',
+        'Die Diagnose ist auf diesem Computer ausgeschaltet.',
       ],
       unavailable: [
         'The diagnosis is not available right now.',

@@ -114,11 +114,11 @@ export const words = {
       noTemplatesSearch: ['No name contains this text.', 'Kein Name enthält diesen Text.'],
       createTemplateFirst: [
         'Create a template in the library first.',
-        'Leg zuerst in der Bibliothek eine Vorlage an.',
+        'Erstelle zuerst eine Vorlage in der Bibliothek.',
       ],
       status: ['Status', 'Status'],
-      startDate: ['Start date', 'Startdatum'],
-      endDate: ['End date', 'Enddatum'],
+      startDate: ['Start', 'Beginn'],
+      endDate: ['End', 'Ende'],
       noStart: ['From assignment', 'Ab Zuweisung'],
       notes: ['Notes', 'Notizen'],
       notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],
@@ -135,7 +135,7 @@ export const words = {
       ],
       partialCreateFailed: [
         'Only a part of the plan was created ({{planId}}). Remove it before you assign another.',
-        'Der Plan wurde nur zum Teil angelegt ({{planId}}). Entferne ihn, bevor du einen weiteren zuweist.',
+        'Der Plan wurde nur zum Teil erstellt ({{planId}}). Entferne ihn, bevor du einen weiteren zuweist.',
       ],
       removePartial: ['Remove incomplete plan', 'Unvollständigen Plan entfernen'],
       deleteMessage: [

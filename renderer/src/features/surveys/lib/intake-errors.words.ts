@@ -19,7 +19,7 @@ export const words = {
           ],
           privacy_url_missing: [
             'A public form needs the address of your company’s privacy policy.',
-            'Ein öffentliches Formular braucht die Adresse eurer Datenschutzerklärung.',
+            'Ein öffentliches Formular braucht die Adresse der Datenschutzerklärung deines Unternehmens.',
           ],
           link_quota: [
             'The link has reached its limit of submissions.',

@@ -6,7 +6,7 @@ export const words = {
       title: ['Intake inbox', 'Anamnese-Eingang'],
       subtitle: [
         'What people sent through your public links',
-        'Was über eure öffentlichen Links eingegangen ist',
+        'Was über deine öffentlichen Links eingegangen ist',
       ],
       searchPlaceholder: ['Search name, e-mail or link', 'Name, E-Mail oder Link suchen'],
       filter: {

@@ -21,7 +21,7 @@ export const words = {
         'Der Fragebogen konnte nicht gespeichert werden. Mit deiner nächsten Änderung wird es erneut versucht.',
       ],
       status: {
-        saving: ['Saving…', 'Wird gespeichert…'],
+        saving: ['Saving …', 'Wird gespeichert …'],
         saved: ['Saved', 'Gespeichert'],
         unsaved: ['Unsaved changes', 'Nicht gespeichert'],
       },
@@ -45,8 +45,8 @@ export const words = {
       pageLater: ['Move page back', 'Seite nach hinten'],
       removePage: ['Remove page', 'Seite entfernen'],
       removePageMessage_one: [
-        'The page will be removed with its {{count}} element.',
-        'Die Seite wird mit ihrem {{count}} Element entfernt.',
+        'The page will be removed with its element.',
+        'Die Seite wird mit ihrem Element entfernt.',
       ],
       removePageMessage_other: [
         'The page will be removed with its {{count}} elements.',

@@ -23,7 +23,7 @@ export const words = {
       noContract: ['No contract', 'Kein Vertrag'],
       noContractDesc: [
         'Surveys belong to a contract. Create one first.',
-        'Fragebögen gehören zu einem Vertrag. Lege zuerst einen an.',
+        'Fragebögen gehören zu einem Vertrag. Erstelle zuerst einen.',
       ],
       deleteMessage: [
         '“{{name}}” will be removed from this client.',

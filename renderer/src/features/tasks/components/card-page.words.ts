@@ -13,7 +13,7 @@ export const words = {
       empty: ['Nothing here yet', 'Noch keine Einträge'],
     },
     epics: {
-      createEpic: ['Create epic', 'Epic anlegen'],
+      createEpic: ['Create epic', 'Epic erstellen'],
       empty: [
         'An epic groups tasks under a larger goal.',
         'Ein Epic bündelt Aufgaben zu einem größeren Ziel.',
@@ -21,10 +21,10 @@ export const words = {
       titlePlaceholder: ['What is to be achieved', 'Was erreicht werden soll'],
       descriptionPlaceholder: ['What belongs to it', 'Was dazugehört'],
       endDate: ['End', 'Ende'],
-      endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
+      endBeforeStart: ['The end lies before the start.', 'Das Ende liegt vor dem Beginn.'],
       progress: [
         '{{done}} of {{total}} done · {{percent}}%',
-        '{{done}} von {{total}} erledigt · {{percent}}%',
+        '{{done}} von {{total}} erledigt · {{percent}} %',
       ],
       status: {
         active: ['Active', 'Aktiv'],
@@ -33,7 +33,7 @@ export const words = {
       },
     },
     smartLists: {
-      create: ['Create smart list', 'Smarte Liste anlegen'],
+      create: ['Create smart list', 'Smarte Liste erstellen'],
       empty: [
         'A smart list saves filters for the board.',
         'Eine smarte Liste speichert Filter für das Board.',
@@ -49,7 +49,7 @@ export const words = {
       onlyOverdue: ['Only overdue tasks', 'Nur überfällige Aufgaben'],
     },
     templates: {
-      createTemplate: ['Create template', 'Vorlage anlegen'],
+      createTemplate: ['Create template', 'Vorlage erstellen'],
       empty: [
         'A template makes a frequent task with one click.',
         'Eine Vorlage erstellt eine häufige Aufgabe mit einem Klick.',
@@ -81,7 +81,7 @@ export const words = {
       ],
     },
     customFields: {
-      create: ['Create field', 'Feld anlegen'],
+      create: ['Create field', 'Feld erstellen'],
       empty: [
         'Add your own fields to tasks, epics, clients and contracts.',
         'Ergänze Aufgaben, Epics, Klienten und Verträge um eigene Felder.',

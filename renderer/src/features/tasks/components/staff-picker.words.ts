@@ -4,7 +4,7 @@ export const words = {
   tasks: {
     staffPicker: {
       search: ['Search the team', 'Team durchsuchen'],
-      noStaff: ['There is no staff yet.', 'Es gibt noch keine Mitarbeitenden.'],
+      noStaff: ['Nobody is in the team yet.', 'Noch ist niemand im Team.'],
       noMatches: ['Nobody matches.', 'Niemand passt zur Suche.'],
     },
     roles: {

@@ -30,7 +30,7 @@ describe('assigning a template', () => {
     [
       { workouts: [{ exercises: [{}, {}] }] },
       3,
-      /nichts angelegt: Disk full/,
+      /nichts erstellt: Disk full/,
       [
         '+workoutPlans',
         '+workouts',

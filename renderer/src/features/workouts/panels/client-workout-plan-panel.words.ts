@@ -7,30 +7,27 @@ export const words = {
       noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
       preparing: [
         'The contract is still being prepared. Plans can be made ready now.',
-        'Der Vertrag wird noch vorbereitet. Pläne kannst du schon jetzt anlegen.',
+        'Der Vertrag wird noch vorbereitet. Pläne kannst du schon jetzt erstellen.',
       ],
       deleteMessage: [
         '“{{name}}” will be deleted with all its days.',
         '„{{name}}“ wird mit allen Tagen gelöscht.',
       ],
       planNamePlaceholder: ['For example: Strength block 1', 'Zum Beispiel: Kraftblock 1'],
-      startDate: ['Start date', 'Startdatum'],
-      endDate: ['End date', 'Enddatum'],
+      startDate: ['Start', 'Beginn'],
+      endDate: ['End', 'Ende'],
       noStart: ['From assignment', 'Ab Zuweisung'],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
-      endBeforeStart: [
-        'The end must not be before the start.',
-        'Das Ende darf nicht vor dem Start liegen.',
-      ],
+      endBeforeStart: ['The end lies before the start.', 'Das Ende liegt vor dem Beginn.'],
       createBlankHelp: [
         'Starts an empty plan. You add its days afterwards.',
-        'Legt einen leeren Plan an. Die Tage fügst du danach hinzu.',
+        'Erstellt einen leeren Plan. Die Tage fügst du danach hinzu.',
       ],
       noTemplates: ['No templates yet', 'Noch keine Vorlagen'],
       createTemplateFirst: [
         'Create a workout template in the library first.',
-        'Lege zuerst eine Trainingsvorlage in der Bibliothek an.',
+        'Erstelle zuerst eine Trainingsvorlage in der Bibliothek.',
       ],
       searchTemplates: ['Search templates', 'Vorlagen suchen'],
       noMatchingTemplates: ['No template matches', 'Keine Vorlage passt'],
@@ -57,7 +54,7 @@ export const words = {
       ],
       templateEmptyRemoved: [
         'That template has no workouts to assign yet — nothing was created. Add days to the template first.',
-        'Diese Vorlage hat noch keine Trainings – es wurde nichts angelegt. Füge der Vorlage zuerst Tage hinzu.',
+        'Diese Vorlage hat noch keine Trainings – es wurde nichts erstellt. Füge der Vorlage zuerst Tage hinzu.',
       ],
       templateEmpty: [
         'That template has no workouts to assign yet. Add days to the template first.',
@@ -65,7 +62,7 @@ export const words = {
       ],
       copyFailedRemoved: [
         'Copying failed, and nothing was created: {{reason}}',
-        'Das Kopieren ist fehlgeschlagen, es wurde nichts angelegt: {{reason}}',
+        'Das Kopieren ist fehlgeschlagen, es wurde nichts erstellt: {{reason}}',
       ],
       copyFailedMissing: [
         'Copying failed, and the new plan is incomplete: {{reason}}',

@@ -26,7 +26,7 @@ export const words = {
       deletePreset: ['Delete preset', 'Vorlage löschen'],
       deletePresetAria: ['Delete preset {{name}}', 'Vorlage {{name}} löschen'],
       deletePresetQuestion: [
-        '"{{name}}" will be deleted for good.',
+        '“{{name}}” will be deleted for good.',
         '„{{name}}“ wird endgültig gelöscht.',
       ],
       choosePreset: [
@@ -38,8 +38,8 @@ export const words = {
         trend: ['Trend', 'Trend'],
         dashboard: ['Dashboard', 'Dashboard'],
       },
-      queued: ['Queued…', 'In der Warteschlange…'],
-      computing: ['Computing…', 'Wird berechnet…'],
+      queued: ['Queued …', 'In der Warteschlange …'],
+      computing: ['Computing …', 'Wird berechnet …'],
       jobProcessing: [
         '{{type}}: the result appears here as soon as the server is done.',
         '{{type}}: Das Ergebnis erscheint hier, sobald der Server fertig ist.',

@@ -17,7 +17,7 @@ export const words = {
       metrics: ['Metrics ({{chosen}} chosen)', 'Messwerte ({{chosen}} gewählt)'],
       searchMetrics: ['Search metrics', 'Messwerte suchen'],
       exerciseVolume: ['{{name}}: volume', '{{name}}: Volumen'],
-      range: ['Time range', 'Zeitraum'],
+      range: ['Period', 'Zeitraum'],
       share: ['Share with the whole company', 'Mit dem ganzen Unternehmen teilen'],
       needsName: ['Give the preset a name.', 'Gib der Vorlage einen Namen.'],
       needsMetric: ['Choose at least one metric.', 'Wähle mindestens einen Messwert.'],

@@ -42,7 +42,7 @@ export const words = {
       communication: ['Communication', 'Kommunikation'],
       notes30d: ['Notes (30 days)', 'Notizen (30 Tage)'],
       messages30d: ['Messages (30 days)', 'Nachrichten (30 Tage)'],
-      responsiveness: ["Client's response rate", 'Antwortquote des Klienten'],
+      responsiveness: ['Client’s response rate', 'Antwortquote des Klienten'],
     },
   },
 } satisfies Words;

@@ -75,7 +75,7 @@ export const words = {
     deleteConversation: {
       title: ['Delete this group?', 'Diese Gruppe löschen?'],
       message: [
-        '"{{name}}" and all its messages are removed for every member.',
+        '“{{name}}” and all its messages are removed for every member.',
         '„{{name}}“ und alle Nachrichten darin werden für alle Mitglieder entfernt.',
       ],
     },

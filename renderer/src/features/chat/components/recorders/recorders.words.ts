@@ -13,7 +13,7 @@ export const words = {
       record: ['Record a voice message', 'Sprachnachricht aufnehmen'],
       errors: {
         denied: [
-          "The microphone is blocked. Allow it in your system's privacy settings.",
+          'The microphone is blocked. Allow it in your system’s privacy settings.',
           'Das Mikrofon ist gesperrt. Erlaube es in den Datenschutzeinstellungen deines Systems.',
         ],
         'no-device': ['No microphone was found.', 'Es wurde kein Mikrofon gefunden.'],
@@ -22,7 +22,7 @@ export const words = {
           'Ein anderes Programm verwendet das Mikrofon.',
         ],
         unsupported: [
-          "This microphone can't be used for recording.",
+          'This microphone can’t be used for recording.',
           'Mit diesem Mikrofon ist keine Aufnahme möglich.',
         ],
         unknown: ['Nothing could be recorded.', 'Es konnte nichts aufgenommen werden.'],
@@ -38,12 +38,12 @@ export const words = {
         'Das Video ist größer als {{limit}} MB.',
       ],
       containerWarning: [
-        "Some phones can't play WebM videos. MP4 plays everywhere.",
+        'Some phones can’t play WebM videos. MP4 plays everywhere.',
         'Manche Handys können WebM-Videos nicht abspielen. MP4 läuft überall.',
       ],
       errors: {
         denied: [
-          "A video needs a camera and a microphone. Connect both, and allow them in your system's privacy settings.",
+          'A video needs a camera and a microphone. Connect both, and allow them in your system’s privacy settings.',
           'Ein Video braucht Kamera und Mikrofon. Schließ beide an und erlaube sie in den Datenschutzeinstellungen deines Systems.',
         ],
         'no-device': [

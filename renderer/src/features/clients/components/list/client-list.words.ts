@@ -14,7 +14,7 @@ export const words = {
         'Hier erscheinen Klienten, sobald sie zu dir gehören.',
       ],
       notFound: ['Nobody found', 'Niemand gefunden'],
-      notFoundHint: ['No client matches "{{search}}".', 'Kein Klient passt zu „{{search}}“.'],
+      notFoundHint: ['No client matches “{{search}}”.', 'Kein Klient passt zu „{{search}}“.'],
       heroTitle: ['Invite your first client', 'Lade deinen ersten Klienten ein'],
       heroHint: [
         'Clients appear here once they have accepted.',

@@ -40,11 +40,11 @@ export const words = {
       workout: {
         title: ['Workouts', 'Training'],
         completedSessionsCount_one: [
-          '{{count}} completed workout',
+          '{{count}} completed session',
           '{{count}} abgeschlossene Einheit',
         ],
         completedSessionsCount_other: [
-          '{{count}} completed workouts',
+          '{{count}} completed sessions',
           '{{count}} abgeschlossene Einheiten',
         ],
         plannedTrainingDaysCount_one: [
@@ -64,7 +64,7 @@ export const words = {
         inProgressSessions: ['In progress', 'Laufend'],
         notStartedSessions: ['Not started', 'Nicht begonnen'],
         noCompleted: [
-          'No completed workouts in this period',
+          'No completed sessions in this period',
           'Keine abgeschlossenen Einheiten in diesem Zeitraum',
         ],
         recentCompleted: ['Recently completed', 'Zuletzt abgeschlossen'],
@@ -108,7 +108,7 @@ export const words = {
         noHabits: ['No habits in this period', 'Keine Gewohnheiten in diesem Zeitraum'],
         habitCol: ['Habit', 'Gewohnheit'],
         paused: ['Paused', 'Pausiert'],
-        kindCol: ['Kind', 'Art'],
+        kindCol: ['Type', 'Art'],
         dosesCol: ['Done', 'Erledigt'],
         dosesColTitle: ['Done of those due', 'Erledigt von den fälligen'],
         rateCol: ['Rate', 'Quote'],

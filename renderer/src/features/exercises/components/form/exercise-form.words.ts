@@ -53,7 +53,7 @@ export const words = {
       isUnilateral: ['One side at a time', 'Einseitige Übung'],
       tracksSides: ['Log left and right separately', 'Links und rechts getrennt erfassen'],
       media: ['Pictures and videos', 'Bilder und Videos'],
-      mediaKind: ['Kind', 'Art'],
+      mediaKind: ['Type', 'Art'],
       mediaType: {
         image: ['Picture', 'Bild'],
         video: ['Video', 'Video'],
@@ -65,10 +65,10 @@ export const words = {
       upload: ['Upload file', 'Datei hochladen'],
       uploaded: ['uploaded', 'hochgeladen'],
       moveUp: ['Move up', 'Nach oben'],
-      metrics: ['Tracked metrics', 'Erfasste Werte'],
-      saveMetrics: ['Save metrics', 'Werte speichern'],
+      metrics: ['Tracked metrics', 'Erfasste Metriken'],
+      saveMetrics: ['Save metrics', 'Metriken speichern'],
       metricsHint: ['Changing these needs a connection', 'Zum Ändern brauchst du eine Verbindung'],
-      metricsSaved: ['Metrics saved', 'Werte gespeichert'],
+      metricsSaved: ['Metrics saved', 'Metriken gespeichert'],
       metricsConflict: [
         'The exercise was changed elsewhere. Your selection is kept: save again to apply it anyway.',
         'Die Übung wurde anderswo geändert. Deine Auswahl bleibt: Speichere erneut, um sie trotzdem zu übernehmen.',

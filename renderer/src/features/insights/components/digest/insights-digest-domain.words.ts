@@ -32,9 +32,9 @@ export const words = {
         machineRecordsTitle: ['Records on machines', 'Rekorde an Geräten'],
         machineRecordsHint: [
           'comparable only on the same machine',
-          'nur an derselben Maschine vergleichbar',
+          'nur am selben Gerät vergleichbar',
         ],
-        noMachineRecords: ['No records on machines yet.', 'Noch keine Rekorde an Maschinen.'],
+        noMachineRecords: ['No records on machines yet.', 'Noch keine Rekorde an Geräten.'],
       },
       correlations: {
         title: ['Connections', 'Zusammenhänge'],

@@ -8,7 +8,7 @@ export const words = {
         noData: ['Nothing recorded yet', 'Noch nichts erfasst'],
         noPrevious: ['no earlier data', 'keine früheren Daten'],
         previous: ['Previous period', 'Vorperiode'],
-        weightUsed: ['Weight used', 'Tragendes Gewicht'],
+        weightUsed: ['Weight used', 'Berücksichtigtes Gewicht'],
         weightOfAll: ['of {{value}} with all four axes', 'von {{value}} bei allen vier Achsen'],
         grace: [
           'The account is still in its grace period of {{count}} days.',
@@ -36,7 +36,7 @@ export const words = {
           training: ['no training planned', 'kein Training geplant'],
           erfassung: ['no day to count yet', 'noch kein Tag zu zählen'],
           ziele: ['no goals set', 'keine Ziele gesetzt'],
-          supplemente: ['no doses planned', 'keine Dosen geplant'],
+          supplemente: ['no doses planned', 'keine Einnahmen geplant'],
         },
         denominatorNote: [
           'Training counts against the planned days of the training plan. A day counts once, also under two plans.',

@@ -55,7 +55,7 @@ export const words = {
         ],
       },
       rpe: {
-        title: ['Effort gap (RPE)', 'RPE-Lücke'],
+        title: ['RPE gap', 'RPE-Lücke'],
         prescribed: ['Plan', 'Vorgabe'],
         reported: ['Reported', 'Gemeldet'],
         gap: ['Gap', 'Lücke'],
@@ -118,7 +118,7 @@ export const words = {
         weight: ['kg', 'kg'],
         reps: ['Reps', 'Wdh.'],
         e1rm: ['e1RM (kg)', 'e1RM (kg)'],
-        quality: ['Kind', 'Art'],
+        quality: ['Type', 'Art'],
         q: {
           grinder: ['at the limit', 'am Limit'],
           clean: ['with reserve', 'mit Reserve'],

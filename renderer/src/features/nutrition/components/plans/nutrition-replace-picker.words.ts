@@ -9,7 +9,7 @@ export const words = {
       ownTargets: ['The plan’s own targets', 'Die Ziele des Plans'],
       noTemplates: [
         'Add day templates to a nutrition plan to choose one here.',
-        'Lege in einem Ernährungsplan Tagesvorlagen an, um hier eine zu wählen.',
+        'Erstelle in einem Ernährungsplan Tagesvorlagen, um hier eine zu wählen.',
       ],
     },
   },
