@@ -30,6 +30,12 @@ export function useClientTimezones(clientIds: readonly string[]): ReadonlyMap<st
   );
 }
 
+/** What `useClientDay` would return, for queries that start before their screen is drawn. */
+export const clientToday = (clientId: string): string =>
+  todayInZone(
+    resolveClientZone(useLookupStore.getState().profiles.get(clientId)?.timezone).timezone,
+  );
+
 /** `today` is a `YYYY-MM-DD` key that turns at the client's midnight. */
 export function useClientDay(clientId: ClientId): {
   readonly today: string;

@@ -6,8 +6,9 @@ import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { readAllLibraryPages } from '@/lib/query/library-pages';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { useQuery } from '@/lib/query/view-query';
 import { type IpcMutationOptions, useIpcMutation } from './use-ipc-mutation';
-import { type IpcQueryOptions, useIpcQuery } from './use-ipc-query';
+import { type IpcQueryOptions, ipcQueryFn, useIpcQuery } from './use-ipc-query';
 
 type Row<E extends EntityName> = EntityRows[E];
 
@@ -28,11 +29,11 @@ export type EntityPageOptions<Data, Selected> = IpcQueryOptions<Data, Selected> 
   readonly allPages?: boolean;
 };
 
-/** The rows that a query finds: `useEntityPageAdvanced('tasks', { filters: […] })`. */
-export const useEntityPageAdvanced = <E extends EntityName, Selected = PagedResult<Row<E>>>(
+/** The query behind `useEntityPageAdvanced`, to load rows ahead of their screen. */
+export const entityPageQuery = <E extends EntityName>(
   entity: E,
   query: PageQuery,
-  { allPages = false, ...options }: EntityPageOptions<PagedResult<Row<E>>, Selected> = {},
+  allPages = false,
 ) => {
   const readPage = (page: PageQuery) => ipc.entity(entity).getPageAdvanced(page);
   const readAll = async () => ({
@@ -42,12 +43,18 @@ export const useEntityPageAdvanced = <E extends EntityName, Selected = PagedResu
       query.limit,
     ),
   });
-  return useIpcQuery(
-    queryKeys.entity.advancedList(entity, allPages ? { ...query, allPages } : query),
-    allPages ? readAll : () => readPage(query),
-    options,
-  );
+  return {
+    queryKey: queryKeys.entity.advancedList(entity, allPages ? { ...query, allPages } : query),
+    queryFn: ipcQueryFn(allPages ? readAll : () => readPage(query)),
+  };
 };
+
+/** The rows that a query finds: `useEntityPageAdvanced('tasks', { filters: […] })`. */
+export const useEntityPageAdvanced = <E extends EntityName, Selected = PagedResult<Row<E>>>(
+  entity: E,
+  query: PageQuery,
+  { allPages, ...options }: EntityPageOptions<PagedResult<Row<E>>, Selected> = {},
+) => useQuery({ ...options, ...entityPageQuery(entity, query, allPages) });
 
 /** One row, or null when there is none; without an id nothing is fetched. */
 export const useEntityDetail = <E extends EntityName>(entity: E, id: EntityId | null | undefined) =>

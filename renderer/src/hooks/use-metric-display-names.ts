@@ -2,7 +2,8 @@ import { bareMetricKey, METRIC_CUSTOM_KEY_PREFIX } from '@shared/metrics/keys';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { metricDisplayName } from '@/lib/labels/metric-label';
-import { useEntityPageAdvanced } from './use-entity';
+import { useQuery } from '@/lib/query/view-query';
+import { entityPageQuery } from './use-entity';
 
 export interface MetricName {
   readonly name: string;
@@ -10,7 +11,12 @@ export interface MetricName {
 }
 
 const BY_ID = { orderBy: 'id', limit: 1000 };
-const ALL_PAGES = { allPages: true };
+
+/** The company's own names. */
+export const metricNameQueries = {
+  metrics: entityPageQuery('progressMetrics', BY_ID, true),
+  translations: entityPageQuery('progressMetricTranslations', BY_ID, true),
+};
 
 const baseLanguage = (tag: unknown): string => String(tag).toLowerCase().split(/[-_]/, 1)[0] ?? '';
 
@@ -18,12 +24,8 @@ const baseLanguage = (tag: unknown): string => String(tag).toLowerCase().split(/
 export function useMetricDisplayNames() {
   const { i18n } = useTranslation();
   const language = baseLanguage(i18n.language);
-  const { data: metrics } = useEntityPageAdvanced('progressMetrics', BY_ID, ALL_PAGES);
-  const { data: translations } = useEntityPageAdvanced(
-    'progressMetricTranslations',
-    BY_ID,
-    ALL_PAGES,
-  );
+  const { data: metrics } = useQuery(metricNameQueries.metrics);
+  const { data: translations } = useQuery(metricNameQueries.translations);
 
   return useMemo(() => {
     const translated = new Map(

@@ -1,10 +1,11 @@
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { guardedBy, whenKnown } from './analytics-query';
 
@@ -32,15 +33,19 @@ export function useClientAnalytics(
   );
 }
 
+export const clientHighlightsQuery = (clientId: string, identity: string, companyId: string) => ({
+  queryKey: keys.highlights(clientId, identity),
+  queryFn: ipcQueryFn(() =>
+    guardedBy(identity, () => ipc.analytics.getClientHighlights(clientId, companyId)),
+  ),
+  ...whenKnown(clientId, companyId),
+});
+
 /** Refreshed with every change of the client, so it carries only what the header and the status show. */
 export function useClientHighlights(clientId: string) {
   const identity = useActorScope();
   const companyId = useAuthStore((auth) => auth.companyId) ?? '';
-  return useIpcQuery(
-    keys.highlights(clientId, identity),
-    () => guardedBy(identity, () => ipc.analytics.getClientHighlights(clientId, companyId)),
-    whenKnown(clientId, companyId),
-  );
+  return useQuery(clientHighlightsQuery(clientId, identity, companyId));
 }
 
 export const useRefreshClientAnalytics = () =>

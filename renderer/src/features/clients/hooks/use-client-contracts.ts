@@ -1,10 +1,12 @@
 import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { todayLocalKey } from '@shared/text/format-date';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
-import { useQuery } from '@/lib/query/view-query';
+import { loadAhead } from '@/lib/query/load-ahead';
+import { type QueryClient, useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import type { ClientContract } from '../lib/contract-name';
@@ -17,14 +19,32 @@ export const fetchClientContracts = (clientId: Id, companyId: Id) =>
       : { success: true, data: [] },
   );
 
+export const clientContractsQuery = (clientId: Id, companyId: Id) => ({
+  queryKey: queryKeys.clients.contracts(clientId),
+  queryFn: fetchClientContracts(clientId, companyId),
+});
+
 /** The client's contracts within the company, newest start first. */
 export function useClientContracts(clientId: Id) {
   const companyId = useAuthStore((state) => state.companyId);
   return useQuery({
-    queryKey: queryKeys.clients.contracts(clientId),
-    queryFn: fetchClientContracts(clientId, companyId),
+    ...clientContractsQuery(clientId, companyId),
     enabled: Boolean(clientId && companyId),
   });
+}
+
+/** The contract of `useWorkspaceContract`, before any screen shows it. */
+export async function fetchWorkspaceContract(
+  cache: QueryClient,
+  clientId: string,
+  companyId: string,
+): Promise<ClientContract | null> {
+  const query = clientContractsQuery(clientId, companyId);
+  await loadAhead(cache, query);
+  const contracts = cache.getQueryData<readonly ClientContract[]>(query.queryKey) ?? [];
+  const scope = contractScope(companyId, clientId);
+  const { selectedContracts } = useClientDetailUiStore.getState();
+  return selectClientContract(contracts, todayLocalKey(), selectedContracts[scope]);
 }
 
 export function useSelectedClientContract(

@@ -59,7 +59,7 @@ function ContractCockpit({
     useCockpitReads(clientId, contractId);
   const { panels } = useClientPanels(clientId);
   const [metricKey, openMetric] = useState<string | null>(null);
-  const isFirstScreenful = useFirstScreenful();
+  const isFirstScreenful = useFirstScreenful(!groups.isLoading && !rail.isLoading);
   return (
     <OfferedPanels value={panels}>
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">

@@ -3,7 +3,8 @@ import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
-import { type FeedScope, useClientActivityFeed } from './use-client-activity-feed';
+import type { FeedScope } from '../lib/timeframe-window';
+import { useClientActivityFeed } from './use-client-activity-feed';
 
 it('waits for its window, reads each page once, and starts again when the window moves', async () => {
   const list = vi.fn(async ({ cursor }: ActivityListArgs) => ({

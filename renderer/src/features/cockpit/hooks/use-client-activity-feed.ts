@@ -5,31 +5,26 @@ import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
-import { type InfiniteData, useInfiniteQuery } from '@/lib/query/view-query';
+import { type InfiniteData, infiniteQueryOptions, useInfiniteQuery } from '@/lib/query/view-query';
 import { keepingSameFeed, reusingRows, rowsOf, withFreshStart } from '../lib/feed-refresh';
-
-export interface FeedScope {
-  readonly from: string;
-  readonly to: string;
-  /** The selection's `timeframeKey`. */
-  readonly key: string;
-}
+import type { FeedScope } from '../lib/timeframe-window';
 
 type FeedData = InfiniteData<ActivityListResult>;
 
-export type UseActivityFeedResult = ReturnType<typeof useClientActivityFeed>;
+export interface FeedRequest {
+  readonly clientId: Id;
+  readonly contractId: Id;
+  readonly language: string;
+  readonly types?: readonly ActivityEventType[] | undefined;
+  readonly scope?: FeedScope | null | undefined;
+}
 
-/** Without a scope the feed is unscoped; a null scope means "not resolved yet" and keeps it idle. */
-export function useClientActivityFeed(
-  clientId: Id,
-  contractId: Id,
-  types?: readonly ActivityEventType[],
-  scope?: FeedScope | null,
-) {
-  const { language } = useTranslation().i18n;
-  // The cache shows a refresh only once every loaded page is read again. Most changes are in the first.
-  const [freshStart, setFreshStart] = useState<{ page: ActivityListResult; replaces: unknown }>();
-  const query = useInfiniteQuery({
+/** `onFreshStart` gets a changed first page while the others are still being read again. */
+export const activityFeedQuery = (
+  { clientId, contractId, language, types, scope }: FeedRequest,
+  onFreshStart?: (page: ActivityListResult, replaced: FeedData['pages']) => void,
+) =>
+  infiniteQueryOptions({
     queryKey: queryKeys.clientActivity.feed(clientId, contractId, types, {
       scope: scope === undefined ? 'unscoped' : scope,
       language,
@@ -48,12 +43,30 @@ export function useClientActivityFeed(
       )(context);
       const known = client.getQueryData<FeedData>(queryKey)?.pages;
       const page = reusingRows(result, known);
-      if (!cursor && known && page !== known[0]) setFreshStart({ page, replaces: known });
+      if (!cursor && known && page !== known[0]) onFreshStart?.(page, known);
       return page;
     },
     structuralSharing: (former, fresh) => keepingSameFeed(former as FeedData, fresh as FeedData),
     initialPageParam: '',
     getNextPageParam: ({ nextCursor }) => nextCursor,
+  });
+
+export type UseActivityFeedResult = ReturnType<typeof useClientActivityFeed>;
+
+/** Without a scope the feed is unscoped; a null scope means "not resolved yet" and keeps it idle. */
+export function useClientActivityFeed(
+  clientId: Id,
+  contractId: Id,
+  types?: readonly ActivityEventType[],
+  scope?: FeedScope | null,
+) {
+  const { language } = useTranslation().i18n;
+  // The cache shows a refresh only once every loaded page is read again. Most changes are in the first.
+  const [freshStart, setFreshStart] = useState<{ page: ActivityListResult; replaces: unknown }>();
+  const query = useInfiniteQuery({
+    ...activityFeedQuery({ clientId, contractId, language, types, scope }, (page, replaces) =>
+      setFreshStart({ page, replaces }),
+    ),
     enabled: Boolean(clientId && contractId) && scope !== null,
   });
   const { data, hasNextPage, fetchNextPage } = query;

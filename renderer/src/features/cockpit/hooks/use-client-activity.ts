@@ -8,6 +8,7 @@ import { type IpcQueryOptions, ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-q
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
+import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 
 const keys = queryKeys.clientActivity;
@@ -25,12 +26,46 @@ export const activityDetailQuery = (args: ActivityDetailArgs) => ({
 
 // The client's day is part of these keys: what was true before their midnight no longer is.
 
+export const statusRailQuery = (clientId: Id, contractId: Id, today: string) => ({
+  queryKey: keys.statusRail(clientId, contractId, today),
+  queryFn: ipcQueryFn(() => ipc.clientActivity.statusRail(contractArgs(clientId, contractId))),
+});
+
+export const comparisonRailQuery = (
+  clientId: Id,
+  contractId: Id,
+  selection: TimeframeSelection,
+  today: string,
+) => {
+  const period = periodForSelection(selection, today);
+  return {
+    queryKey: keys.comparisonRail(clientId, contractId, { period, today }),
+    queryFn: ipcQueryFn(() =>
+      ipc.clientActivity.comparisonRail({ ...contractArgs(clientId, contractId), period }),
+    ),
+  };
+};
+
+export const periodGroupsQuery = (
+  clientId: Id,
+  contractId: Id,
+  selection: TimeframeSelection,
+  today: string,
+) => {
+  const period = periodForSelection(selection, today);
+  return {
+    queryKey: keys.periodGroups(clientId, contractId, { period, today }),
+    queryFn: ipcQueryFn(() =>
+      ipc.clientActivity.periodGroups({ ...contractArgs(clientId, contractId), period }),
+    ),
+  };
+};
+
 export const useClientStatusRail = (clientId: Id, contractId: Id) =>
-  useIpcQuery(
-    keys.statusRail(clientId, contractId, useClientDay(clientId).today),
-    () => ipc.clientActivity.statusRail(contractArgs(clientId, contractId)),
-    { enabled: Boolean(clientId && contractId) },
-  );
+  useQuery({
+    ...statusRailQuery(clientId, contractId, useClientDay(clientId).today),
+    enabled: Boolean(clientId && contractId),
+  });
 
 export function useClientComparisonRail(
   clientId: Id,
@@ -39,12 +74,11 @@ export function useClientComparisonRail(
   options?: IpcQueryOptions<ComparisonRailResult>,
 ) {
   const { today } = useClientDay(clientId);
-  const period = periodForSelection(selection, today);
-  return useIpcQuery(
-    keys.comparisonRail(clientId, contractId, { period, today }),
-    () => ipc.clientActivity.comparisonRail({ ...contractArgs(clientId, contractId), period }),
-    { enabled: Boolean(clientId && contractId), ...options },
-  );
+  return useQuery({
+    enabled: Boolean(clientId && contractId),
+    ...options,
+    ...comparisonRailQuery(clientId, contractId, selection, today),
+  });
 }
 
 export function useClientPeriodGroups(
@@ -54,12 +88,11 @@ export function useClientPeriodGroups(
   options?: IpcQueryOptions<ActivityPeriodGroupsResult>,
 ) {
   const { today } = useClientDay(clientId);
-  const period = periodForSelection(selection, today);
-  return useIpcQuery(
-    keys.periodGroups(clientId, contractId, { period, today }),
-    () => ipc.clientActivity.periodGroups({ ...contractArgs(clientId, contractId), period }),
-    { enabled: Boolean(clientId && contractId), ...options },
-  );
+  return useQuery({
+    enabled: Boolean(clientId && contractId),
+    ...options,
+    ...periodGroupsQuery(clientId, contractId, selection, today),
+  });
 }
 
 export function usePlannedActivities(clientId: Id, contractId: Id) {

@@ -1,14 +1,12 @@
-import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
-import { periodForSelection, timeframeKey } from '@shared/days/timeframe';
 import { useMemo } from 'react';
 import { useClientDay } from '@/hooks/use-client-day';
 import { keepPreviousData } from '@/lib/query/view-query';
+import { feedScopeOf, windowOfSelection } from '../lib/timeframe-window';
 import {
   useClientComparisonRail,
   useClientPeriodGroups,
   useClientStatusRail,
 } from './use-client-activity';
-import type { FeedScope } from './use-client-activity-feed';
 import { useClientTimeframe } from './use-client-timeframe';
 
 /** Keeps the old figures in place while those of a new timeframe are computed. */
@@ -26,16 +24,10 @@ export function useCockpitReads(clientId: string, contractId: string) {
 
   const { today } = useClientDay(clientId);
   // Only a phase's days have to be looked up; for others the feed needn't wait.
-  const ownWindow = useMemo(() => {
-    const period = periodForSelection(selection, today);
-    return period.type === 'phase' ? undefined : resolveComparisonWindow(period, today);
-  }, [selection, today]);
+  const ownWindow = useMemo(() => windowOfSelection(selection, today), [selection, today]);
   const window =
     [groups, comparison].find((read) => read.data && !read.isPlaceholderData)?.data?.window ??
     ownWindow;
-  const scope: FeedScope | null = window
-    ? { from: window.start, to: window.end, key: timeframeKey(selection) }
-    : null;
   const { data, isPending: isLoading, error, refetch } = comparison;
   return {
     selection,
@@ -44,7 +36,7 @@ export function useCockpitReads(clientId: string, contractId: string) {
     comparison: { data, isLoading, error, refetch },
     groups,
     window: window ?? null,
-    scope,
+    scope: window ? feedScopeOf(window, selection) : null,
     isSwitching: groups.isPlaceholderData || comparison.isPlaceholderData,
   };
 }

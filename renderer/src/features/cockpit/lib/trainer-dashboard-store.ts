@@ -69,5 +69,11 @@ export const useTrainerDashboardStore = create<TrainerDashboardState>()(
   ),
 );
 
+/** The metrics that the trainer wants to see first, for every client alike. */
+export const trainerMetricsOf = (
+  { byTrainer }: Pick<TrainerDashboardState, 'byTrainer'>,
+  trainerId: string,
+): readonly string[] => byTrainer[trainerId] ?? DEFAULT_TRAINER_METRICS;
+
 followOtherWindows(useTrainerDashboardStore);
 onAccountReset(() => useTrainerDashboardStore.setState({ byTrainer: {}, pending: {} }));

@@ -1,9 +1,10 @@
 import { useMemo } from 'react';
-import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
+import { entityPageQuery, useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
+import { useQuery } from '@/lib/query/view-query';
 import { HABIT_LIBRARY } from '../lib/habit-library';
 import { toHabitCardVM, toHabitCompletionVM, toHabitStreakVM } from '../lib/habit-records';
 
@@ -15,16 +16,21 @@ export function useHabitTemplateDetail(id: Id) {
   return { ...read, template: read.data ?? null };
 }
 
+export function habitQueries(userId: Id) {
+  const query = { filters: [whereEquals('user_id', userId)], limit: 200 };
+  const oldestFirst = { ...query, orderBy: 'created_at', orderDir: 'ASC' } as const;
+  return {
+    rows: entityPageQuery('habits', oldestFirst, true),
+    streaks: entityPageQuery('habitStreaks', query, true),
+  };
+}
+
 /** Oldest first; archived and inactive ones included. */
 export function useHabitsForUser(userId: Id) {
-  const query = { filters: [whereEquals('user_id', userId)], limit: 200 };
-  const options = { enabled: Boolean(userId), allPages: true };
-  const rows = useEntityPageAdvanced(
-    'habits',
-    { ...query, orderBy: 'created_at', orderDir: 'ASC' },
-    options,
-  );
-  const streaks = useEntityPageAdvanced('habitStreaks', query, options);
+  const queries = habitQueries(userId);
+  const enabled = Boolean(userId);
+  const rows = useQuery({ ...queries.rows, enabled });
+  const streaks = useQuery({ ...queries.streaks, enabled });
   const habits = useMemo(() => {
     const streakOf = new Map(streaks.data?.items.map((row) => [row.habit_id, row]));
     return (rows.data?.items ?? [])

@@ -1,10 +1,11 @@
 import { METRIC_BAND_RULE } from '@shared/metrics/band';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { type MetricTimeframeId, metricTimeframe } from '@shared/metrics/timeframes';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
+import { useQuery } from '@/lib/query/view-query';
 import { isBooleanMetric } from '../lib/entry-rules';
 import { currentViewer, METRIC_STALE_MS } from '../lib/metric-request';
 
@@ -34,16 +35,19 @@ export const useMetricDetail = (
   );
 
 /** The month's page as far as its latest value needs it: only a yes or no is a single reading. */
+export const metricTileQuery = (clientUserId: string, metricKey: string) => ({
+  queryKey: queryKeys.clientActivity.metricTile(clientUserId, metricKey),
+  queryFn: ipcQueryFn(() =>
+    ipc.clientActivity.metricDetail({
+      clientUserId,
+      metricKey,
+      ...currentViewer(),
+      days: metricDetailDaysFor('month', 0),
+      dailyOnly: !isBooleanMetric(canonicalMetricKey(metricKey)),
+    }),
+  ),
+  staleTime: METRIC_STALE_MS,
+});
+
 export const useMetricTile = (clientUserId: string, metricKey: string) =>
-  useIpcQuery(
-    queryKeys.clientActivity.metricTile(clientUserId, metricKey),
-    () =>
-      ipc.clientActivity.metricDetail({
-        clientUserId,
-        metricKey,
-        ...currentViewer(),
-        days: metricDetailDaysFor('month', 0),
-        dailyOnly: !isBooleanMetric(canonicalMetricKey(metricKey)),
-      }),
-    { staleTime: METRIC_STALE_MS },
-  );
+  useQuery(metricTileQuery(clientUserId, metricKey));

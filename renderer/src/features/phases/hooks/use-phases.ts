@@ -1,17 +1,16 @@
 import { useMemo } from 'react';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
+import { entityPageQuery, useEntityDetail } from '@/hooks/use-entity';
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
+import { useQuery } from '@/lib/query/view-query';
 import { PHASE_LIBRARY } from '../lib/phase-library';
 import { phaseBuckets, toPhaseCardVM } from '../lib/phase-records';
 
-/** Latest start first, and sorted into buckets on the owner's own calendar. */
-export function usePhasesForUser(ownerProfileId: Id) {
-  const { today } = useClientDay(ownerProfileId);
-  const { data, isLoading, isFetching, error, refetch } = useEntityPageAdvanced(
+export const phasesQuery = (ownerProfileId: Id) =>
+  entityPageQuery(
     'phases',
     {
       filters: [whereEquals('user_id', ownerProfileId)],
@@ -19,8 +18,16 @@ export function usePhasesForUser(ownerProfileId: Id) {
       orderDir: 'DESC',
       limit: 200,
     },
-    { enabled: Boolean(ownerProfileId), allPages: true },
+    true,
   );
+
+/** Latest start first, and sorted into buckets on the owner's own calendar. */
+export function usePhasesForUser(ownerProfileId: Id) {
+  const { today } = useClientDay(ownerProfileId);
+  const { data, isLoading, isFetching, error, refetch } = useQuery({
+    ...phasesQuery(ownerProfileId),
+    enabled: Boolean(ownerProfileId),
+  });
   const lists = useMemo(() => {
     const phases = (data?.items ?? [])
       .filter((row) => !row.deleted_at && !row.is_template)

@@ -9,6 +9,7 @@ import { useClients } from '@/hooks/use-clients';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { useSettingsStore } from '@/stores/settings-store';
 import { useScreenfulFirst } from '../../hooks/use-screenful-first';
+import { usePointedClient } from '../../hooks/use-workspace-preparation';
 import { toggleRosterPageSelection } from '../../lib/roster';
 import { BulkActionsBar } from './bulk-actions-bar';
 import { ClientPreparationDialog } from './client-preparation-dialog';
@@ -64,7 +65,7 @@ function Roster({ currentId }: ClientListProps) {
 
   return (
     <div className="flex min-h-0 flex-1 flex-col">
-      <div className="flex min-h-0 flex-1 flex-col" {...listProps}>
+      <div className="flex min-h-0 flex-1 flex-col" {...listProps} {...usePointedClient()}>
         <div className="mx-4 mt-3 flex items-center gap-1">
           <SearchInput
             value={search}

@@ -37,7 +37,8 @@ export function ClientHeader({ client, section, onSelectSection }: ClientHeaderP
             <ClientContractSelector clientId={client.id} />
           </div>
         </div>
-        <div className="-mr-2 flex items-center gap-2">
+        {/* While the code of an action loads, its place must not make the header taller. */}
+        <div className="-mr-2 flex items-center gap-2 *:data-loading:py-0">
           {MessageAction && <MessageAction clientId={client.id} clientName={name} />}
           {TaskAction && <TaskAction clientId={client.id} />}
           <ClientWorkspaceSizeButton />

@@ -3,13 +3,16 @@ import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { EmptyState } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { useFirstScreenful } from '@/hooks/use-first-screenful';
+import { cn } from '@/lib/cn';
 import { useWorkspaceContract } from '../../hooks/use-client-contracts';
 import { useClientPanelState, useClientPanels } from '../../hooks/use-client-panels';
 import { ClientSetupActionContext } from '../../hooks/use-client-setup-intent';
 import { useWorkspaceNavigation } from '../../hooks/use-workspace-navigation';
+import { useWorkspacePreparation } from '../../hooks/use-workspace-preparation';
 import { isOpenByDefault, panelOrder, panelSections } from '../../lib/client-workspace-sections';
 import { ClientOnboardingGuide } from '../setup/client-onboarding-guide';
 import { LostClient, useLostDrafts } from './client-access';
@@ -26,10 +29,11 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   const { section } = navigation;
   const inSection = (panelId: string) => panelSections(panelId).includes(section);
   const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
-  // The cockpit fills more than a screen.
-  const isBelowFold = useFirstScreenful() && section === 'overview';
   const { contract } = useWorkspaceContract(clientId);
   const lostDrafts = useLostDrafts(clientId);
+  const isPrepared = useWorkspacePreparation(clientId);
+  // The cockpit fills more than a screen.
+  const isBelowFold = useFirstScreenful(isPrepared) && section === 'overview';
   useAiChatViewDetails('client', { contractId: contract?.id, section });
   const isPreparing = contract?.status === 'pending';
   const inOverview = (content: ReactNode) => (
@@ -51,13 +55,18 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
     <div
       ref={navigation.pageRef}
       data-coach-tour-client={clientId}
-      className="pb-8 [--sticky-top:0px]"
+      // Taller than the screen from the start, so that no scrollbar narrows it when the rest arrives.
+      className={cn('pb-8 [--sticky-top:0px]', isBelowFold && 'min-h-[calc(100%+1px)]')}
     >
       <ClientHeader client={client} section={section} onSelectSection={navigation.selectSection} />
       {/* Isolated, so that nothing sticky inside rises above the header. */}
       <div className="isolate">
-        {isPreparing && guide}
+        {!isPrepared && section === 'overview' && (
+          <LoadingState className="transition-opacity delay-200 starting:opacity-0" />
+        )}
+        {isPreparing && isPrepared && guide}
         {Cockpit &&
+          isPrepared &&
           lostDrafts === null &&
           inOverview(
             <Cockpit
@@ -84,7 +93,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
               />
             ))}
         </ClientSetupActionContext>
-        {!isPreparing && (contract || canCoach) && guide}
+        {!isPreparing && !isBelowFold && (contract || canCoach) && guide}
         {isKnown &&
           !panels.some(({ id }) => inSection(id)) &&
           (lostDrafts === null ? (

@@ -3,10 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { useAuthStore } from '@/stores/auth-store';
 import { useTrainerDashboardSync } from '../../hooks/use-trainer-dashboard-sync';
-import {
-  DEFAULT_TRAINER_METRICS,
-  useTrainerDashboardStore,
-} from '../../lib/trainer-dashboard-store';
+import { trainerMetricsOf, useTrainerDashboardStore } from '../../lib/trainer-dashboard-store';
 import { Note } from '../figures';
 import { TileEditor } from './tile-editor';
 import { TrainerMetric } from './trainer-metric';
@@ -23,10 +20,11 @@ export const TrainerMetrics = memo(function TrainerMetrics({
 }: TrainerMetricsProps) {
   const { t } = useTranslation();
   const trainerId = useAuthStore((state) => state.userId);
-  const { byTrainer, pending, setMetrics } = useTrainerDashboardStore();
+  const dashboard = useTrainerDashboardStore();
   const { failed } = useTrainerDashboardSync(trainerId ?? null);
   if (!trainerId) return null;
-  const keys = byTrainer[trainerId] ?? DEFAULT_TRAINER_METRICS;
+  const { pending, setMetrics } = dashboard;
+  const keys = trainerMetricsOf(dashboard, trainerId);
   const unsaved = t('clients.trainerMetrics.unsaved');
   return (
     <section

@@ -1,0 +1,35 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
+import { afterPaint } from '@/lib/after-paint';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { ClientWorkspace } from './client-workspace';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+it('shows the panels only after the cockpit, which would push them down', async () => {
+  let release = () => {};
+  const feed = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  stubBridge({
+    getClientContracts: async () => ({ success: true, data: [{ id: 'k', status: 'active' }] }),
+    async clientActivityList() {
+      await feed;
+      return { success: true, data: { rows: [], nextCursor: null } };
+    },
+  });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { container } = render(<ClientWorkspace client={{ id: 'kim' }} />, withCache());
+  const shownPanels = () => container.querySelectorAll('[data-client-panel]:not([hidden])');
+  await waitFor(() => expect(container.querySelector('[data-client-panel]')).not.toBeNull());
+  await act(() => new Promise<void>((painted) => void afterPaint(painted)));
+  expect(shownPanels()).toHaveLength(0);
+
+  release();
+  await waitFor(() => expect(shownPanels()).not.toHaveLength(0));
+  screen.getByRole('region', { name: 'Activity feed' });
+});

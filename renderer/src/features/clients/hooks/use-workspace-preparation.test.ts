@@ -1,0 +1,51 @@
+import { renderHook, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { useClientActivityFeed } from '@/features/cockpit/hooks/use-client-activity-feed';
+import { useCockpitReads } from '@/features/cockpit/hooks/use-cockpit-reads';
+import { DEFAULT_TRAINER_METRICS } from '@/features/cockpit/lib/trainer-dashboard-store';
+import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
+import { useMetricTile } from '@/features/metrics/hooks/use-metric-detail';
+import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { useWorkspacePreparation } from './use-workspace-preparation';
+
+signedIn();
+
+it('leaves nothing to request for what the cockpit shows first', async () => {
+  const request = vi.fn(async () => ({ success: true, data: { items: [], total: 0, rows: [] } }));
+  stubBridge({
+    getClientContracts: async () => ({ success: true, data: [{ id: 'k', status: 'active' }] }),
+    getClientHighlights: request,
+    clientActivityList: request,
+    clientActivityPeriodGroups: request,
+    clientActivityComparisonRail: request,
+    clientActivityStatusRail: request,
+    clientActivityMetricDetail: request,
+  });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: request }) });
+  const { wrapper } = withCache();
+  const preparation = renderHook(() => useWorkspacePreparation('kim'), { wrapper });
+  expect(preparation.result.current).toBe(false);
+  await waitFor(() => expect(preparation.result.current).toBe(true));
+
+  const requests = request.mock.calls.length;
+  const first = renderHook(
+    () => {
+      const { groups, comparison, rail, scope } = useCockpitReads('kim', 'k');
+      return [
+        groups,
+        comparison,
+        rail,
+        useClientActivityFeed('kim', 'k', undefined, scope),
+        usePhasesForUser('kim'),
+        useHabitsForUser('kim'),
+        useMetricTile('kim', DEFAULT_TRAINER_METRICS[0] ?? ''),
+      ].map(({ isLoading }) => isLoading);
+    },
+    { wrapper },
+  );
+  expect(first.result.current).not.toContain(true);
+  expect(request).toHaveBeenCalledTimes(requests);
+});

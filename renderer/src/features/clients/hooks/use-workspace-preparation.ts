@@ -1,0 +1,69 @@
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { preloadLazyComponent } from '@/components/lazy';
+import { clientHighlightsQuery } from '@/features/analytics/hooks/use-client-analytics';
+import { prepareCockpit, prepareTiles } from '@/features/cockpit/lib/prepare-cockpit';
+import { habitQueries } from '@/features/habits/hooks/use-habits';
+import { phasesQuery } from '@/features/phases/hooks/use-phases';
+import { WORKSPACE_EMBEDS } from '@/features/registry';
+import { currentActorScope } from '@/hooks/use-actor-scope';
+import { loadAhead } from '@/lib/query/load-ahead';
+import { type QueryClient, useQueryClient } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
+import { fetchWorkspaceContract } from './use-client-contracts';
+
+/** Longer than a pointer takes to cross a row on its way to another. */
+const REST_MS = 60;
+
+/**
+ * Requests what a client's workspace shows before anybody scrolls, each query at once instead of
+ * with the component that it is for. Resolves when the cockpit is complete.
+ */
+async function prepareWorkspace(cache: QueryClient, clientId: string): Promise<void> {
+  const companyId = useAuthStore.getState().companyId ?? '';
+  const contract = fetchWorkspaceContract(cache, clientId, companyId);
+  const habits = habitQueries(clientId);
+  const notice = [
+    loadAhead(cache, phasesQuery(clientId)),
+    loadAhead(cache, habits.rows),
+    loadAhead(cache, habits.streaks),
+  ];
+  prepareTiles(cache, clientId);
+  void loadAhead(cache, clientHighlightsQuery(clientId, currentActorScope(), companyId));
+  const contractId = (await contract)?.id;
+  await Promise.all([
+    ...notice,
+    contractId && prepareCockpit(cache, clientId, contractId),
+    preloadLazyComponent(WORKSPACE_EMBEDS.cockpit),
+  ]);
+}
+
+/** Whether the cockpit can be drawn in one go. Growing with each response would take far longer. */
+export function useWorkspacePreparation(clientId: string): boolean {
+  const cache = useQueryClient();
+  const [isReady, setReady] = useState(false);
+  // While rendering: the main process works while the page is being drawn.
+  const [preparation] = useState(() => prepareWorkspace(cache, clientId));
+  useEffect(() => void preparation.finally(() => setReady(true)), [preparation]);
+  return isReady;
+}
+
+const clientAt = ({ target }: PointerEvent) =>
+  target instanceof Element ? target.closest<HTMLElement>('[data-row]')?.dataset.row : undefined;
+
+/** For a list of clients: prepares the one that the pointer rests on or presses. */
+export function usePointedClient() {
+  const cache = useQueryClient();
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const leave = () => clearTimeout(timer.current);
+  const prepareAfter = (event: PointerEvent, delay: number) => {
+    leave();
+    const clientId = clientAt(event);
+    if (clientId) timer.current = setTimeout(() => void prepareWorkspace(cache, clientId), delay);
+  };
+  useEffect(() => () => clearTimeout(timer.current), []);
+  return {
+    onPointerOver: (event: PointerEvent) => prepareAfter(event, REST_MS),
+    onPointerDown: (event: PointerEvent) => prepareAfter(event, 0),
+    onPointerLeave: leave,
+  };
+}
