@@ -26,11 +26,13 @@ import {
 
 const PAGE_SIZE = 1000;
 
-export function useDomainNutrition(
-  clientId: string,
-  contractId: string | null,
-  window: DayWindow | undefined,
-) {
+export interface DomainScope {
+  readonly clientId: string;
+  readonly contractId: string | null;
+  readonly window: DayWindow | undefined;
+}
+
+export function useDomainNutrition({ clientId, contractId, window }: DomainScope) {
   const diary = useClientNutritionEntries(window && clientId, {
     startDate: window?.start,
     endDate: window?.end,
@@ -64,7 +66,7 @@ export function useDomainNutrition(
   return { ...figures, windowDays, ...combineReads(diary, plans, overrides) };
 }
 
-export function useDomainHabits(clientId: string, window: DayWindow | undefined) {
+export function useDomainHabits({ clientId, window }: DomainScope) {
   const { today } = useClientDay(clientId);
   const habits = useHabitsForUser(clientId);
   const completions = useEntityPageAdvanced(
@@ -87,7 +89,7 @@ export function useDomainHabits(clientId: string, window: DayWindow | undefined)
   return { rows, ...combineReads(habits, completions) };
 }
 
-export function useDomainSurveys(clientId: string, window: DayWindow | undefined) {
+export function useDomainSurveys({ clientId, window }: DomainScope) {
   const companyId = useAuthStore((state) => state.companyId) ?? '';
   const { timezone } = useClientDay(clientId);
   const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
@@ -153,7 +155,7 @@ export function useDomainSurveys(clientId: string, window: DayWindow | undefined
   };
 }
 
-export function useDomainGoals(clientId: string, window: DayWindow | undefined) {
+export function useDomainGoals({ clientId, window }: DomainScope) {
   const { today } = useClientDay(clientId);
   const goals = useClientGoals(clientId);
   const summary = useMemo(
@@ -164,6 +166,3 @@ export function useDomainGoals(clientId: string, window: DayWindow | undefined) 
 }
 
 export type DomainNutritionData = ReturnType<typeof useDomainNutrition>;
-export type DomainHabitsData = ReturnType<typeof useDomainHabits>;
-export type DomainSurveysData = ReturnType<typeof useDomainSurveys>;
-export type DomainGoalsData = ReturnType<typeof useDomainGoals>;

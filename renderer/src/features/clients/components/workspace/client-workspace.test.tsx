@@ -1,5 +1,7 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
+// Loaded with the test: on demand it may take longer than an assertion waits.
+import '@/features/cockpit/components/client-cockpit';
 import { showLanguage } from '@/i18n';
 import { afterPaint } from '@/lib/after-paint';
 import { stubBridge } from '@/test/page-bridge';

@@ -8,12 +8,6 @@ import type { ComparisonWindow } from '@shared/analytics/comparison-window';
 import { useTranslation } from 'react-i18next';
 import { formatDayRange } from '@/lib/period-captions';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
-import {
-  useDomainGoals,
-  useDomainHabits,
-  useDomainNutrition,
-  useDomainSurveys,
-} from '../../hooks/use-domain-data';
 import type { OpenPanel } from '../../lib/open-panel';
 import { GoalsDomainCard } from './goals-domain-card';
 import { HabitsDomainCard } from './habits-domain-card';
@@ -36,6 +30,7 @@ export interface DomainCardGridProps {
   onOpenMetric: (metricKey: string) => void;
 }
 
+/** Each card queries for itself, so that a response renders that one alone. */
 export function DomainCardGrid(props: DomainCardGridProps) {
   const { clientId, contractId, rail, comparisonRead, groupsRead, onOpenPanel } = props;
   const { language } = useTranslation().i18n;
@@ -45,48 +40,42 @@ export function DomainCardGrid(props: DomainCardGridProps) {
   const window = days && days.length > 0 ? days : undefined;
   const comparison = window && props.comparison;
   const groups = props.groups?.groups ?? [];
-  const nutrition = useDomainNutrition(clientId, contractId, window);
-  const habits = useDomainHabits(clientId, window);
-  const goals = useDomainGoals(clientId, window);
-  const surveys = useDomainSurveys(clientId, window);
+  const scope = { clientId, contractId, window };
 
   const adherence = (domain: AdherenceComparisonCard['domain']) =>
     comparison?.adherence.find((card) => card.domain === domain);
-  const frame = (...reads: ReadState[]) => ({
+  const common = {
     windowCaption: window && formatDayRange(window.start, window.end, language),
-    read: combineReads(...reads),
     onOpenPanel,
-  });
+  };
+  const compared = { ...common, read: comparisonRead };
+  const grouped = { ...common, read: combineReads(comparisonRead, groupsRead) };
   return (
     <div className="grid grid-cols-1 gap-x-12 gap-y-8 pt-6 xl:grid-cols-2">
       <NutritionDomainCard
-        {...frame(comparisonRead, nutrition)}
+        {...compared}
+        scope={scope}
         nutrition={comparison?.nutrition}
         adherence={adherence('nutrition')}
-        data={nutrition}
       />
       <WorkoutDomainCard
-        {...frame(comparisonRead, groupsRead)}
+        {...grouped}
         clientId={clientId}
         contractId={contractId}
         training={comparison?.training}
         adherence={adherence('training')}
         groups={groups}
       />
-      <SupplementsDomainCard
-        {...frame(comparisonRead, groupsRead)}
-        adherence={adherence('supplement')}
-        groups={groups}
-      />
-      <HabitsDomainCard {...frame(comparisonRead, habits)} rows={habits.rows} />
-      <GoalsDomainCard {...frame(goals)} data={goals} />
+      <SupplementsDomainCard {...grouped} adherence={adherence('supplement')} groups={groups} />
+      <HabitsDomainCard {...compared} scope={scope} />
+      <GoalsDomainCard {...common} scope={scope} />
       <SurveysDomainCard
-        {...frame(comparisonRead, surveys)}
-        data={surveys}
+        {...compared}
+        scope={scope}
         unansweredCount={rail?.openItems.unansweredSurveys.length ?? 0}
       />
       <MetricsDomainCard
-        {...frame(comparisonRead)}
+        {...compared}
         metrics={comparison?.metrics ?? []}
         onOpenMetric={props.onOpenMetric}
       />

@@ -5,7 +5,7 @@ import { ProgressBar } from '@/components/ui/progress-bar';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate, formatMetricValue } from '@/lib/format';
-import type { DomainGoalsData } from '../../hooks/use-domain-data';
+import { type DomainScope, useDomainGoals } from '../../hooks/use-domain-data';
 import type { GoalRow } from '../../lib/domain-rows';
 import { Note } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
@@ -16,8 +16,12 @@ const STATUS_VARIANT: Readonly<Record<string, BadgeVariant>> = {
   abandoned: 'danger',
 };
 
-export function GoalsDomainCard({ data, ...frame }: DomainFrameProps & { data: DomainGoalsData }) {
+export function GoalsDomainCard({
+  scope,
+  ...frame
+}: Omit<DomainFrameProps, 'read'> & { scope: DomainScope }) {
   const { t, i18n } = useTranslation();
+  const data = useDomainGoals(scope);
   const system = useUnitSystem();
   // Each value carries its unit: a column of its own would say kg beside pounds.
   const value = (id: 'startValue' | 'currentValue' | 'targetValue'): StatColumn<GoalRow> => ({
@@ -29,6 +33,7 @@ export function GoalsDomainCard({ data, ...frame }: DomainFrameProps & { data: D
   return (
     <DomainCard
       {...frame}
+      read={data}
       icon="flag"
       title={t('clients.domains.goals.title')}
       links={['goals']}

@@ -2,18 +2,19 @@ import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { habitDisplayName, habitKindLabel } from '@/features/habits/lib/habit-labels';
 import { formatNumber } from '@/lib/period-captions';
-import { type HabitWindowRow, habitTotals } from '../../lib/domain-rows';
+import { combineReads } from '@/lib/query/read-state';
+import { type DomainScope, useDomainHabits } from '../../hooks/use-domain-data';
+import { habitTotals } from '../../lib/domain-rows';
 import { dataSufficiency } from '../../lib/domain-summary';
 import { Note, Rate } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
 
 const MIN_SCHEDULED = 5;
 
-export function HabitsDomainCard({
-  rows,
-  ...frame
-}: DomainFrameProps & { rows: readonly HabitWindowRow[] }) {
+export function HabitsDomainCard({ scope, ...frame }: DomainFrameProps & { scope: DomainScope }) {
   const { t, i18n } = useTranslation();
+  const habits = useDomainHabits(scope);
+  const { rows } = habits;
   const { scheduled, completed, pct } = habitTotals(rows);
   const state = dataSufficiency(scheduled, MIN_SCHEDULED);
   const label = t('clients.domains.habits.needsDoses', { count: Math.ceil(state.missing) });
@@ -22,6 +23,7 @@ export function HabitsDomainCard({
   return (
     <DomainCard
       {...frame}
+      read={combineReads(frame.read, habits)}
       icon="check-circle"
       title={t('clients.domains.habits.title')}
       links={['habits']}

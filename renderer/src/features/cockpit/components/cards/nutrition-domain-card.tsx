@@ -6,7 +6,12 @@ import { useTranslation } from 'react-i18next';
 import { BandBar, DayGauge, PercentGauge, type StatColumn, UIcon } from '@/components/ui';
 import { MEAL_TYPE_COLORS, MEAL_TYPE_ICONS } from '@/features/nutrition/lib/meal-type-look';
 import { formatNumber } from '@/lib/period-captions';
-import type { DomainNutritionData } from '../../hooks/use-domain-data';
+import { combineReads } from '@/lib/query/read-state';
+import {
+  type DomainNutritionData,
+  type DomainScope,
+  useDomainNutrition,
+} from '../../hooks/use-domain-data';
 import { dataSufficiency, type MealGroupTotal } from '../../lib/domain-summary';
 import { Note } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
@@ -19,19 +24,19 @@ const MACROS = [
   ['fat', 'avgFat'],
 ] as const;
 
-interface NutritionFigures {
+interface NutritionComparison {
   nutrition: NutritionComparisonCard | undefined;
   adherence: AdherenceComparisonCard | undefined;
-  data: DomainNutritionData;
 }
 
 export function NutritionDomainCard({
+  scope,
   nutrition,
   adherence,
-  data,
   ...frame
-}: NutritionFigures & DomainFrameProps) {
+}: NutritionComparison & DomainFrameProps & { scope: DomainScope }) {
   const { t, i18n } = useTranslation();
+  const data = useDomainNutrition(scope);
   const state = dataSufficiency(data.macros.loggedDays, MIN_LOGGED_DAYS);
   const figure = (
     id: 'entryCount' | 'loggedDays' | 'avgCaloriesPerLoggedDay' | 'sharePct',
@@ -45,6 +50,7 @@ export function NutritionDomainCard({
   return (
     <DomainCard
       {...frame}
+      read={combineReads(frame.read, data)}
       icon="cutlery"
       title={t('clients.domains.nutrition.title')}
       visual={<NutritionVisual nutrition={nutrition} adherence={adherence} data={data} />}
@@ -84,7 +90,11 @@ export function NutritionDomainCard({
   );
 }
 
-function NutritionVisual({ nutrition, adherence, data }: NutritionFigures) {
+function NutritionVisual({
+  nutrition,
+  adherence,
+  data,
+}: NutritionComparison & { data: DomainNutritionData }) {
   const { t, i18n } = useTranslation();
   const { macros, targets, windowDays } = data;
   const format = (value: number) => formatNumber(value, i18n.language);

@@ -1,7 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { PercentGauge } from '@/components/ui';
 import { formatDate } from '@/lib/format';
-import type { DomainSurveysData } from '../../hooks/use-domain-data';
+import { combineReads } from '@/lib/query/read-state';
+import { type DomainScope, useDomainSurveys } from '../../hooks/use-domain-data';
 import { dataSufficiency } from '../../lib/domain-summary';
 import { Note, Rate } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
@@ -9,13 +10,14 @@ import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './dom
 const MIN_SCHEDULED = 3;
 
 interface SurveysDomainCardProps extends DomainFrameProps {
-  data: DomainSurveysData;
+  scope: DomainScope;
   /** Open right now, whatever the window. */
   unansweredCount: number;
 }
 
-export function SurveysDomainCard({ data, unansweredCount, ...frame }: SurveysDomainCardProps) {
+export function SurveysDomainCard({ scope, unansweredCount, ...frame }: SurveysDomainCardProps) {
   const { t } = useTranslation();
+  const data = useDomainSurveys(scope);
   const { totalCompleted: done, totalScheduled: total, undatedCount } = data;
   const state = dataSufficiency(total, MIN_SCHEDULED);
   const figure = (id: 'completed' | 'pending' | 'skipped' | 'rate' | 'last') =>
@@ -23,6 +25,7 @@ export function SurveysDomainCard({ data, unansweredCount, ...frame }: SurveysDo
   return (
     <DomainCard
       {...frame}
+      read={combineReads(frame.read, data)}
       icon="list-multiple-choice"
       title={t('clients.domains.surveys.title')}
       links={['surveys']}
