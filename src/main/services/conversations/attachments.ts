@@ -1,5 +1,6 @@
-import { copyFile } from 'node:fs/promises';
+import { createReadStream, createWriteStream } from 'node:fs';
 import { win32 } from 'node:path';
+import { pipeline } from 'node:stream/promises';
 import type { ChatMediaMetadata } from '@shared/chat/records';
 import { isUuid } from '@shared/core/guards';
 import { z } from 'zod';
@@ -82,7 +83,8 @@ export async function downloadMedia(
       throw new Error(`Download failed: HTTP ${cause.status}`, { cause });
     });
     account.assertSame();
-    await copyFile(copy, path);
+    // A copy of the file itself would be private, as ours are, also in a shared folder.
+    await pipeline(createReadStream(copy), createWriteStream(path));
   });
   return true;
 }
