@@ -1,19 +1,10 @@
 import type { Locator, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { type ServedGallery, serveGallery } from './support/gallery';
+import { expect, it } from 'vitest';
+import { openGallery } from './support/gallery';
 
-let gallery: ServedGallery;
 let page: Page;
-
-beforeAll(async () => {
-  gallery = await serveGallery();
-});
-
-afterAll(() => gallery?.release());
-
-beforeEach(async () => {
-  await page?.close();
-  page = await gallery.open();
+openGallery((opened) => {
+  page = opened;
 });
 
 const specimen = (name: string) => page.getByRole('heading', { name, exact: true }).locator('..');

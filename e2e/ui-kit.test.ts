@@ -1,20 +1,13 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { type ServedGallery, serveGallery } from './support/gallery';
+import { expect, it } from 'vitest';
+import { openGallery } from './support/gallery';
 
-let gallery: ServedGallery;
 let page: Page;
-
-beforeAll(async () => {
-  gallery = await serveGallery();
-});
-
-afterAll(() => gallery?.release());
-
-beforeEach(async () => {
-  await page?.close();
-  page = await gallery.open();
+let address: string;
+openGallery((opened, gallery) => {
+  page = opened;
+  address = gallery.address;
 });
 
 /** What has the focus, when neither it nor its control shows a ring or the window has moved. */
@@ -79,6 +72,6 @@ it('takes a date as typed, no year of five digits, and none once all its parts a
 });
 
 it('uses the colours of its flavour', async () => {
-  await page.goto(`${gallery.address}index.html`);
+  await page.goto(`${address}index.html`);
   expect(await page.locator(`html.dark.${BRAND_CONFIG.flavorId}`).count()).toBe(1);
 });

@@ -1,17 +1,17 @@
 import type { Page } from 'playwright-core';
 import { createServer } from 'vite';
+import { afterAll, beforeAll, beforeEach } from 'vitest';
 import { bundles } from '../../scripts/bundles';
 import { launchPlainBrowser } from './plain-browser';
 
-export interface ServedGallery {
+interface ServedGallery {
   /** Of the folder of pages, with its final slash. */
   readonly address: string;
-  /** `look` is a theme and a flavour, such as `light-tallowbrink`. */
-  open(look?: string): Promise<Page>;
+  open(): Promise<Page>;
   release(): Promise<void>;
 }
 
-export async function serveGallery(): Promise<ServedGallery> {
+async function serveGallery(): Promise<ServedGallery> {
   const server = await createServer({
     ...bundles.renderer,
     server: { host: '127.0.0.1', port: 0 },
@@ -21,9 +21,9 @@ export async function serveGallery(): Promise<ServedGallery> {
   const address = server.resolvedUrls?.local[0] ?? '';
   return {
     address,
-    async open(look = '') {
+    async open() {
       const page = await browser.newPage({ viewport: { width: 1440, height: 800 } });
-      await page.goto(`${address}gallery.html#${look}`);
+      await page.goto(`${address}gallery.html`);
       await page.getByRole('heading', { name: 'Icons' }).waitFor();
       return page;
     },
@@ -32,4 +32,19 @@ export async function serveGallery(): Promise<ServedGallery> {
       await server.close();
     },
   };
+}
+
+/** Serves the gallery to the tests of a file, and hands each of them a fresh page of it. */
+export function openGallery(use: (page: Page, gallery: ServedGallery) => void): void {
+  let gallery: ServedGallery;
+  let page: Page | undefined;
+  beforeAll(async () => {
+    gallery = await serveGallery();
+  });
+  afterAll(() => gallery?.release());
+  beforeEach(async () => {
+    await page?.close();
+    page = await gallery.open();
+    use(page, gallery);
+  });
 }
