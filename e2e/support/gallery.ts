@@ -23,8 +23,9 @@ async function serveGallery(): Promise<ServedGallery> {
     address,
     async open() {
       const page = await browser.newPage({ viewport: { width: 1440, height: 800 } });
-      await page.goto(`${address}gallery.html`);
-      await page.getByRole('heading', { name: 'Icons' }).waitFor();
+      // Only the hook's own limit applies: the first visit has the server compile every module.
+      await page.goto(`${address}gallery.html`, { timeout: 0 });
+      await page.getByRole('heading', { name: 'Icons' }).waitFor({ timeout: 0 });
       return page;
     },
     async release() {
