@@ -11,7 +11,8 @@ export async function listClientRecipes(): Promise<PersonalRecipeRow[]> {
   const recipes: PersonalRecipeRow[] = [];
   const pages = feedPages<PersonalRecipeRow>(ApiEndpoints.staffSyncPersonalRecipes, {
     limit: 200,
-    maxPages: 10,
+    // The feed begins with the oldest, and deleted recipes stay in it for ever.
+    maxPages: 1000,
   });
   for await (const page of pages) recipes.push(...page.filter(({ deleted_at }) => !deleted_at));
   return recipes;

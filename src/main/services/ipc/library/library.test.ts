@@ -88,6 +88,17 @@ it('announces recipe writes that succeed, and lists no deleted client recipe', a
   ]);
 });
 
+it('lists a new client recipe behind thousands of deleted ones', async () => {
+  const { database } = staff.app.server;
+  const { client_id: user_id } = staff.contract();
+  const write = () => String(database.write('personal_recipes', { name: 'Curry', user_id }).id);
+  for (let count = 0; count < 2000; count += 1) database.delete('personal_recipes', write());
+  const id = write();
+  expect(await staff.ask('recipes:client:list')).toMatchObject({
+    data: expect.arrayContaining([expect.objectContaining({ id })]),
+  });
+});
+
 it('saves video feedback, and refuses what is stale, malformed or of another account', async () => {
   const { userId, companyId } = staff;
   const mediaId = randomUUID();
