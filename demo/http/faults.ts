@@ -22,7 +22,7 @@ export interface Fault {
 }
 
 interface PlacedFault {
-  readonly route: RouteName;
+  readonly fits: (method: string, path: string) => boolean;
   readonly fault: Fault;
   left: number;
 }
@@ -33,14 +33,17 @@ export class Faults {
 
   /** For the next requests of a route; the returned function removes the fault. */
   next(route: RouteName, fault: Fault, times = 1): () => void {
-    const placed: PlacedFault = { route, fault, left: times };
-    this.#placed.add(placed);
-    return () => void this.#placed.delete(placed);
+    return this.#place((method, path) => isRequestOf(route, method, path), fault, times);
   }
 
   /** For every request of a route, until it is removed. */
   always(route: RouteName, fault: Fault): () => void {
     return this.next(route, fault, Number.POSITIVE_INFINITY);
+  }
+
+  /** For every request that fits, of whichever route, until it is removed. */
+  everywhere(fault: Fault, fits: PlacedFault['fits'] = () => true): () => void {
+    return this.#place(fits, fault, Number.POSITIVE_INFINITY);
   }
 
   clear(): void {
@@ -49,11 +52,17 @@ export class Faults {
 
   take(method: string, path: string): Fault | null {
     for (const placed of this.#placed) {
-      if (!isRequestOf(placed.route, method, path)) continue;
+      if (!placed.fits(method, path)) continue;
       placed.left -= 1;
       if (placed.left <= 0) this.#placed.delete(placed);
       return placed.fault;
     }
     return null;
+  }
+
+  #place(fits: PlacedFault['fits'], fault: Fault, left: number): () => void {
+    const placed: PlacedFault = { fits, fault, left };
+    this.#placed.add(placed);
+    return () => void this.#placed.delete(placed);
   }
 }

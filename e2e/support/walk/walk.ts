@@ -65,8 +65,8 @@ export class Walk {
     });
   }
 
-  panels(client: string, check?: Check): void {
-    it.each(PANEL_IDS)('panel %s', async (id) => {
+  panels(client: string, check?: Check, ids: readonly string[] = PANEL_IDS): void {
+    it.each(ids)('panel %s', async (id) => {
       const panel = await this.user.openClientPanel(client, id);
       const flaws = await this.#inspect(`panel-${id}`, panel, () => check?.(panel, id));
       await panel.getByRole('button').first().click();

@@ -24,6 +24,7 @@ describe('the sentence of a failure', () => {
     ['a status within a text', 'Request failed with status code 500', 'server'],
     ['a refused export', 'API 500: {"error":"boom"}', 'server'],
     ['a refused connection', 'connect ECONNREFUSED', 'network'],
+    ['a server that hangs', 'No response in time (ETIMEDOUT)', 'timeout'],
     ['a text that says nothing known', ipcError(undefined, undefined, 'Not available'), 'generic'],
   ] as const)('%s', (_case, error, sentence) => {
     expect(friendlyError(error)).toBe(i18n.t(`errors.${sentence}`));

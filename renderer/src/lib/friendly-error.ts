@@ -43,7 +43,7 @@ const BY_EXCEPTION: Readonly<Record<string, Sentence>> = {
 const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
   [/file is too large/i, 'tooLarge'],
   [/changes are still syncing/, 'stillSyncing'],
-  [/timeout|timed out/i, 'timeout'],
+  [/timeout|timed ?out/i, 'timeout'],
   [/network|offline|connection|econn|fetch failed/i, 'network'],
   [/unauthor/i, 'forbidden'],
   [/not\s*found/i, 'notFound'],

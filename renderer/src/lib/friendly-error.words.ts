@@ -36,7 +36,10 @@ export const words = {
       'Einige Angaben sind ungültig. Prüfe sie und versuche es erneut.',
     ],
     forbidden: ['You are not allowed to do that.', 'Dafür fehlt dir die Berechtigung.'],
-    notFound: ['This entry no longer exists.', 'Diesen Eintrag gibt es nicht mehr.'],
+    notFound: [
+      'This was not found. It may no longer exist.',
+      'Das wurde nicht gefunden. Vielleicht gibt es das nicht mehr.',
+    ],
     conflict: [
       'This was changed elsewhere in the meantime. Look at it again, then repeat your change.',
       'Das wurde inzwischen an anderer Stelle geändert. Sieh es dir noch einmal an und wiederhole deine Änderung.',

@@ -36,6 +36,14 @@ it.each([
   await waitFor(() => expect(result.current).toMatchObject({ ready: true, filters }));
 });
 
+it('lists all templates while the server keeps the folders waiting', async () => {
+  stubBridge({ templateFoldersGet: () => new Promise(() => {}) });
+  navigateTemplateLibrary('workout', 'inner', false);
+  const { result } = renderHook(() => useLibraryPageScope('workout'), withCache());
+  expect(result.current.ready).toBe(false);
+  await waitFor(() => expect(result.current).toEqual({ ready: true, filters: [] }));
+});
+
 function Library() {
   const { feedback, templateActions } = useTemplateFolders('workout');
   return (

@@ -1,5 +1,6 @@
 import type { CsvExport, CsvExportFilters, CsvExportKind } from '@shared/bridge/members/contracts';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { callServer } from '../sdk/server-call';
 import { SyncHttpError } from '../sdk/sync-http-error';
 import { API_BASE_URL } from '../server-address';
 
@@ -32,9 +33,11 @@ export async function fetchCsvExport(
   const download = async () => {
     const token = mainSdkService.getAuthToken();
     if (!token) throw new Error('Not authenticated');
-    const response = await fetch(url, { headers: { Authorization: `Bearer ${token}` } });
+    const response = await callServer(url, { headers: { Authorization: `Bearer ${token}` } });
     const text = await response.text();
     if (!response.ok) throw new SyncHttpError(`API ${response.status}: ${text}`, response.status);
+    // The sign-in page of a guest network comes with status 200, and would pass for an empty table.
+    if (text.trimStart().startsWith('<')) throw new Error("The server's response is not CSV");
     return text;
   };
   const csv = await mainSdkService.withAuthRetry('CSV export', download);

@@ -32,14 +32,6 @@ export const unlabelled =
     return failedResponse(error, messageOr(error, label));
   };
 
-/** Like `unlabelled`, but without the error's code, status and details. */
-export const messageOnly =
-  (logLine: string) =>
-  (error: unknown, label: string): IpcFailure => {
-    logger.error(logLine, error);
-    return { success: false, error: messageOr(error, label) };
-  };
-
 export class Refusal extends Error {
   constructor(readonly response: IpcFailure) {
     super(response.error);

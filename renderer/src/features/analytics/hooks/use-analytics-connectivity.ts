@@ -9,7 +9,11 @@ const REACHABLE_FRESH_MS = 30_000;
 export function useAnalyticsConnectivity() {
   const query = useQuery({
     queryKey: queryKeys.analytics.connectivity(),
-    queryFn: async () => (await ipc.analytics.listPresets()).success,
+    queryFn: async () => {
+      const response = await ipc.analytics.listPresets();
+      // A refusal is a response too; the screens show it themselves.
+      return response.success || response.status !== undefined;
+    },
     // The connection may have come back while no guard was mounted to notice it.
     staleTime: ({ state }) => (state.data ? REACHABLE_FRESH_MS : 0),
     meta: { background: true },

@@ -19,14 +19,16 @@ import {
 /** Which features the client's app shows, and the client's group. */
 export function ClientFeatureSettingsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
-  const { data, isError, refetch } = useClientFeatureSettings(clientId);
+  const { data, error, isFetching, refetch } = useClientFeatureSettings(clientId);
   const [hasFailed, setFailed] = useState(false);
-  if (isError)
+  if (error)
     return (
       <ErrorState
         variant="compact"
-        message={t('clients.featureSettings.loadError')}
+        title={t('clients.featureSettings.loadError')}
+        error={error}
         onRetry={() => void refetch()}
+        retryDisabled={isFetching}
       />
     );
   if (!data) return <LoadingState message={t('clients.featureSettings.loading')} />;

@@ -5,8 +5,8 @@ export const words = {
     featureSettings: {
       loading: ['Loading the settings …', 'Einstellungen werden geladen …'],
       loadError: [
-        'The settings could not be loaded. They need a connection.',
-        'Die Einstellungen konnten nicht geladen werden. Dafür ist eine Verbindung nötig.',
+        'The settings could not be loaded',
+        'Die Einstellungen konnten nicht geladen werden',
       ],
       saveError: [
         'The change could not be saved.',

@@ -194,6 +194,7 @@ it.each([
   ['body_weight', { consent: 'notShared', withheld: true }, { kind: 'notShared' }],
   ['body_weight', { consent: 'unknown', keys: [] }, { kind: 'unknown' }],
   ['body_weight', { keys: [] }, { kind: 'noData' }],
+  ['body_weight', { keys: [], truncated: true }, { kind: 'failed' }],
 ])('reads the tile %s with %j', (key, more, expected) => {
   const daily = [
     { day: '2026-08-08', value: 71.7, sampleCount: 1 },

@@ -4,7 +4,7 @@ import { isBooleanMetric } from '@/features/metrics/lib/entry-rules';
 
 export type TileReading =
   | { readonly kind: 'reading'; readonly day: string; readonly value: number | boolean }
-  | { readonly kind: 'notShared' | 'unknown' | 'noData' };
+  | { readonly kind: 'notShared' | 'unknown' | 'failed' | 'noData' };
 
 function latestReading({ keys, today }: MetricDetailResult, key: string) {
   const series = keys.find(({ metricKey }) => canonicalMetricKey(metricKey) === key);
@@ -17,7 +17,7 @@ function latestReading({ keys, today }: MetricDetailResult, key: string) {
   return answer ?? series?.daily.findLast(({ day }) => day <= today);
 }
 
-/** A refusal of consent is never reported as "no data". */
+/** Neither a refusal of consent nor a failed query is reported as "no data". */
 export function tileReading(detail: MetricDetailResult, metricKey: string): TileReading {
   const { withheld, consent, consentCategory } = detail;
   const latest = withheld ? undefined : latestReading(detail, canonicalMetricKey(metricKey));
@@ -25,5 +25,5 @@ export function tileReading(detail: MetricDetailResult, metricKey: string): Tile
   if (withheld || (consentCategory && (consent === 'notShared' || consent === 'unknown'))) {
     return { kind: consent === 'unknown' ? 'unknown' : 'notShared' };
   }
-  return { kind: 'noData' };
+  return { kind: detail.truncated ? 'failed' : 'noData' };
 }

@@ -8,7 +8,6 @@ import { ProgressBar } from '@/components/ui/progress-bar';
 import type { PanelProps } from '@/features/contribution';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDate } from '@/lib/format';
-import { friendlyError } from '@/lib/friendly-error';
 import { InlineCoursePicker } from '../components/inline-course-picker';
 import { InlineGroupCoursePicker } from '../components/inline-group-course-picker';
 import { useKBDeadLetterToasts } from '../hooks/use-kb-dead-letter-toasts';
@@ -34,10 +33,7 @@ export function ClientKBAssignmentsPanel({ clientId }: PanelProps) {
 
   function remove(id: string): void {
     setDoomedId(undefined);
-    unassign.mutateAsync(id).then(
-      () => showSuccessToast(t('kb.toast.unassigned')),
-      (error) => showKBFailure(friendlyError(error)),
-    );
+    unassign.mutateAsync(id).then(() => showSuccessToast(t('kb.toast.unassigned')), showKBFailure);
   }
 
   return (

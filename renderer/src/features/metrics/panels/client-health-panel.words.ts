@@ -3,8 +3,8 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   health: {
     incomplete: [
-      'The server could not be reached, so some device readings may be missing.',
-      'Der Server war nicht erreichbar, deshalb können Gerätewerte fehlen.',
+      'Some device readings could not be loaded.',
+      'Einige Gerätewerte konnten nicht geladen werden.',
     ],
     categories: {
       activity: ['Activity', 'Aktivität'],

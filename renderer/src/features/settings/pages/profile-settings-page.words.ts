@@ -20,8 +20,8 @@ export const words = {
       fixErrors: ['Correct the marked fields first.', 'Korrigiere zuerst die markierten Felder.'],
       profileUpdated: ['Profile saved', 'Profil gespeichert'],
       profileUpdateFailed: [
-        'Your profile could not be saved. Check your connection and try again.',
-        'Dein Profil konnte nicht gespeichert werden. Prüfe deine Verbindung und versuche es erneut.',
+        'Your profile could not be saved. Please try again.',
+        'Dein Profil konnte nicht gespeichert werden. Bitte versuche es erneut.',
       ],
       error: [
         'Something went wrong. Please try again.',

@@ -38,8 +38,8 @@ export const words = {
             'Gib eine ganze Zahl ab 1 ein.',
           ],
           generic: [
-            'The link could not be saved. Check your connection and try again.',
-            'Der Link konnte nicht gespeichert werden. Prüfe deine Verbindung und versuche es erneut.',
+            'The link could not be saved. Please try again.',
+            'Der Link konnte nicht gespeichert werden. Bitte versuche es erneut.',
           ],
         },
         adopt: {
@@ -62,8 +62,8 @@ export const words = {
           ],
           notFound: ['This submission no longer exists.', 'Diese Einsendung gibt es nicht mehr.'],
           generic: [
-            'The submission could not be adopted. Check your connection and try again.',
-            'Die Einsendung konnte nicht übernommen werden. Prüfe deine Verbindung und versuche es erneut.',
+            'The submission could not be adopted. Please try again.',
+            'Die Einsendung konnte nicht übernommen werden. Bitte versuche es erneut.',
           ],
         },
       },

@@ -1,6 +1,5 @@
 /** Turns a template, or another plan, into the rows of a client's plan. */
 
-import { failureText } from '@shared/core/failure-text';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { parseTemplateData, parseTemplateProgressionRules } from '@shared/training/template-data';
 import { currentActorScope } from '@/hooks/use-actor-scope';
@@ -8,6 +7,7 @@ import { i18n } from '@/i18n';
 import { dlog } from '@/lib/data-logger';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { friendlyError } from '@/lib/friendly-error';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals, whereIn } from '@/lib/query/filters';
@@ -150,7 +150,7 @@ async function createAndFill(
     dlog.error('[WorkoutPlan]', 'copy failed', error);
     const isRemoved = await journal.rollBack();
     const key = isRemoved ? 'workouts.plans.copyFailedRemoved' : 'workouts.plans.copyFailedMissing';
-    return { error: i18n.t(key, { reason: failureText(error) }) };
+    return { error: i18n.t(key, { reason: friendlyError(error) }) };
   } finally {
     await refreshReads(cache, PLAN_READS);
     void refreshReads(cache, DERIVED_READS);

@@ -30,7 +30,7 @@ describe('assigning a template', () => {
     [
       { workouts: [{ exercises: [{}, {}] }] },
       3,
-      /nichts erstellt: Disk full/,
+      /nichts erstellt: Etwas ist schiefgelaufen/,
       [
         '+workoutPlans',
         '+workouts',

@@ -1,5 +1,5 @@
 import type { IpcFailure } from '@shared/bridge/ipc-response';
-import { messageOnly } from '../failure';
+import { unlabelled } from '../failure';
 import { analyticsReadCancellation } from './read-failure';
 
 /** The `failure` of a report whose page shows an overtaken query as an error and offers a retry. */
@@ -7,7 +7,7 @@ export const changedPremiseFailure =
   (logLine: string) =>
   (error: unknown, label: string): IpcFailure => {
     const reason = analyticsReadCancellation(error)?.details?.reason;
-    if (!reason) return messageOnly(logLine)(error, label);
+    if (!reason) return unlabelled(logLine)(error, label);
     const message = reason === 'identity' ? 'Identity changed' : 'Read permissions changed';
     return { success: false, error: message };
   };

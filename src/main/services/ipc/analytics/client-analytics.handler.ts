@@ -5,7 +5,7 @@ import { analyticsService } from '../../analytics/analytics-service';
 import { clearAllAnalyticsCaches } from '../../analytics/clear-caches';
 import { sendEvent } from '../../broadcast';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { messageOnly, refuse } from '../failure';
+import { refuse, unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
 import { readFailure } from './read-failure';
 
@@ -98,13 +98,13 @@ export class ClientAnalyticsIpcHandler extends BaseIpcHandler {
     clearAnalyticsCache: {
       label: 'Failed to clear the cache',
       run: clearAllAnalyticsCaches,
-      failure: messageOnly('[AnalyticsIpcHandler] Error clearing cache:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error clearing cache:'),
     },
     clearClientAnalyticsCache: {
       label: 'Failed to clear the cache',
       args: z.tuple([z.string()]),
       run: ([clientId]) => analyticsService.clearClientCache(clientId),
-      failure: messageOnly('[AnalyticsIpcHandler] Error clearing client cache:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error clearing client cache:'),
     },
   };
 }

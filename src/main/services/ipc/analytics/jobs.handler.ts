@@ -9,7 +9,7 @@ import { z } from 'zod';
 import * as server from '../../analytics/server/jobs-client';
 import { requiredId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { messageOnly, unlabelled } from '../failure';
+import { unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
 
 export class AnalyticsJobsIpcHandler extends BaseIpcHandler {
@@ -28,43 +28,43 @@ export class AnalyticsJobsIpcHandler extends BaseIpcHandler {
     listAnalyticsJobs: {
       label: 'Load jobs',
       run: server.listAnalyticsJobs,
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing jobs:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing jobs:'),
     },
     getAnalyticsJob: {
       label: 'Load job',
       args: z.tuple([requiredId('jobId')]),
       run: ([id]) => server.getAnalyticsJob(id),
-      failure: messageOnly('[AnalyticsIpcHandler] Error getting job:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error getting job:'),
     },
     cancelAnalyticsJob: {
       label: 'Cancel job',
       args: z.tuple([requiredId('jobId')]),
       run: ([id]) => server.cancelAnalyticsJob(id),
-      failure: messageOnly('[AnalyticsIpcHandler] Error cancelling job:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error cancelling job:'),
     },
 
     listAnalyticsPresets: {
       label: 'Load presets',
       run: server.listAnalyticsPresets,
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing presets:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing presets:'),
     },
     createAnalyticsPreset: {
       label: 'Create preset',
       args: z.tuple([createPresetSchema]),
       run: ([input]) => server.createAnalyticsPreset(input),
-      failure: messageOnly('[AnalyticsIpcHandler] Error creating preset:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error creating preset:'),
     },
     updateAnalyticsPreset: {
       label: 'Update preset',
       args: z.tuple([requiredId('presetId'), updatePresetSchema]),
       run: (args) => server.updateAnalyticsPreset(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error updating preset:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error updating preset:'),
     },
     deleteAnalyticsPreset: {
       label: 'Delete preset',
       args: z.tuple([requiredId('presetId')]),
       run: ([id]) => server.deleteAnalyticsPreset(id),
-      failure: messageOnly('[AnalyticsIpcHandler] Error deleting preset:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error deleting preset:'),
     },
   };
 }

@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { portfolioService } from '../../analytics/portfolio/portfolio-service';
 import { sendEvent } from '../../broadcast';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { messageOnly, refuse } from '../failure';
+import { refuse, unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
 import { changedPremiseFailure } from './changed-premise-failure';
 import { readFailure } from './read-failure';
@@ -62,7 +62,7 @@ export class PortfolioIpcHandler extends BaseIpcHandler {
       label: 'Failed to clear the cache',
       args: z.tuple([z.string()]),
       run: ([trainerId]) => portfolioService.clearPortfolioCache(trainerId),
-      failure: messageOnly('[AnalyticsIpcHandler] Error clearing portfolio cache:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error clearing portfolio cache:'),
     },
   };
 }

@@ -92,6 +92,7 @@ describe('a request to the server', () => {
   });
 
   const refusal = { error: { message: 'No', code: 'DENIED', details: { role: 'owner' } } };
+  const REPORTED = { error: 'No', status: 403, code: 'DENIED', details: { role: 'owner' } };
   const CHURN = [
     'GET /api/v1/predictions/churn/company/:id',
     'analytics:churn-predictions',
@@ -101,11 +102,11 @@ describe('a request to the server', () => {
     'activity:staff-energy',
   ] as const;
   it.each([
-    [...CHURN, refusal, { error: 'No', status: 403, code: 'DENIED', details: { role: 'owner' } }],
+    [...CHURN, refusal, REPORTED],
     [...CHURN, '<html>', { error: 'API 403: <html>', status: 403 }],
     [...ENERGY, refusal, { error: 'No', status: 403, errorCode: 'DENIED' }],
     [...ENERGY, '<html>', { error: 'API 403', status: 403 }],
-    ['GET /api/v1/analytics/jobs/:id', 'analytics:get-job', refusal, { error: 'No' }],
+    ['GET /api/v1/analytics/jobs/:id', 'analytics:get-job', refusal, REPORTED],
   ] as const)('%s passes a refusal on', async (route, channel, body, failure) => {
     app.server.faults.next(route, { answer: { status: 403, body } });
     expect(await app.ask(channel, 'id')).toEqual({ success: false, ...failure });

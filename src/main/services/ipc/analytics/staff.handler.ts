@@ -10,7 +10,7 @@ import * as server from '../../analytics/server/staff-client';
 import { heavyTurn } from '../../heavy-turn';
 import { requiredId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { messageOnly, unlabelled } from '../failure';
+import { unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
 
 const days = z.int().positive();
@@ -23,66 +23,66 @@ export class StaffAnalyticsIpcHandler extends BaseIpcHandler {
       label: 'Load staff activity',
       args: z.tuple([staffActivityFiltersSchema]),
       run: (args) => server.queryStaffActivity(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error querying staff activity:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error querying staff activity:'),
     },
     listStaffTrainers: {
       label: 'Load trainers',
       args: z.tuple([days]),
       run: (args) => server.listStaffTrainers(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing staff trainers:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing staff trainers:'),
     },
     getStaffTrainer: {
       label: 'Load trainer',
       args: z.tuple([requiredId('trainerId'), days]),
       run: (args) => server.getStaffTrainer(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error getting staff trainer:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error getting staff trainer:'),
     },
     compareStaffTrainers: {
       label: 'Compare trainers',
       args: z.tuple([days]),
       run: (args) => server.compareStaffTrainers(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error comparing staff:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error comparing staff:'),
     },
     listStaffManagers: {
       label: 'Load managers',
       args: z.tuple([days]),
       run: (args) => server.listStaffManagers(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing staff managers:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing staff managers:'),
     },
     getStaffManager: {
       label: 'Load manager',
       args: z.tuple([requiredId('managerId'), days]),
       run: (args) => server.getStaffManager(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error getting staff manager:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error getting staff manager:'),
     },
     listGoalsByManager: {
       label: 'Load goals by manager',
       args: z.tuple([filters]),
       run: (args) => server.listGoalsByManager(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing goals by manager:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing goals by manager:'),
     },
     listGoalsByTrainer: {
       label: 'Load goals by trainer',
       args: z.tuple([filters, z.string().optional()]),
       run: (args) => server.listGoalsByTrainer(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing goals by trainer:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing goals by trainer:'),
     },
     listGoalsByClient: {
       label: 'Load goals by client',
       args: z.tuple([filters, z.string().optional()]),
       run: (args) => server.listGoalsByClient(...args).then(packClientRollup),
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing goals by client:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing goals by client:'),
     },
     listGoalCategories: {
       label: 'Load goal categories',
       run: server.listGoalCategories,
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing goal categories:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing goal categories:'),
     },
     listGoalCompletionEvents: {
       label: 'Load completed goals',
       args: z.tuple([filters, goalScopeSchema.optional(), z.int().optional()]),
       run: (args) => server.listGoalCompletionEvents(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error listing goal completion events:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error listing goal completion events:'),
     },
     getChurnPredictions: {
       label: 'Load churn predictions',

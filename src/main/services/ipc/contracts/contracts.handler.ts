@@ -22,7 +22,7 @@ import { readRenewalsPage } from '../../contracts/renewals-page';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { failedResponse, messageOnly } from '../failure';
+import { failedResponse, unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
 
 const id = z.string().min(1);
@@ -77,14 +77,14 @@ export class ContractsIpcHandler extends BaseIpcHandler {
         contractWrite(account, () => server.renewContract(...args), { flush: true }).then(
           responses.contract.parse,
         ),
-      failure: messageOnly('[AnalyticsIpcHandler] Error renewing contract:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error renewing contract:'),
     },
     attachContractGoal: {
       label: 'Attach goal',
       args: z.tuple([id, bodies.attachGoal]),
       run: (args, { account }) =>
         contractWrite(account, () => server.attachContractGoal(...args)).then(responses.goal.parse),
-      failure: messageOnly('[AnalyticsIpcHandler] Error attaching contract goal:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error attaching contract goal:'),
     },
     detachContractGoal: {
       label: 'Detach goal',
@@ -92,7 +92,7 @@ export class ContractsIpcHandler extends BaseIpcHandler {
       run: async (args, { account }) => {
         await contractWrite(account, () => server.detachContractGoal(...args));
       },
-      failure: messageOnly('[AnalyticsIpcHandler] Error detaching contract goal:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error detaching contract goal:'),
     },
     applyContractTemplate: {
       label: 'Apply contract template',
@@ -107,7 +107,7 @@ export class ContractsIpcHandler extends BaseIpcHandler {
       label: 'Load goal completion',
       args: z.tuple([id]),
       run: (args) => server.getContractGoalCompletion(...args),
-      failure: messageOnly('[AnalyticsIpcHandler] Error fetching contract goal completion:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error fetching contract goal completion:'),
     },
     getContractRenewals: {
       label: 'Load renewals',
@@ -115,7 +115,7 @@ export class ContractsIpcHandler extends BaseIpcHandler {
         z.object({ from: z.string().optional(), to: z.string().optional() }).optional(),
       ]),
       run: ([filters]) => server.getContractRenewals(filters),
-      failure: messageOnly('[AnalyticsIpcHandler] Error fetching contract renewals:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error fetching contract renewals:'),
     },
     getEngagementChain: {
       label: 'Load engagement chain',
@@ -140,13 +140,13 @@ export class ContractsIpcHandler extends BaseIpcHandler {
       args: z.tuple([renewalsRequest]),
       run: ([request], { account }) =>
         readRenewalsPage(request, (filters) => exportCsv(account, 'contract-renewals', filters)),
-      failure: messageOnly('[AnalyticsIpcHandler] Error loading renewals:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error loading renewals:'),
     },
     exportAnalyticsCsv: {
       label: 'Export',
       args: z.tuple([z.enum(CSV_EXPORT_KINDS), csvFilters.optional()]),
       run: ([kind, filters], { account }) => exportCsv(account, kind, filters),
-      failure: messageOnly('[AnalyticsIpcHandler] Error exporting CSV:'),
+      failure: unlabelled('[AnalyticsIpcHandler] Error exporting CSV:'),
     },
     updateClientMetricSetting: {
       label: 'Update metric setting',

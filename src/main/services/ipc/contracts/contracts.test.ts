@@ -65,6 +65,13 @@ describe('contracts', () => {
     expect(figures).toMatchObject({ renewed_count: 6, avg_renewal_gap_days: 86 / 6 });
   });
 
+  it('never takes the sign-in page of a guest network for an export', async () => {
+    const route = 'GET /api/v1/analytics/staff/contracts/renewals.csv';
+    app.server.faults.next(route, { answer: { status: 200, body: '<html>' } });
+    const response = await app.ask('contracts:csv-export', 'contract-renewals');
+    expect(response).toMatchObject({ success: false });
+  });
+
   it('applies a template with its goals, and tells the windows of changed templates', async () => {
     const goal_seeds = [{ metric_key: 'health.body_weight', title: 'Gewicht', target_value: 70 }];
     const template = await dataOf('contracts:templates:create', { name: 'Start', goal_seeds });

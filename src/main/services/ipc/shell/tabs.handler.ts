@@ -12,7 +12,7 @@ import {
 } from '../../../windows/tab-windows';
 import { sendEvent } from '../../broadcast';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { messageOnly, refuse } from '../failure';
+import { refuse, unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
 
 const NOT_THE_OWNER = 'Authenticated owning detached window required';
@@ -37,7 +37,7 @@ export class TabsIpcHandler extends BaseIpcHandler {
         logger.info('[WindowIPC] Tab detached:', { tabId, tabType, windowId: id });
         return { windowId: id };
       },
-      failure: messageOnly('[WindowIPC] Failed to detach tab:'),
+      failure: unlabelled('[WindowIPC] Failed to detach tab:'),
     },
     reattachTab: {
       label: 'Reattach tab',
@@ -48,7 +48,7 @@ export class TabsIpcHandler extends BaseIpcHandler {
         const outcome = await window.close();
         if (outcome === 'refused') fail('Window close was prevented by unsaved changes');
       },
-      failure: messageOnly('[WindowIPC] Failed to reattach tab:'),
+      failure: unlabelled('[WindowIPC] Failed to reattach tab:'),
     },
     closeDetachedTab: {
       label: 'Close tab',

@@ -5,7 +5,7 @@ import { localPersistence } from '../../sync/local-persistence';
 import { recordForUndo, undoLatest } from '../../sync/revert-log';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { BaseIpcHandler } from '../base-ipc-handler';
-import { messageOnly, refuse } from '../failure';
+import { refuse, unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
 
 const COUNTED_TABLES = ['profiles', 'companies', 'user_company_roles', 'subscription_contracts'];
@@ -67,7 +67,7 @@ export class LegacySyncIpcHandler extends BaseIpcHandler {
     undoMutation: {
       label: 'Undo',
       run: () => ({ revertedEntry: undoLatest() }),
-      failure: messageOnly('[mutations:undo] error'),
+      failure: unlabelled('[mutations:undo] error'),
     },
     fetchHealthSamples: {
       label: 'Fetch health samples',
@@ -78,7 +78,7 @@ export class LegacySyncIpcHandler extends BaseIpcHandler {
         });
         return Array.isArray(data) ? data.filter(isRecord) : [];
       },
-      failure: messageOnly('[IPC] sync:fetchHealthSamples failed:'),
+      failure: unlabelled('[IPC] sync:fetchHealthSamples failed:'),
     },
   };
 }

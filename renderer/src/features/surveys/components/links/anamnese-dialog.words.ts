@@ -81,10 +81,7 @@ export const words = {
         'No links yet. With one, people who are not clients yet can fill in this survey.',
         'Noch keine Links. Mit einem Link können Interessenten diesen Fragebogen ausfüllen.',
       ],
-      loadFailed: [
-        'The links could not be loaded. They need a connection.',
-        'Die Links konnten nicht geladen werden. Dafür braucht es eine Verbindung.',
-      ],
+      loadFailed: ['The links could not be loaded', 'Die Links konnten nicht geladen werden'],
       unnamed: ['Unnamed link', 'Link ohne Namen'],
       active: ['Link is active', 'Link ist aktiv'],
       count_one: ['{{count}} submission', '{{count}} Einsendung'],

@@ -2,7 +2,7 @@ import type { SurveyPublicLink } from '@shared/surveys/intake';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { Button, ConfirmDialog, Dialog, Spinner, UIcon } from '@/components/ui';
+import { Button, ConfirmDialog, Dialog, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { useDeleteSurveyLink, useSurveyLinks, useUpdateSurveyLink } from '../../hooks/use-intake';
 import { describeLinkError } from '../../lib/intake-errors';
@@ -41,17 +41,13 @@ function TemplateLinks({ surveyId, isPublished }: Omit<PublicLinkPanelProps, 'is
       return <p className="text-foreground-muted">{t('surveys.publicLink.draftEmpty')}</p>;
     if (links.error) {
       return (
-        <div className="flex flex-col items-start gap-2">
-          <p className="text-foreground-muted">{t('surveys.publicLink.loadFailed')}</p>
-          <Button
-            variant="secondary"
-            size="sm"
-            loading={links.isFetching}
-            onClick={() => links.refetch()}
-          >
-            {t('common.retry')}
-          </Button>
-        </div>
+        <ErrorState
+          variant="compact"
+          title={t('surveys.publicLink.loadFailed')}
+          error={links.error}
+          onRetry={() => links.refetch()}
+          retryDisabled={links.isFetching}
+        />
       );
     }
     if (!links.data) return <Spinner size="sm" />;
