@@ -5,8 +5,6 @@ import { Button, UIcon } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import type { PanelProps } from '@/features/contribution';
 import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
-import { useHealthPanel } from '@/features/metrics/hooks/use-health-panel';
-import { useMetricBands } from '@/features/metrics/hooks/use-metric-bands';
 import { GoalProgressBridgeWidget } from '@/features/reports/components/goal-progress-bridge-widget';
 import { SurveyMetricsWidget } from '@/features/reports/components/survey-metrics-widget';
 import { useAuthStore } from '@/stores/auth-store';
@@ -26,12 +24,11 @@ import { ProgressSection } from '../components/panel/progress-section';
 import { WorkoutSection } from '../components/panel/workout-section';
 import { Columns, Group, Muted } from '../components/parts';
 import { RiskList } from '../components/risk-list';
-import { useAnalyticsConnectivity } from '../hooks/use-analytics-connectivity';
 import { useGoalProgressBridge, useSurveyMetrics } from '../hooks/use-client-analytics';
 import { useLatestMessages, useLatestNotes } from '../hooks/use-latest-contact';
 import { usePRRollup } from '../hooks/use-portfolio-analytics';
+import { useWeekRecap } from '../hooks/use-week-recap';
 import { clientAnalyticsTab } from '../lib/client-analytics-tab';
-import { LONGEVITY_KEYS } from '../lib/longevity';
 import { REPORT_SECTIONS } from '../lib/report/report-types';
 
 const COLUMN = 'flex flex-col gap-7';
@@ -133,15 +130,13 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
 }
 
 /**
- * Starts the details' queries while the summary is drawn, so that most details have their figures
- * when they follow. As a component of its own it keeps the responses from rendering the whole panel
- * again.
+ * Starts the sections' queries together with the panel's own, so that most have their figures when
+ * they are drawn. Health and jobs, at the end of the panel, take longest and wait for their section.
+ * As a component of its own it keeps the responses from rendering the whole panel again.
  */
-function DetailQueries({ clientId }: PanelProps): null {
+function SectionQueries({ clientId }: PanelProps): null {
   const companyId = useAuthStore((state) => state.companyId) ?? '';
-  useHealthPanel(clientId);
-  useMetricBands(clientId, LONGEVITY_KEYS);
-  useAnalyticsConnectivity();
+  useWeekRecap(clientId);
   usePRRollup({ clientUserId: clientId });
   useEquipmentMachineLabels();
   useGoalProgressBridge(clientId, companyId);
@@ -157,6 +152,6 @@ export const ClientAnalyticsPanel = ({ clientId }: PanelProps) => (
     <ClientAnalyticsView clientId={clientId}>
       {(analytics) => <Sections key={clientId} analytics={analytics} />}
     </ClientAnalyticsView>
-    <DetailQueries clientId={clientId} />
+    <SectionQueries clientId={clientId} />
   </>
 );

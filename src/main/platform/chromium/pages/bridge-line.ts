@@ -1,5 +1,5 @@
 import { promisify } from 'node:util';
-import { deflateRaw } from 'node:zlib';
+import { deflateRaw, deflateRawSync } from 'node:zlib';
 import { decodeValue, encodeValue } from '@shared/bridge/codec';
 import { gatherTexts, inOrder, textsOf } from '@shared/bridge/parcel';
 import type { BridgeStart, BridgeToMain, MainToBridge } from '@shared/bridge/wire';
@@ -142,9 +142,17 @@ export class BridgeLine {
 
 /** From here on the browser takes several times as long to pass a text on as to decompress it. */
 const PACKED_LENGTH = 64 * 1024;
+/** Up to here it takes 3 ms. A thread would return the result only once the main loop is idle. */
+const PACKED_AT_ONCE_LENGTH = 256 * 1024;
 const deflate = promisify(deflateRaw);
-const pack = async (parcel: string) =>
-  `'${(await deflate(parcel, { level: 1 })).toString('base64')}', true`;
+
+function pack(parcel: string): string | Promise<string> {
+  const argumentsFor = (packed: Buffer) => `'${packed.toString('base64')}', true`;
+  const fast = { level: 1 };
+  return parcel.length < PACKED_AT_ONCE_LENGTH
+    ? argumentsFor(deflateRawSync(parcel, fast))
+    : deflate(parcel, fast).then(argumentsFor);
+}
 
 /** JSON as a JavaScript string. In single quotes, since nearly all of its own are double. */
 const literalOf = (text: string): string =>
