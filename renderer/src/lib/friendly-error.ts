@@ -49,7 +49,7 @@ const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
   [/not\s*found/i, 'notFound'],
 ];
 
-const STATUS_IN_MESSAGE = /(?:status\s*(?:code\s*)?|^API )(\d{3})/i;
+const STATUS_IN_MESSAGE = /(?:status\s*(?:code\s*)?|^API |^Upload failed: |\bHTTP )(\d{3})/i;
 
 const CONSENT_REFUSAL = 'health consent required';
 

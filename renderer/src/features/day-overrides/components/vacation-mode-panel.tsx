@@ -5,12 +5,17 @@ import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { todayLocalKey } from '@/lib/format';
+import { formatDate, todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useDayOverrideMutations } from '../hooks/use-day-override-mutations';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
-import { type VacationPeriod, vacationProblem } from '../lib/vacation-period';
+import {
+  type FailedSkip,
+  failedSkips,
+  type VacationPeriod,
+  vacationProblem,
+} from '../lib/vacation-period';
 
 export interface VacationModePanelProps {
   clientContractId?: string | null;
@@ -32,7 +37,7 @@ function VacationForm({
 }: VacationModePanelProps) {
   const { t } = useTranslation();
   const { bulkSkip } = useDayOverrideMutations();
-  const [failure, setFailure] = useState<{ reason: string; days: readonly string[] }>();
+  const [failure, setFailure] = useState<{ reason: string; skips: readonly FailedSkip[] }>();
 
   const problemOf = (values: VacationPeriod) => {
     const problem = vacationProblem(values);
@@ -55,10 +60,10 @@ function VacationForm({
         clientContractId,
       });
       if (!result.success) {
-        const days = result.errors ?? [];
+        const skips = failedSkips(result.errors ?? []);
         const reason =
-          days.length > 0 ? t('workouts.vacation.failedDays') : friendlyError(result.error);
-        setFailure({ reason, days });
+          skips.length > 0 ? t('workouts.vacation.failedDays') : friendlyError(result.error);
+        setFailure({ reason, skips });
         throw new Error(reason);
       }
       trackUsage('vacation_mode_set', { state: 'on' });
@@ -107,8 +112,11 @@ function VacationForm({
           <div role="alert" className="max-h-40 overflow-y-auto text-danger-ink">
             {failure.reason}
             <ul className="text-2xs">
-              {failure.days.map((day) => (
-                <li key={day}>{day}</li>
+              {failure.skips.map(({ day, feature, reason }) => (
+                <li key={`${day} ${feature}`}>
+                  {formatDate(day)} · {t(`workouts.overrides.feature.${feature}`)}:{' '}
+                  {friendlyError(reason)}
+                </li>
               ))}
             </ul>
           </div>

@@ -89,7 +89,9 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
         {shown.map((target) => (
           <ChoiceRow key={target.id} id={target.id} selected={selected} onChange={setSelected}>
             <ConversationAvatar conversation={target} title={target.name} />
-            <span className="truncate">{target.name}</span>
+            <span title={target.name} className="truncate">
+              {target.name}
+            </span>
           </ChoiceRow>
         ))}
       </div>

@@ -8,6 +8,7 @@ import { ErrorState } from '@/components/ui/error-state';
 import { Input } from '@/components/ui/input';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { UIcon } from '@/components/ui/uicon';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import {
   useAddParticipant,
   useLeaveGroup,
@@ -60,6 +61,7 @@ function RenameForm({ conversation: { id, title } }: GroupProps) {
   const [typed, setTyped] = useState<string>();
   const update = useUpdateConversation();
   const next = typed?.trim();
+  useTypedTextGuard([next === title ? '' : next], () => setTyped(undefined));
   return (
     <form
       className="grid grid-cols-[1fr_auto] items-end gap-2"
