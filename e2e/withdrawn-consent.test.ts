@@ -196,7 +196,7 @@ it('takes a session’s video out of an open player, also in a window of its own
     category: 'media_activity',
     revoked_at: new Date().toISOString(),
   });
-  await player.getByRole('alert').waitFor();
+  await player.getByText('Your client has not shared this health data.').waitFor();
   expect(await pictureWidth()).toBe(0);
   // The message shows the same clip.
   await window.getByText('Video not available').waitFor();

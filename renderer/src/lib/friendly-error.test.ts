@@ -22,6 +22,7 @@ describe('the sentence of a failure', () => {
     ['a platform exception', new DOMException('', 'QuotaExceededError'), 'storageFull'],
     ['an unknown platform exception', new DOMException('timeout', 'DataError'), 'generic'],
     ['a status within a text', 'Request failed with status code 500', 'server'],
+    ['a withdrawn video', ipcError(403, '', 'Health media withdrawn'), 'healthConsentRequired'],
     ['a refused upload', 'Upload failed: 500', 'server'],
     ['a refused download', 'Download failed: HTTP 403', 'forbidden'],
     ['a refused export', 'API 500: {"error":"boom"}', 'server'],

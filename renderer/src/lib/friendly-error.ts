@@ -97,6 +97,10 @@ function limiterSentence(code: unknown, details: unknown): string | null {
 const isConsentRefusal = (status: unknown, message: string): boolean =>
   status === 403 && message.trim().toLowerCase() === CONSENT_REFUSAL;
 
+/** A picture or video that the client shared once, and no longer does. */
+export const isWithdrawnMedia = (message: string | null): boolean =>
+  message !== null && /health media withdrawn/i.test(message);
+
 /** A failure whose message is already written for the user. */
 export class WordedError extends Error {}
 
@@ -107,7 +111,7 @@ export function friendlyError(error: unknown): string {
   const text = typeof error === 'string' ? error : typeof message === 'string' ? message : '';
   const say = (sentence: Sentence) => i18n.t(`errors.${sentence}`);
 
-  if (isConsentRefusal(status, text)) return say('healthConsentRequired');
+  if (isConsentRefusal(status, text) || isWithdrawnMedia(text)) return say('healthConsentRequired');
   const limited = status === 429 ? limiterSentence(code, details) : null;
   if (limited) return limited;
   const known = friendlyErrorCode(code);

@@ -4,6 +4,7 @@ import type { PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Spinner, UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
+import { friendlyError, isWithdrawnMedia } from '@/lib/friendly-error';
 import type { ReviewPlayer } from '../../hooks/use-review-player';
 import type { DraftState } from '../../lib/video-marks';
 import { VideoVoiceover } from './video-voiceover';
@@ -114,6 +115,8 @@ function PlayerNotice({ player }: Pick<PlayerStageProps, 'player'>) {
     const text = t(`clients.sessionDetail.review.${codec ? named : 'decodeFailed'}`, { codec });
     return notice(text, player.resetGuard, t('clients.sessionDetail.review.codecHint'));
   }
+  // Trying again would not help.
+  if (isWithdrawnMedia(media.error)) return notice(friendlyError(media.error));
   if (media.error || playbackFailed)
     return notice(t('clients.sessionDetail.review.playbackFailed'), player.reload);
   if (media.isPending) return notice(t('clients.sessionDetail.review.processing'));
