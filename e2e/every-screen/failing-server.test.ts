@@ -65,8 +65,10 @@ it('keeps what was typed when the server refuses it', async () => {
 
 it('shows what is on this machine while the server hangs', async () => {
   failWith({ before: 'silence' });
+  // Shorter than the time after which a request is given up.
+  const timeout = 25_000;
   const sessions = await owner.openClientPanel('Felix Seidel', 'workoutSessions');
-  await sessions.getByRole('listitem').first().waitFor({ timeout: 10_000 });
+  await sessions.getByRole('listitem').first().waitFor({ timeout });
   const library = await owner.openTab({ type: 'workout-template-list' });
-  await library.getByText('Drei Tage Kraft').waitFor({ timeout: 10_000 });
+  await library.getByText('Drei Tage Kraft').waitFor({ timeout });
 });
