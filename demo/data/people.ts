@@ -138,6 +138,9 @@ export function addPeople(seed: Seed, size: DemoSize, companyId: string, add: Ad
   };
 }
 
+/** Of everybody in the demo but one client. */
+export const TIMEZONE = 'Europe/Berlin';
+
 const profile = ({ first, last, gender }: PersonName, email: string) => ({
   first_name: first,
   last_name: last,
@@ -146,7 +149,7 @@ const profile = ({ first, last, gender }: PersonName, email: string) => ({
   email,
   unit_system: 'metric',
   language: 'de',
-  timezone: 'Europe/Berlin',
+  timezone: TIMEZONE,
   show_unverified_foods: true,
   profile_completed: true,
   email_verified: true,

@@ -157,6 +157,8 @@ function addExercise(context: DataContext, performed: Performed, order_index: nu
   return volume;
 }
 
+const HOLD = { planned_metrics: { duration: 60 }, actual_metrics: { duration: 45 } };
+
 function addSet(
   { seed, add }: DataContext,
   performed: Performed,
@@ -205,6 +207,7 @@ function addSet(
       weight_variance_kg: weight === null ? null : 0,
       volume_kg,
       load_display_unit,
+      ...(key === 'plank' && HOLD),
       is_warmup,
       is_dropset: false,
       is_failure: false,

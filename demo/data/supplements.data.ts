@@ -1,6 +1,10 @@
+import { HOUR_MS, MINUTE_MS } from '@shared/days/civil-day';
 import { formatTimeOfDay } from '@shared/days/time-of-day';
+import { firstInstantOfDay } from '@shared/days/zoned-clock';
+import { instantOf } from '../clock';
 import { currentPhaseId } from './care.data';
 import type { Client, DataContext } from './demo-data';
+import { TIMEZONE } from './people';
 import { between } from './seed';
 
 const ITEMS = [
@@ -93,11 +97,12 @@ function addPlan(context: DataContext, client: Client, template: string, feature
           scheduled_time,
         };
         const [roll, hour] = [dice(), Number(scheduled_time.slice(0, 2))];
+        const due = firstInstantOfDay(seed.day(day), TIMEZONE).getTime() + hour * HOUR_MS;
         // A few doses were skipped on purpose, and some more forgotten.
         if (roll < 0.04)
-          add('supplement_completions', { ...dose, status: 'SKIPPED' }, seed.instant(day, hour));
+          add('supplement_completions', { ...dose, status: 'SKIPPED' }, instantOf(due));
         if (roll < 0.15) continue;
-        const completed_at = seed.instant(day, hour, between(dice, 0, 40));
+        const completed_at = instantOf(due + between(dice, 0, 40) * MINUTE_MS);
         add('supplement_completions', { ...dose, status: 'COMPLETED', completed_at }, completed_at);
       }
     }

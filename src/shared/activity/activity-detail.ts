@@ -20,10 +20,13 @@ export interface SessionDetailSet {
   readonly planned_rpe: number | null;
   readonly planned_tempo: string | null;
   readonly planned_rest_seconds: number | null;
+  /** What repetitions and a load can't say, such as a hold's `duration`; null without any. */
+  readonly planned_metrics: Readonly<Record<string, number>> | null;
   readonly actual_reps: number | null;
   readonly actual_weight_kg: number | null;
   readonly actual_rpe: number | null;
   readonly actual_rest_seconds: number | null;
+  readonly actual_metrics: Readonly<Record<string, number>> | null;
   /** As the client's app stored them. Never recomputed, so that a disagreement stays visible. */
   readonly reps_variance: number | null;
   readonly weight_variance_kg: number | null;

@@ -70,6 +70,8 @@ export interface MetricComparisonCard {
   readonly unit: string | null;
   readonly latestValue: number | null;
   readonly latestText: string | null;
+  /** Of a yes/no metric, which has no mean. */
+  readonly latestBoolean: boolean | null;
   readonly measuredAt: string | null;
   readonly comparison: MetricPeriodComparison;
   readonly trend: WeekTrend;

@@ -9,7 +9,7 @@ export type MetricValueRenderer = (
   unit: string | undefined,
 ) => { readonly value: number | string; readonly unit?: string };
 
-const SHOWN_IN_OWN_COLUMN = new Set(['reps', 'weight', 'rpe', 'rest']);
+export const SHOWN_IN_OWN_COLUMN: ReadonlySet<string> = new Set(['reps', 'weight', 'rpe', 'rest']);
 
 /** The targets of a non-strength set as hints, such as "Distance 400 m". */
 export function describePlannedMetrics(

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
-import { useLoadLabels } from '../hooks/use-load-labels';
+import { useSetWords } from '../hooks/use-set-words';
 import {
   actualSide,
   deltaSide,
@@ -46,7 +46,7 @@ function SetNumber({ set }: SetProps) {
 }
 
 function Prescribed({ set }: SetProps) {
-  return plannedSide(set, useLoadLabels());
+  return plannedSide(set, useSetWords());
 }
 
 function Actual({ set }: SetProps) {
@@ -55,7 +55,7 @@ function Actual({ set }: SetProps) {
   const hint = set.load_basis === 'lower_bound' ? 'lowerBoundHint' : 'knownHint';
   return (
     <>
-      <span className="font-medium text-foreground">{actualSide(set, useLoadLabels())}</span>
+      <span className="font-medium text-foreground">{actualSide(set, useSetWords())}</span>
       {load && (
         <span title={t(`clients.sessionDetail.load.${hint}`)} className="ml-1.5 text-2xs">
           {load}
@@ -73,7 +73,7 @@ function Delta({ set }: SetProps) {
       title={side === 'exact' ? t('clients.sessionDetail.asPrescribed') : undefined}
       className={deltaTone(side)}
     >
-      {formatDelta(set, useLoadLabels()) ?? NO_VALUE}
+      {formatDelta(set, useSetWords()) ?? NO_VALUE}
     </span>
   );
 }

@@ -6,37 +6,62 @@ import { isOneOf } from '@shared/core/guards';
 import { MINUTE_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
 import { formatHoursMinutes, formatMinutesSeconds } from '@shared/text/clock-text';
+import { joinFacts } from '@shared/text/join-facts';
+import { formatPace } from '@shared/training/activity-units';
 import { DIAL_UNITS } from '@shared/training/load-units';
+import { metricFieldDef } from '@shared/training/metric-fields';
+import { describePlannedMetrics } from '@shared/training/planned-metrics';
 import { formatTime, formatUpTo, NO_VALUE } from '@/lib/format';
 
 type Figure = number | null;
 
-/** Words for the loads that aren't weights. */
-export interface LoadLabels {
+/** Words for the loads that aren't weights, and for the figures that have no unit. */
+export interface SetWords {
   readonly plate: string;
   readonly level: string;
+  metric(key: string): string;
 }
 
 export const trimNum = (value: Figure): string | null =>
   value === null ? null : formatUpTo(value, 2);
 
 /** "8 × 60 kg" */
-export function formatSetSide(
-  reps: Figure,
-  weight: Figure,
-  unit: string | null,
-  labels: LoadLabels,
-) {
+export function formatSetSide(reps: Figure, weight: Figure, unit: string | null, words: SetWords) {
   if (reps === null && weight === null) return NO_VALUE;
-  const label = isOneOf(DIAL_UNITS, unit) ? labels[unit] : unit === 'lb' ? 'lb' : 'kg';
+  const label = isOneOf(DIAL_UNITS, unit) ? words[unit] : unit === 'lb' ? 'lb' : 'kg';
   return `${trimNum(reps) ?? NO_VALUE} × ${weight === null ? NO_VALUE : `${trimNum(weight)} ${label}`}`;
 }
 
-export const plannedSide = (set: SessionDetailSet, labels: LoadLabels): string =>
-  formatSetSide(set.planned_reps, set.planned_weight_kg, set.load_display_unit, labels);
+/** "45s", "400 m": a unit says what is measured, so only a figure without one is named. */
+const metricTexts = (metrics: SessionDetailSet['actual_metrics'], words: SetWords): string[] =>
+  describePlannedMetrics(
+    metrics,
+    (key) => (metricFieldDef(key)?.unit ? '' : words.metric(key)),
+    (key, value, unit) => {
+      if (key === 'duration') return { value: formatRest(value) ?? NO_VALUE };
+      if (key === 'pace') return { value: formatPace(value), unit: '/km' };
+      return { value: trimNum(value) ?? NO_VALUE, unit };
+    },
+  ).map((text) => text.trim());
 
-export const actualSide = (set: SessionDetailSet, labels: LoadLabels): string =>
-  formatSetSide(set.actual_reps, set.actual_weight_kg, set.load_display_unit, labels);
+/** A hold has no load and is done once, so its duration alone says it all. */
+const isHold = (set: SessionDetailSet, side: 'planned' | 'actual'): boolean =>
+  Boolean(set[`${side}_metrics`]) &&
+  set[`${side}_weight_kg`] === null &&
+  (set[`${side}_reps`] ?? 0) <= 1;
+
+const formatSide = (set: SessionDetailSet, side: 'planned' | 'actual', words: SetWords): string =>
+  joinFacts(
+    !isHold(set, side) &&
+      formatSetSide(set[`${side}_reps`], set[`${side}_weight_kg`], set.load_display_unit, words),
+    ...metricTexts(set[`${side}_metrics`], words),
+  );
+
+export const plannedSide = (set: SessionDetailSet, words: SetWords): string =>
+  formatSide(set, 'planned', words);
+
+export const actualSide = (set: SessionDetailSet, words: SetWords): string =>
+  formatSide(set, 'actual', words);
 
 export const formatRpe = (rpe: Figure): string | null =>
   rpe === null ? null : `RPE ${trimNum(rpe)}`;
@@ -61,21 +86,23 @@ export function formatSpan(start: string | null, end: string | null): string | n
 export type DeltaSide = 'over' | 'under' | 'exact';
 
 /** By the stored variances, never recomputed. Where they disagree, the weight decides. */
-export function deltaSide({ reps_variance: reps, weight_variance_kg: weight }: SessionDetailSet) {
-  if (reps === null && weight === null) return null;
+export function deltaSide(set: SessionDetailSet) {
+  const { reps_variance: reps, weight_variance_kg: weight } = set;
+  // One repetition of one is not yet a hold as long as prescribed.
+  if ((reps === null && weight === null) || isHold(set, 'actual')) return null;
   const decisive = weight || reps || 0;
   if (decisive === 0) return 'exact';
   return decisive > 0 ? 'over' : 'under';
 }
 
 /** "+2 / +2,5 kg"; a part that is 0 is left out. */
-export function formatDelta(set: SessionDetailSet, labels: LoadLabels): string | null {
+export function formatDelta(set: SessionDetailSet, words: SetWords): string | null {
   if (deltaSide(set) === null) return null;
   const { reps_variance: reps, weight_variance_kg: weight, load_display_unit: unit } = set;
   const signed = (value: number) => `${value > 0 ? '+' : '-'}${trimNum(Math.abs(value))}`;
   const parts = [
     reps && signed(reps),
-    weight && `${signed(weight)} ${isOneOf(DIAL_UNITS, unit) ? labels[unit] : 'kg'}`,
+    weight && `${signed(weight)} ${isOneOf(DIAL_UNITS, unit) ? words[unit] : 'kg'}`,
   ];
   return parts.filter(Boolean).join(' / ') || '=';
 }
@@ -112,7 +139,7 @@ export function usedSetColumns(exercises: readonly SessionDetailExercise[]) {
   const anyHas = (...fields: (keyof SessionDetailSet)[]) =>
     sets.some((set) => fields.some((field) => set[field] !== null && set[field] !== ''));
   return {
-    planned: anyHas('planned_reps', 'planned_weight_kg'),
+    planned: anyHas('planned_reps', 'planned_weight_kg', 'planned_metrics'),
     delta: anyHas('reps_variance', 'weight_variance_kg'),
     rpe: anyHas('planned_rpe', 'actual_rpe'),
     tempo: anyHas('planned_tempo'),

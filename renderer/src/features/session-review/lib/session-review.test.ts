@@ -12,7 +12,7 @@ import {
 import { axisTicks, planTimelineDensity, spanGeometry } from './timeline-layout';
 import { buildSessionTimeline, type SessionTimelineModel } from './timeline-model';
 
-const LABELS = { plate: 'plates', level: 'level' };
+const WORDS = { plate: 'plates', level: 'level', metric: (key: string) => `<${key}>` };
 const at = (seconds: number) => new Date(seconds * 1000).toISOString();
 const setWith = (fields: Partial<SessionDetailSet>) =>
   ({
@@ -51,6 +51,13 @@ it.each<[Partial<SessionDetailSet>, string, string | null, string | null]>([
     null,
   ],
   [{ actual_reps: 6, planned_reps: 8, reps_variance: -1 }, '6 × —', '-1', null],
+  [{ actual_reps: 1, reps_variance: 0, actual_metrics: { duration: 45 } }, '45s', null, null],
+  [
+    { actual_reps: 8, actual_weight_kg: 20, actual_metrics: { distance: 400, hr_zone: 3 } },
+    '8 × 20 kg · 400 m · <hr_zone> 3',
+    null,
+    null,
+  ],
   [
     {
       actual_weight_kg: 60.5,
@@ -78,7 +85,7 @@ it.each<[Partial<SessionDetailSet>, string, string | null, string | null]>([
   ],
 ])('writes the set %j', (fields, ...expected) => {
   const set = setWith(fields);
-  expect([actualSide(set, LABELS), formatDelta(set, LABELS), formatDerivedLoad(set)]).toEqual(
+  expect([actualSide(set, WORDS), formatDelta(set, WORDS), formatDerivedLoad(set)]).toEqual(
     expected,
   );
 });

@@ -109,7 +109,10 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
       <FormButtons
         isSaving={Boolean(editor.isSaving)}
         disabled={!editor.draft}
-        onCancel={onClose}
+        onCancel={() => {
+          editor.discard();
+          onClose();
+        }}
       />
       {editor.isSaved && (
         <p role="status" className="w-full text-success-ink">

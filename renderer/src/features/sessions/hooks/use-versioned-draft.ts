@@ -1,5 +1,8 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { showErrorToast } from '@/lib/feedback';
+import { WordedError } from '@/lib/friendly-error';
 import { refusalText } from '../lib/refusals';
 
 interface VersionedDraftOptions<Target, Draft> {
@@ -20,7 +23,12 @@ export function useVersionedDraft<Target, Draft>({
   problemOf,
   send,
 }: VersionedDraftOptions<Target, Draft>) {
-  const [edit, setEdit] = useState<{ base: Target; draft: Draft } | null>(null);
+  const [edit, showEdit] = useState<{ base: Target; draft: Draft } | null>(null);
+  const latestEdit = useRef(edit);
+  const setEdit = (next: typeof edit) => {
+    latestEdit.current = next;
+    showEdit(next);
+  };
   const [state, setState] = useState<{ isSaving?: true; isSaved?: true; error?: string }>({});
   const running = useRef<Promise<void>>(null);
 
@@ -28,12 +36,12 @@ export function useVersionedDraft<Target, Draft>({
     setState({ isSaving: true });
     const error = problemOf(draft, base) ?? (await send(draft, base).then(() => null, refusalText));
     setState(error ? { error } : { isSaved: true });
-    if (error) throw new Error(error);
+    if (error) throw new WordedError(error);
     setEdit(null);
   }
   async function save(): Promise<void> {
-    if (!edit) return;
-    running.current ??= attempt(edit).finally(() => {
+    if (!latestEdit.current) return;
+    running.current ??= attempt(latestEdit.current).finally(() => {
       running.current = null;
     });
     await running.current;
@@ -44,6 +52,18 @@ export function useVersionedDraft<Target, Draft>({
     setState({});
     return true;
   }
+  // The row or the popover around an editor closes at any time, and must not take the draft along.
+  const [scope] = useState(useActorScope());
+  const leave = useRef(save);
+  useEffect(() => {
+    leave.current = save;
+  });
+  useEffect(
+    () => () => {
+      if (currentActorScope() === scope) leave.current().catch(showErrorToast);
+    },
+    [scope],
+  );
   useWindowCloseSave(() => edit !== null, save, {
     getDraft: () => JSON.stringify(edit?.draft, null, 2),
     discard,

@@ -5,13 +5,22 @@ import type {
 } from '@shared/activity/activity-detail';
 import { sessionRecordingTotals } from '@shared/activity/session-recording';
 import { groupBy } from '@shared/core/group-by';
-import { textOrNull } from '@shared/core/guards';
+import { isFiniteNumber, textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { instantMs } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
+import { SHOWN_IN_OWN_COLUMN } from '@shared/training/planned-metrics';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { nameMap } from '../name-map';
+
+function figuresIn(metrics: unknown): Record<string, number> | null {
+  const figures = Object.entries(jsonRecord(metrics)).filter(
+    (entry): entry is [string, number] =>
+      isFiniteNumber(entry[1]) && !SHOWN_IN_OWN_COLUMN.has(entry[0]),
+  );
+  return figures.length > 0 ? Object.fromEntries(figures) : null;
+}
 
 const toDetailSet = (set: TableRow<'workout_session_sets'>): SessionDetailSet => ({
   id: set.id,
@@ -21,10 +30,12 @@ const toDetailSet = (set: TableRow<'workout_session_sets'>): SessionDetailSet =>
   planned_rpe: finiteOrNull(set.planned_rpe),
   planned_tempo: set.planned_tempo ?? null,
   planned_rest_seconds: finiteOrNull(set.planned_rest_seconds),
+  planned_metrics: figuresIn(set.planned_metrics),
   actual_reps: finiteOrNull(set.actual_reps),
   actual_weight_kg: finiteOrNull(set.actual_weight_kg),
   actual_rpe: finiteOrNull(set.actual_rpe),
   actual_rest_seconds: finiteOrNull(set.actual_rest_seconds),
+  actual_metrics: figuresIn(set.actual_metrics),
   reps_variance: finiteOrNull(set.reps_variance),
   weight_variance_kg: finiteOrNull(set.weight_variance_kg),
   volume_kg: finiteOrNull(set.volume_kg),

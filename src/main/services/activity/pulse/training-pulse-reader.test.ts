@@ -71,11 +71,13 @@ it('lets a point supersede only the previous point, and accepts one within 30 se
   const reader = readerOf();
   const reads = [
     reader.read(args),
+    reader.read({ ...args, sessionId: 'another' }),
     reader.point(args, fromMs),
     reader.point(args, fromMs + 30_000),
   ];
   expect(await Promise.allSettled(reads)).toMatchObject([
     { value: { availability: 'present' } },
+    { status: 'fulfilled' },
     { reason: expect.any(PulseReadSuperseded) },
     { value: { bpm: 90 } },
   ]);

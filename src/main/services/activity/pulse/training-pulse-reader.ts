@@ -36,7 +36,6 @@ export class PulseReadSuperseded extends Error {
   override readonly message = 'Superseded';
 }
 
-type Kind = 'series' | 'point';
 type Get = (endpoint: ApiEndpoint, query?: Record<string, string>) => Promise<unknown>;
 
 const ENTITLED = { available: true, not_recorded: true, withheld: false, unavailable: undefined };
@@ -62,7 +61,7 @@ const isAllowed = async (get: Get): Promise<boolean> =>
 
 /** Reads a session's heart rate from the server, when a page asks and never ahead of it. */
 export class TrainingPulseReader {
-  readonly #flights = new Map<Kind, AbortController>();
+  readonly #flights = new Map<string, AbortController>();
 
   constructor(
     private readonly context: () => MetricReadContext | null,
@@ -74,7 +73,8 @@ export class TrainingPulseReader {
     const span = args.toMs - args.fromMs;
     if (!(span > 0 && span <= MAX_WINDOW_MS)) return trackOf(args, 'unavailable');
 
-    const track = await this.#run('series', args, async (get) => {
+    // Two sessions can be open side by side, each with its own curve.
+    const track = await this.#run(`series:${sessionId}`, args, async (get) => {
       if (!(await isAllowed(get))) return trackOf(args, 'withheld');
       const series = pulseSeries.parse(await get(ApiEndpoints.staffSessionHeartRateSeries));
       if (series.session_id !== sessionId) return null;
@@ -110,11 +110,11 @@ export class TrainingPulseReader {
   }
 
   /**
-   * Ends the earlier query of the same kind. Only a failure that is worth another try is thrown: an
+   * Ends the earlier query of the same name. Only a failure that is worth another try is thrown: an
    * unusable response, or one for an account that has changed meanwhile, gives null.
    */
   async #run<T>(
-    kind: Kind,
+    name: string,
     args: SessionHeartRateIpcArgs,
     work: (get: Get) => Promise<T | null>,
   ): Promise<T | null> {
@@ -125,8 +125,8 @@ export class TrainingPulseReader {
       return null;
 
     const flight = new AbortController();
-    this.#flights.get(kind)?.abort(new PulseReadSuperseded());
-    this.#flights.set(kind, flight);
+    this.#flights.get(name)?.abort(new PulseReadSuperseded());
+    this.#flights.set(name, flight);
     const timeout = setTimeout(() => flight.abort(), TIMEOUT_MS).unref();
     const params = { user_id: args.clientUserId, session_id: args.sessionId };
     try {
@@ -141,7 +141,7 @@ export class TrainingPulseReader {
       return null;
     } finally {
       clearTimeout(timeout);
-      if (this.#flights.get(kind) === flight) this.#flights.delete(kind);
+      if (this.#flights.get(name) === flight) this.#flights.delete(name);
     }
   }
 

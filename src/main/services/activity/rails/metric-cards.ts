@@ -2,8 +2,10 @@ import type { MetricComparisonCard } from '@shared/activity/comparison-rail';
 import { metricPeriodComparison } from '@shared/analytics/comparison';
 import type { ComparisonWindow } from '@shared/analytics/comparison-window';
 import { addDays, eachDay } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
 import { metricUnitFor } from '@shared/metrics/catalogue';
 import { z } from 'zod';
+import type { MetricEntry } from '../../metrics/window-reader';
 import { type ClientFrame, duringDays } from '../client-frame';
 import {
   dayValue,
@@ -38,6 +40,16 @@ export function latestMetricKeys(
     .map(({ metric_key }) => metric_key);
 }
 
+/** Of a metric that is answered in words, or by yes or no. */
+function answeredDays(
+  entries: readonly MetricEntry[],
+  { timeZone }: ClientFrame,
+  shownDays: readonly string[],
+): number {
+  const answered = new Set(entries.map((entry) => dayKeyInZone(entry.measured_at, timeZone)));
+  return shownDays.filter((day) => answered.has(day)).length;
+}
+
 export function buildMetricCards(
   client: ClientFrame,
   window: ComparisonWindow,
@@ -65,8 +77,12 @@ export function buildMetricCards(
       unit,
       latestValue: latest?.value_number ?? null,
       latestText: latest?.value_text ?? null,
+      latestBoolean: latest?.value_boolean ?? null,
       measuredAt: latest?.measured_at ?? null,
-      comparison: metricPeriodComparison(daily, window, unit),
+      comparison: {
+        ...metricPeriodComparison(daily, window, unit),
+        ...(daily.size === 0 && { daysWithData: answeredDays(entries, client, shownDays) }),
+      },
       trend: weekTrend((day) => daily.get(day) ?? [], end),
       series: shownDays.map((day) => daily.get(day) ?? null),
     };

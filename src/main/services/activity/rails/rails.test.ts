@@ -97,6 +97,26 @@ it('compares a metric from all its readings, those in check-ins too', () => {
   });
 });
 
+it('counts the days on which a yes/no metric was answered', () => {
+  const answer = (measured_at: string, value_boolean: boolean) => ({
+    metric_key: 'nutrition_logged',
+    measured_at,
+    value_boolean,
+    source_type: 'manual',
+  });
+  given(
+    'metric_entries',
+    answer('2026-08-11T15:00:00Z', true),
+    answer('2026-08-11T17:00:00Z', true),
+    answer('2026-08-12T15:00:00Z', false),
+    answer('2026-08-01T15:00:00Z', true),
+  );
+  expect(rail().metrics[0]).toMatchObject({
+    latestBoolean: false,
+    comparison: { value: { current: null }, daysWithData: 2 },
+  });
+});
+
 it("takes the server's mean calories for complete weeks only", () => {
   given(
     'nutrition_entries',

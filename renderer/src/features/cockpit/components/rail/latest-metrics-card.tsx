@@ -25,6 +25,10 @@ export function LatestMetricsCard({ latest, comparison, onOpen }: LatestMetricsC
         const { name, format } = metricOf(card.metric_key, card.unit);
         const { value, daysWithData } = card.comparison;
         const { trend } = card.trend;
+        const answer =
+          card.latestBoolean === null
+            ? card.latestText
+            : t(card.latestBoolean ? 'common.yes' : 'common.no');
         return (
           <RailButton key={card.metric_key} onClick={onOpen}>
             <span className="min-w-0 flex-1">
@@ -33,7 +37,7 @@ export function LatestMetricsCard({ latest, comparison, onOpen }: LatestMetricsC
                   {name}
                 </span>
                 <span className="figures max-w-28 truncate font-medium">
-                  {format(value.current, 1, card.latestText)}
+                  {format(value.current, 1, answer)}
                 </span>
                 <Delta value={value} format={(delta) => format(delta, 2)} />
                 <UIcon

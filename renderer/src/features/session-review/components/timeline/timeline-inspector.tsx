@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { NO_VALUE } from '@/lib/format';
-import { useLoadLabels } from '../../hooks/use-load-labels';
+import { useSetWords } from '../../hooks/use-set-words';
 import { type Inspected, useTimelineTexts } from '../../hooks/use-timeline-texts';
 import {
   actualSide,
@@ -21,7 +21,7 @@ interface TimelineInspectorProps {
 export function TimelineInspector({ inspected, bpm }: TimelineInspectorProps) {
   const { t } = useTranslation();
   const { titleOf } = useTimelineTexts();
-  const labels = useLoadLabels();
+  const words = useSetWords();
   const plan = (value: string | null) =>
     value &&
     value !== NO_VALUE &&
@@ -31,11 +31,11 @@ export function TimelineInspector({ inspected, bpm }: TimelineInspectorProps) {
     if (kind === 'transition') return [];
     const { set } = target;
     if (kind === 'rest') return [plan(formatRest(set.planned_rest_seconds))];
-    const delta = formatDelta(set, labels);
+    const delta = formatDelta(set, words);
     return [
-      actualSide(set, labels),
+      actualSide(set, words),
       formatDerivedLoad(set),
-      plan(plannedSide(set, labels)),
+      plan(plannedSide(set, words)),
       delta && `Δ ${delta}`,
       formatRpe(set.actual_rpe),
       set.planned_tempo,

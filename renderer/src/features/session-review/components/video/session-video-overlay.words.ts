@@ -27,8 +27,8 @@ export const words = {
           'Die Änderung konnte auf diesem Computer nicht gespeichert werden.',
         ],
         sendFailed: [
-          'The server can’t be reached. Your changes are kept here and sent while this clip is open.',
-          'Der Server ist nicht erreichbar. Deine Änderungen bleiben hier und werden gesendet, solange dieser Clip offen ist.',
+          'The server can’t be reached. Your changes are kept here and sent once it is back.',
+          'Der Server ist nicht erreichbar. Deine Änderungen bleiben hier und werden gesendet, sobald er es wieder ist.',
         ],
         syncFailed: [
           'The marks could not be refreshed.',
