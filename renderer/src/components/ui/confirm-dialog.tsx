@@ -70,7 +70,7 @@ export function ConfirmDialog({
         </>
       }
     >
-      {text && <p className="text-foreground-muted">{text}</p>}
+      {text && <p className="wrap-anywhere text-foreground-muted">{text}</p>}
     </Dialog>
   );
 }

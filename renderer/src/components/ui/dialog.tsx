@@ -110,7 +110,7 @@ function OpenDialog({
                 {title}
               </h2>
               {description && (
-                <p id={aboutId} className="text-foreground-muted">
+                <p id={aboutId} className="wrap-anywhere text-foreground-muted">
                   {description}
                 </p>
               )}

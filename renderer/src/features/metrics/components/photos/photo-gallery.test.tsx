@@ -44,6 +44,11 @@ it('loads one page at a time, compares across pages, and forgets the choice with
   ).toEqual(['15.08.2026 · Back', '28.08.2026 · Front']);
   await userEvent.keyboard('{Escape}');
 
+  await userEvent.click(screen.getAllByRole('button', { name: 'Open photo' })[0] ?? document.body);
+  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}{ArrowRight}');
+  expect(within(screen.getByRole('dialog')).getByText('12 / 14')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+
   await userEvent.click(screen.getByRole('combobox'));
   await userEvent.click(screen.getByRole('option', { name: 'Back' }));
   expect(screen.getAllByRole('checkbox')).toHaveLength(1);
