@@ -30,6 +30,25 @@ it('keeps a draft across sections, and saves a changed profile', async () => {
   await owner.pictures('client-workspace');
 });
 
+it('refuses entries that it cannot read, instead of erasing what they replace', async () => {
+  const { page, server } = owner;
+  const information = await owner.openClientPanel('Aylin', 'information');
+  await information.getByRole('button', { name: 'Edit' }).click();
+  await information.getByLabel('Weight').selectText();
+  await page.keyboard.type('80-82');
+  await information.getByLabel('Date of birth').press('Delete');
+  await information.getByRole('button', { name: 'Save' }).click();
+  await information.getByText('Enter a full date').waitFor();
+  await information.getByLabel('Date of birth').fill('1964-09-08');
+  await information.getByRole('button', { name: 'Save' }).click();
+  await information.getByText('Enter a number').waitFor();
+  await information.getByLabel('Weight').fill('81');
+  await information.getByRole('button', { name: 'Save' }).click();
+  await expect
+    .poll(() => server.database.get('profiles', owner.idOf('Aylin')))
+    .toMatchObject({ weight_kg: 81, date_of_birth: '1964-09-08' });
+});
+
 it('fills a goal in from the metric that it is linked to', async () => {
   const goals = await owner.openClientPanel('Aylin', 'goals');
   await button(owner.page, 'Add goal').click();

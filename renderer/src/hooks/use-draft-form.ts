@@ -8,6 +8,16 @@ type TextField<Values> = {
   [Name in keyof Values]: Values[Name] extends string ? Name : never;
 }[keyof Values];
 
+/**
+ * Whether the browser can't read an entry, such as "80-82" for a number or half a date. Its value is
+ * empty, and would erase what is stored. The field is told to say so.
+ */
+const hasUnreadableEntry = (form: HTMLFormElement | null | undefined): boolean =>
+  [...(form?.elements ?? [])].some(
+    (field) =>
+      field instanceof HTMLInputElement && field.validity.badInput && !field.checkValidity(),
+  );
+
 interface DraftFormOptions<Values> {
   /** Read once: what others change meanwhile is not this form's to write. */
   readonly initial: Values;
@@ -29,10 +39,12 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   const [wasSubmitted, setSubmitted] = useState(false);
   const [isSaving, setSaving] = useState(false);
   const saving = useRef<Promise<unknown>>(null);
+  const formRef = useRef<HTMLFormElement | null>(undefined);
   const problems = options.validate(values);
   const isDirty = JSON.stringify(values) !== JSON.stringify(initial);
 
   async function save(): Promise<void> {
+    if (hasUnreadableEntry(formRef.current)) return refuseToClose();
     setSubmitted(true);
     const problem = Object.values(problems).find(Boolean);
     if (problem) throw new Error(String(problem));
@@ -68,12 +80,15 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
       name: String(name),
       value: String(values[name]),
       error: errorOf(name),
-      onChange: ({ target }: { target: { value: string } }) =>
-        setValues((before) => ({ ...before, [name]: target.value })),
+      onChange({ target }: { target: { value: string; form?: HTMLFormElement | null } }): void {
+        formRef.current = target.form;
+        setValues((before) => ({ ...before, [name]: target.value }));
+      },
     }),
-    onSubmit(event: FormEvent): void {
+    onSubmit(event: FormEvent<HTMLFormElement>): void {
       event.preventDefault();
       const form = event.currentTarget;
+      formRef.current = form;
       // What went wrong is on screen by now, though perhaps scrolled out of view.
       save().catch(() => form.querySelector<HTMLElement>('[aria-invalid=true]')?.focus());
     },

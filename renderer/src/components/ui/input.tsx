@@ -63,10 +63,9 @@ export function Input({
         if (label || isFirst) setRefusal({ field, reason: refusalOf(field) });
         if (isFirst) field.focus();
       }}
-      onChange={(event) => {
-        setRefusal(undefined);
-        onChange?.(event);
-      }}
+      // Not a change: the value of a refused entry is empty, and stays so when it is deleted.
+      onInput={() => setRefusal(undefined)}
+      onChange={onChange}
       {...rest}
       {...fieldAttributes(fieldId, { error: problem, hint })}
       className={cn(FIELD_BOX, 'h-8', unit && 'peer pr-10', className)}

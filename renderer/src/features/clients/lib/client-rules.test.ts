@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { enabledFlags, getAccessiblePanels } from './client-panels';
-import { goalColumns, goalValues, prefillFromMetric } from './goal-form';
+import { goalChanges, goalColumns, goalValues, prefillFromMetric } from './goal-form';
 import {
   computeAdherenceInWindow,
   type HabitSchedule,
@@ -104,6 +104,15 @@ describe('a goal', () => {
       race_distance_m: 21_097.5,
       race_target_seconds: 12_600,
     });
+  });
+
+  it('keeps the reading that arrived while its title was edited', () => {
+    const opened = { title: 'Lighter', start_value: 90, current_value: 86, target_value: 80 };
+    const initial = goalValues(opened);
+    const edit = { ...initial, title: 'Race weight', start_value: '' };
+    const changes = goalChanges(edit, initial, { ...opened, current_value: 85 });
+    expect(changes).toMatchObject({ title: 'Race weight', start_value: 86, goal_kind: 'standard' });
+    expect(changes).not.toHaveProperty('current_value');
   });
 
   it('takes a reading into blank and derived fields, never under another unit', () => {

@@ -112,6 +112,22 @@ export function goalColumns(values: GoalValues, saved?: Partial<Goal>): Partial<
   };
 }
 
+/**
+ * Only what was edited: the server may have stored a newer reading since the form was opened. The
+ * race columns always go together.
+ */
+export function goalChanges(
+  values: GoalValues,
+  initial: GoalValues,
+  saved: Partial<Goal>,
+): Partial<Goal> {
+  const before: Readonly<Record<string, unknown>> = goalColumns(initial, saved);
+  const edited = Object.entries(goalColumns(values, saved)).filter(
+    ([column, value]) => value !== before[column],
+  );
+  return { ...Object.fromEntries(edited), ...raceColumns(values) };
+}
+
 const METRIC_CATEGORY_TO_GOAL_CATEGORY: Readonly<Record<string, string>> = {
   // The system's own metrics are filed under their consent category.
   body: 'progress',

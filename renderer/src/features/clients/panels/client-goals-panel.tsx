@@ -11,7 +11,7 @@ import { GoalForm } from '../components/goals/goal-form';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 import { useClientGoals } from '../hooks/use-client-goals';
 import { useClientSetupIntent, useOncePerRequest } from '../hooks/use-client-setup-intent';
-import { type Goal, goalColumns } from '../lib/goal-form';
+import { type Goal, goalChanges, goalColumns } from '../lib/goal-form';
 
 export function ClientGoalsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
@@ -79,8 +79,8 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
             goal={goal}
             unavailable={isGone || goals.isError}
             onClose={() => setEdited(undefined)}
-            onSave={(values) =>
-              update.mutateAsync({ id: goal.id, updates: goalColumns(values, goal) })
+            onSave={(values, initial) =>
+              update.mutateAsync({ id: goal.id, updates: goalChanges(values, initial, goal) })
             }
           />
         ) : (

@@ -113,7 +113,9 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
                   unavailable={isGone}
                   onCancel={close}
                   onSubmit={async (changes) => {
-                    await update.mutateAsync({ id: note.id, updates: fieldsOf(changes) });
+                    // Written all the same, the note would be dated today.
+                    if (Object.keys(changes).length > 0)
+                      await update.mutateAsync({ id: note.id, updates: fieldsOf(changes) });
                     close();
                   }}
                 />

@@ -27,7 +27,7 @@ interface GoalFormProps {
   goal?: Goal | undefined;
   /** The goal is gone, or its list can't be read. */
   unavailable?: boolean;
-  onSave: (values: GoalValues) => Promise<unknown>;
+  onSave: (values: GoalValues, initial: GoalValues) => Promise<unknown>;
   onClose: () => void;
 }
 
@@ -37,10 +37,10 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: goalValues(goal),
     validate: (draft) => goalErrors(t, draft, isLocked),
-    save: (draft) =>
+    save: (draft, initial) =>
       unavailable
         ? Promise.reject(new Error(t('clients.goals.editUnavailable')))
-        : onSave(draft).then(onClose),
+        : onSave(draft, initial).then(onClose),
     discard: onClose,
   });
 
