@@ -137,8 +137,32 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
   await trainer.pictures('nutrition-editor-german');
   await trainer.setLanguage('en');
 
+  // An unfolded meal is many times as tall as the one that it passes.
+  const { keyboard } = trainer.page;
+  await button(editor, 'Move meal').first().press('Space');
+  const announced = (hasText: string | RegExp) =>
+    editor.locator('[aria-live]', { hasText }).waitFor({ state: 'attached' });
+  await announced('was moved over');
+  await keyboard.press('ArrowDown');
+  await announced(/item (\S+) was moved over droppable area (?!\1)/);
+  await keyboard.press('Space');
+  // What is no number gives back the one before it.
+  await figure(region(editor, 'Daily targets'), 'Protein').focus();
+  for (const key of ['Control+a', '-', 'Tab']) await keyboard.press(key);
+  // Closing saves a day template that is still being typed.
+  await button(editor, 'Add day template').click();
+  await keyboard.type('Travel');
+  for (const grams of ['1900', '130', '200', '60']) {
+    await keyboard.press('Tab');
+    await keyboard.type(grams);
+  }
+  await keyboard.press('Control+w');
+  await editor.waitFor({ state: 'detached' });
+
   const data = asRecord(source?.data);
   const days = jsonList(data.days);
+  const wednesday = asRecord(days[2]);
+  const [first, second, ...others] = jsonList(wednesday.meals);
   await expect
     .poll(() => rows('nutrition_plans', 'name', `${WEEKLY} (copy)`), SYNCED)
     .toEqual([
@@ -146,7 +170,18 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
         is_active: false,
         activity_allowance_mode: 'add_active',
         activity_allowance_percent: 100,
-        data: { ...data, days: days.with(2, { ...asRecord(days[2]), calories: 2300 }) },
+        data: {
+          ...data,
+          days: days.with(2, {
+            ...wednesday,
+            calories: 2300,
+            meals: [second, first, ...others],
+          }),
+          day_templates: [
+            ...jsonList(data.day_templates),
+            expect.objectContaining({ name: 'Travel', calories: 1900, fat: 60 }),
+          ],
+        },
       }),
     ]);
 });
@@ -163,7 +198,10 @@ it('shows a plan’s own meal in the diary, and logs a food into it', async () =
     .reduce((total, { calories }) => total + Number(calories), 0);
 
   const panel = await trainer.openClientPanel(name, 'nutritionDiary');
-  await panel.getByLabel('Day', { exact: true }).fill(day.slice(0, 10));
+  // Typed, it passes through dates such as 31.11. and years such as 0002.
+  await panel
+    .getByLabel('Day', { exact: true })
+    .pressSequentially(day.slice(0, 10).split('-').reverse().join(''));
   const meal = region(panel, 'Pre-Workout');
   await meal.getByText('Plan meal').waitFor();
   await button(panel, 'Log food').click();

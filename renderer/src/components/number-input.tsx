@@ -1,5 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Input, type InputProps } from './ui/input';
 
 interface NumberInputProps extends Omit<InputProps, 'value' | 'onChange' | 'type'> {
@@ -8,9 +8,13 @@ interface NumberInputProps extends Omit<InputProps, 'value' | 'onChange' | 'type
   onChange: (value: number | null) => void;
 }
 
-/** Keeps what is typed while it has the focus, whatever the caller makes of the number. */
+/**
+ * Keeps what is typed while it has the focus, whatever the caller makes of the number. An entry
+ * that is no number, such as "-" or "2e", gives back the value from before the typing.
+ */
 export function NumberInput({ value, onChange, ...field }: NumberInputProps) {
   const [typed, setTyped] = useState<string>();
+  const before = useRef<number | null>(null);
   return (
     <Input
       step="any"
@@ -18,10 +22,15 @@ export function NumberInput({ value, onChange, ...field }: NumberInputProps) {
       type="number"
       value={typed ?? finiteOrNull(value) ?? ''}
       onChange={({ target }) => {
+        if (typed === undefined) before.current = finiteOrNull(value);
         setTyped(target.value);
-        onChange(finiteOrNull(target.value));
+        onChange(target.validity.badInput ? before.current : finiteOrNull(target.value));
       }}
-      onBlur={() => setTyped(undefined)}
+      onBlur={({ target }) => {
+        // Its value already reads as empty, so rendering an empty one would leave the text.
+        if (target.validity.badInput) target.value = '';
+        setTyped(undefined);
+      }}
     />
   );
 }

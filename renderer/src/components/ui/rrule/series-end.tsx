@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { EndType, RRuleState } from '@/lib/rrule/rrule-utils';
+import { DateTimeInput } from '../date-time-input';
 import { Segments } from '../segments';
-import { DateTimeInput } from './date-time-input';
 import { Caption } from './editor-section';
 import { WholeNumberField } from './whole-number-field';
 

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Button } from '../button';
-import { DateTimeInput } from './date-time-input';
+import { DateTimeInput } from '../date-time-input';
 
 interface TimeOfDayProps {
   value: string | null | undefined;

@@ -1,7 +1,8 @@
-import { addDays, eachDay, isDayKey, isoMonday } from '@shared/days/civil-day';
+import { addDays, eachDay, isoMonday } from '@shared/days/civil-day';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, ErrorState, Input, Spinner } from '@/components/ui';
+import { Button, EmptyState, ErrorState, Spinner } from '@/components/ui';
+import { DateTimeInput } from '@/components/ui/date-time-input';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useCalendarNavigation } from '@/features/calendar/hooks/use-calendar-navigation';
 import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
@@ -53,11 +54,11 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
           label={t('nutrition.diary.previousWeek')}
           onClick={() => setDay(addDays(day, -7))}
         />
-        <Input
+        <DateTimeInput
           type="date"
           aria-label={t('nutrition.diary.day')}
           value={day}
-          onChange={({ target }) => isDayKey(target.value) && setDay(target.value)}
+          onChange={(chosen) => chosen && setDay(chosen)}
           className="h-7 w-36"
         />
         <GlyphButton

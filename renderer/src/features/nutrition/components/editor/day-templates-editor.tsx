@@ -1,19 +1,13 @@
-import { finiteOrNull } from '@shared/core/numbers';
-import {
-  DAY_TEMPLATE_MAX_NAME_CODEPOINTS,
-  type NutritionDayTemplate,
-  readDayTemplate,
-} from '@shared/nutrition/day-template';
-import { type FormEvent, useState } from 'react';
+import type { NutritionDayTemplate } from '@shared/nutrition/day-template';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Input } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { formatNumber } from '@/lib/format';
 import { RowAction } from '../row-action';
+import { DayTemplateForm } from './day-template-form';
 import { EditorSection } from './editor-section';
 
 const MACROS = ['protein', 'carbs', 'fat'] as const;
-const FIGURES = ['calories', ...MACROS] as const;
 
 interface DayTemplatesEditorProps {
   templates: readonly NutritionDayTemplate[];
@@ -23,16 +17,23 @@ interface DayTemplatesEditorProps {
 export function DayTemplatesEditor({ templates, onChange }: DayTemplatesEditorProps) {
   const { t } = useTranslation();
   const [openId, setOpenId] = useState<string | null>(null);
+  const [isEdited, setEdited] = useState(false);
   const without = (id: string) => templates.filter((template) => template.id !== id);
+
+  function open(id: string | null): void {
+    setOpenId(id);
+    setEdited(false);
+  }
 
   const form = (template: Partial<NutritionDayTemplate>) => (
     <DayTemplateForm
       key={template.id}
       template={template}
-      onCancel={() => setOpenId(null)}
+      onEdit={() => setEdited(true)}
+      onCancel={() => open(null)}
       onSave={(saved) => {
         onChange([...without(saved.id), saved]);
-        setOpenId(null);
+        open(null);
       }}
     />
   );
@@ -46,7 +47,7 @@ export function DayTemplatesEditor({ templates, onChange }: DayTemplatesEditorPr
           <RowAction
             icon="plus"
             aria-label={t('dayTemplates.add')}
-            onClick={() => setOpenId(crypto.randomUUID())}
+            onClick={() => open(crypto.randomUUID())}
           >
             {t('nutrition.foodDb.add')}
           </RowAction>
@@ -63,7 +64,9 @@ export function DayTemplatesEditor({ templates, onChange }: DayTemplatesEditorPr
           >
             <button
               type="button"
-              onClick={() => setOpenId(template.id)}
+              // Opening another form would drop what is typed in this one.
+              disabled={isEdited}
+              onClick={() => open(template.id)}
               className="block w-full rounded-card px-3 py-2 text-left"
             >
               <span className="block truncate pr-6 font-medium">{template.name}</span>
@@ -88,64 +91,5 @@ export function DayTemplatesEditor({ templates, onChange }: DayTemplatesEditorPr
       )}
       {openId && !templates.some(({ id }) => id === openId) && form({ id: openId })}
     </EditorSection>
-  );
-}
-
-interface DayTemplateFormProps {
-  template: Partial<NutritionDayTemplate>;
-  onSave: (template: NutritionDayTemplate) => void;
-  onCancel: () => void;
-}
-
-function DayTemplateForm({ template, onSave, onCancel }: DayTemplateFormProps) {
-  const { t } = useTranslation();
-  const [isInvalid, setInvalid] = useState(false);
-
-  function submit(event: FormEvent<HTMLFormElement>): void {
-    event.preventDefault();
-    const fields = new FormData(event.currentTarget);
-    const figures = Object.fromEntries(FIGURES.map((key) => [key, finiteOrNull(fields.get(key))]));
-    const saved = readDayTemplate({ ...template, ...figures, name: fields.get('name') });
-    if (saved) onSave(saved);
-    else setInvalid(true);
-  }
-
-  return (
-    <form noValidate onSubmit={submit} className="grid grid-cols-2 gap-2 py-1">
-      <div className="col-span-full">
-        <Input
-          autoFocus
-          name="name"
-          label={t('dayTemplates.name')}
-          maxLength={DAY_TEMPLATE_MAX_NAME_CODEPOINTS}
-          defaultValue={template.name}
-        />
-      </div>
-      {FIGURES.map((key) => (
-        <Input
-          key={key}
-          name={key}
-          type="number"
-          min={0}
-          step={1}
-          label={t(`dayTemplates.${key}`)}
-          unit={key === 'calories' ? 'kcal' : 'g'}
-          defaultValue={template[key]}
-        />
-      ))}
-      {isInvalid && (
-        <p role="alert" className="col-span-full text-2xs text-danger-ink">
-          {t('dayTemplates.invalid')}
-        </p>
-      )}
-      <div className="col-span-full flex justify-end gap-2">
-        <Button type="button" variant="ghost" size="sm" onClick={onCancel}>
-          {t('dayTemplates.cancel')}
-        </Button>
-        <Button type="submit" variant="secondary" size="sm">
-          {t('dayTemplates.save')}
-        </Button>
-      </div>
-    </form>
   );
 }

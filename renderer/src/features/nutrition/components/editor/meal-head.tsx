@@ -1,6 +1,7 @@
 import { SNAPSHOT_KEYS, type SnapshotKey } from '@shared/nutrition/food-snapshot';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
+import { DateTimeInput } from '@/components/ui/date-time-input';
 import { cn } from '@/lib/cn';
 import { formatFixed } from '@/lib/format';
 import type { MealSlot } from '../../lib/meal-slots';
@@ -26,11 +27,11 @@ export function MealFields({ meal: { name, time, macros }, onEdit, onMacro }: Me
         onChange={({ target }) => onEdit(() => ({ name: target.value }))}
         className="h-6 font-medium"
       />
-      <Input
+      <DateTimeInput
         type="time"
         aria-label={t('nutrition.templateEditor.mealTime')}
-        value={time ?? ''}
-        onChange={({ target }) => onEdit(() => ({ time: target.value }))}
+        value={time}
+        onChange={(chosen) => onEdit(() => ({ time: chosen ?? undefined }))}
         className="figures h-6 [&::-webkit-calendar-picker-indicator]:hidden"
       />
       <TargetLabel />

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { Input } from '../input';
+import { Input } from './input';
 
 interface DateTimeInputProps {
   type: 'date' | 'time';
