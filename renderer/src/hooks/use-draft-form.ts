@@ -12,7 +12,7 @@ type TextField<Values> = {
  * Whether the browser can't read an entry, such as "80-82" for a number or half a date. Its value is
  * empty, and would erase what is stored. The field is told to say so.
  */
-const hasUnreadableEntry = (form: HTMLFormElement | null | undefined): boolean =>
+const hasUnreadableEntry = (form: HTMLFormElement | undefined): boolean =>
   [...(form?.elements ?? [])].some(
     (field) =>
       field instanceof HTMLInputElement && field.validity.badInput && !field.checkValidity(),
@@ -39,7 +39,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   const [wasSubmitted, setSubmitted] = useState(false);
   const [isSaving, setSaving] = useState(false);
   const saving = useRef<Promise<unknown>>(null);
-  const formRef = useRef<HTMLFormElement | null>(undefined);
+  const formRef = useRef<HTMLFormElement>(undefined);
   const problems = options.validate(values);
   const isDirty = JSON.stringify(values) !== JSON.stringify(initial);
 
@@ -66,7 +66,11 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     },
   });
 
-  const change = (part: Partial<Values>) => setValues((before) => ({ ...before, ...part }));
+  function edit(apply: (before: Values) => Values): void {
+    // The form that is being typed into: a close may come before its button is ever pressed.
+    formRef.current = document.activeElement?.closest('form') ?? formRef.current;
+    setValues(apply);
+  }
   const errorOf = (name: keyof Values) =>
     wasSubmitted && problems[name] ? String(problems[name]) : undefined;
   return {
@@ -74,16 +78,14 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     values,
     isDirty,
     isSaving,
-    change,
+    change: (part: Partial<Values>) => edit((before) => ({ ...before, ...part })),
     /** Spread onto an `Input`, `Textarea` or `Select`. */
     field: (name: TextField<Values>) => ({
       name: String(name),
       value: String(values[name]),
       error: errorOf(name),
-      onChange({ target }: { target: { value: string; form?: HTMLFormElement | null } }): void {
-        formRef.current = target.form;
-        setValues((before) => ({ ...before, [name]: target.value }));
-      },
+      onChange: ({ target }: { target: { value: string } }) =>
+        edit((before) => ({ ...before, [name]: target.value })),
     }),
     onSubmit(event: FormEvent<HTMLFormElement>): void {
       event.preventDefault();

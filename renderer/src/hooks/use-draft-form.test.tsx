@@ -1,0 +1,34 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { allEditors } from '@/lib/editors/editor-registry';
+import { useDraftForm } from './use-draft-form';
+
+function EndDate({ save }: { save: (values: { end: string }) => Promise<unknown> }) {
+  const { values, change, onSubmit } = useDraftForm({
+    initial: { end: '2026-12-31' },
+    validate: () => ({}),
+    save,
+    discard() {},
+  });
+  return (
+    <form onSubmit={onSubmit}>
+      <input value={values.end} onChange={({ target }) => change({ end: target.value })} />
+    </form>
+  );
+}
+
+it.each([
+  ['saves an emptied date', false, [[{ end: '' }, { end: '2026-12-31' }]]],
+  ['never takes half a date for an empty one', true, []],
+])('%s when the tab closes', async (_name, badInput, saved) => {
+  const save = vi.fn(async () => {});
+  render(<EndDate save={save} />);
+  const input = screen.getByRole('textbox');
+  // Only a browser has fields that it can't read.
+  Object.defineProperty(input, 'validity', { value: { badInput } });
+  Object.defineProperty(input, 'checkValidity', { value: () => !badInput });
+  input.focus();
+  fireEvent.change(input, { target: { value: '' } });
+  await act(() => Promise.allSettled(allEditors().map((editor) => editor.save())));
+  expect(save.mock.calls).toEqual(saved);
+});
