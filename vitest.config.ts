@@ -24,8 +24,8 @@ const inWindows = {
   globalSetup: 'e2e/support/global-setup.mjs',
   setupFiles: ['scripts/patient-waits.ts', 'e2e/support/report-failures.ts'],
   testTimeout: 180_000,
-  // Longer than any wait within the hooks: those say what is missing.
-  hookTimeout: 300_000,
+  // Longer than all waits within a hook together: those say what is missing.
+  hookTimeout: 1_200_000,
 };
 
 /** A file keeps about two cores busy. Only Linux can give each its own display and keyring. */

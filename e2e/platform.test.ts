@@ -1,4 +1,5 @@
-import { mkdtemp, rm, symlink } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -437,6 +438,18 @@ it('starts despite what a crash has left, also when the machine has got another 
   const [second] = await Promise.all([start(), first.end()]);
   await second.end();
   await rm(folder, { recursive: true, force: true });
+});
+
+it('ends with the last of its processes, since they write to its folder until then', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'browser-'));
+  const program = join(folder, 'program');
+  const outliving = `while kill -0 $$; do sleep 0.1; done; sleep 1; touch '${folder}/late'`;
+  const script = `(${outliving}) 2>/dev/null 3>&- 4>&- &\nexec '${findBrowser()}' "$@"`;
+  await writeFile(program, `#!/bin/sh\n${script}`, { mode: 0o755 });
+  const browser = await BrowserProcess.start({ program, folder, automation: false });
+  await browser.end();
+  expect(existsSync(join(folder, 'late'))).toBe(true);
+  await rm(folder, { recursive: true });
 });
 
 it('keeps what pages store over a restart', async () => {

@@ -56,7 +56,7 @@ it.runIf(process.platform === 'linux')(
       await ended;
       await keyring.release();
       await releaseDisplay();
-      rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+      rmSync(home, { recursive: true, force: true });
     }
   },
 );

@@ -59,10 +59,7 @@ export async function runApplication(
     process.env.QUORVANDEL_API_URL = server.url;
 
     const home = mkdtempSync(join(tmpdir(), 'application-'));
-    releases.push(() =>
-      // A browser that had to be killed leaves helpers, which write for a moment longer.
-      rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 }),
-    );
+    releases.push(() => rmSync(home, { recursive: true, force: true }));
     // For good: what still runs after the end would fill the output.
     setLogSink(followLog);
     const desktop = await createChromiumDesktop({ root, embedded: true, args: [], appData: home });

@@ -58,7 +58,7 @@ export async function userMachine() {
     async release() {
       await Promise.all(stops.map((stop) => stop()));
       await Promise.all([server.close(), keyring.release(), releaseDisplay()]);
-      rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+      rmSync(home, { recursive: true, force: true });
     },
   };
 }

@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { logger } from '@main/logger';
@@ -10,18 +11,22 @@ export interface BrowserOptions extends BrowserSwitches {
   readonly program: string;
 }
 
-const END_TIMEOUT_MS = 5000;
-/** A first start on a slow disk takes a while; after this timeout it counts as failed. */
-const ANSWER_TIMEOUT_MS = 30_000;
+/** Only a browser that hangs reaches these two: on a busy machine each step takes many seconds. */
+const END_TIMEOUT_MS = 20_000;
+const ANSWER_TIMEOUT_MS = 120_000;
+/** What still runs after that isn't a helper, but a program that the browser has started. */
+const HELPERS_TIMEOUT_MS = 10_000;
 const RETRY_DELAY_MS = 300;
 /** Enough for an earlier browser of ours to exit, even if it has to be killed. */
-const START_ATTEMPTS = 2 * Math.ceil(END_TIMEOUT_MS / RETRY_DELAY_MS);
+const FOLDER_TIMEOUT_MS = END_TIMEOUT_MS + HELPERS_TIMEOUT_MS;
 
 /** The browser that shows the application's windows, for as long as the application runs. */
 export class BrowserProcess {
   readonly connection: DevToolsConnection;
   /** Resolves when the browser has exited, for any reason. */
   readonly ended: Promise<void>;
+  /** Its helpers share its output, and write to its folder until they have exited, too. */
+  readonly #helpersEnded: Promise<void>;
 
   /** Starts of the program that have yet to hand their window over to this browser. */
   readonly #messengers = new Set<ChildProcess>();
@@ -37,6 +42,8 @@ export class BrowserProcess {
       child.once('exit', () => resolve());
       child.once('error', () => resolve());
     });
+    child.stdout?.resume();
+    this.#helpersEnded = new Promise((resolve) => child.once('close', () => resolve()));
   }
 
   static async start(options: BrowserOptions): Promise<BrowserProcess> {
@@ -47,15 +54,16 @@ export class BrowserProcess {
 
   static async #launch(options: BrowserOptions): Promise<BrowserProcess> {
     prepareFolder(options.folder);
-    for (let attempt = 1; ; attempt += 1) {
+    const begun = performance.now();
+    for (;;) {
       const child = spawn(options.program, browserSwitches(options), {
-        stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+        stdio: ['ignore', 'pipe', 'ignore', 'pipe', 'pipe'],
       });
       const browser = new BrowserProcess(options, child);
       const sign = await browser.#firstSign();
       if (sign === 'response') return browser;
       // An earlier browser of ours may still be releasing the folder.
-      if (sign === 'end' && attempt < START_ATTEMPTS) {
+      if (sign === 'end' && performance.now() - begun < FOLDER_TIMEOUT_MS) {
         await wait(RETRY_DELAY_MS);
         continue;
       }
@@ -75,8 +83,11 @@ export class BrowserProcess {
     ]);
   }
 
-  /** Asks for one more window; it arrives as a new target at `launchAddress(label)`. */
-  requestWindow(label: string, isolated: boolean): void {
+  /**
+   * Asks for one more window; it arrives as a new target at `launchAddress(label)`. Rejects if the
+   * browser can't be asked.
+   */
+  async requestWindow(label: string, isolated: boolean): Promise<void> {
     // Else it would start a browser of its own.
     if (this.#ending || this.child.exitCode !== null || this.child.signalCode !== null) {
       throw new Error('The browser has ended');
@@ -84,10 +95,8 @@ export class BrowserProcess {
     const { program, folder } = this.options;
     const messenger = spawn(program, windowSwitches(folder, label, isolated), { stdio: 'ignore' });
     this.#messengers.add(messenger);
-    messenger.once('exit', () => this.#messengers.delete(messenger));
-    // The caller waiting for the window has its own timeout.
-    messenger.once('error', () => this.#messengers.delete(messenger));
     messenger.unref();
+    await once(messenger, 'exit').finally(() => this.#messengers.delete(messenger));
   }
 
   /** Lets the browser write its storage; one that doesn't exit on its own is killed. */
@@ -99,6 +108,7 @@ export class BrowserProcess {
     const timer = setTimeout(() => this.child.kill('SIGKILL'), END_TIMEOUT_MS);
     await this.ended;
     clearTimeout(timer);
+    await Promise.race([this.#helpersEnded, wait(HELPERS_TIMEOUT_MS, undefined, { ref: false })]);
     try {
       if (isErasureDue(this.options.folder)) eraseFolder(this.options.folder);
     } catch (error) {

@@ -14,7 +14,8 @@ export interface OpenedTarget extends PageTarget {
   readonly closed: Promise<void>;
 }
 
-const OPEN_TIMEOUT_MS = 20_000;
+/** Only a browser that hangs reaches it: on a busy machine a window takes half a minute to open. */
+const OPEN_TIMEOUT_MS = 120_000;
 
 /**
  * Opens the browser's application windows and hands each over before its page runs. Windows that we
@@ -67,7 +68,7 @@ export class WindowOpener {
           () => reject(new Error('The browser opened no window')),
           OPEN_TIMEOUT_MS,
         );
-        this.browser.requestWindow(label, isolated);
+        this.browser.requestWindow(label, isolated).catch(reject);
       });
     } finally {
       clearTimeout(timer);
