@@ -1,6 +1,7 @@
 import { countOpenInvitations, deriveAdminOverview } from '@shared/people/admin-overview';
 import { expect, it } from 'vitest';
-import { auditQueryOf, auditRecordKey } from './audit-events';
+import { i18n } from '@/i18n';
+import { auditQueryOf, auditRecordKey, loggedValue } from './audit-events';
 import { parseGroupAssignment } from './client-groups';
 import { problemOf } from './company-form';
 import {
@@ -63,6 +64,14 @@ it('counts coverage through live assignments of live contracts only', () => {
     ],
   });
   expect(counts).toMatchObject({ clientsWithoutTrainer: 1, trainersWithoutClients: 1 });
+});
+
+it.each([
+  ['2026-12-01', '01.12.2026'],
+  ['2026-12-01 10:00:00.25+00', expect.stringMatching(/^01\.12\.2026, \d\d:00$/)],
+  ['2026-12-01 (knee hurts)', '2026-12-01 (knee hurts)'],
+])('shows the logged text "%s" as %s', (text, shown) => {
+  expect(loggedValue(i18n.t, new Map(), 'client_notes.content', text)).toEqual(shown);
 });
 
 it.each([

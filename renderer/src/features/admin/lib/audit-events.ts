@@ -1,18 +1,11 @@
 import type { AuditQuery, AuditRow } from '@shared/bridge/members/audit-trail';
 import { asRecord, isText, parseJson } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { addDays } from '@shared/days/civil-day';
+import { addDays, isDayKey } from '@shared/days/civil-day';
 import { WITHHELD_VALUE } from '@shared/health/health-consent';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
-import {
-  calendarDatePart,
-  formatDate,
-  formatDateTime,
-  formatUpTo,
-  NO_VALUE,
-  parseDayKey,
-} from '@/lib/format';
+import { formatDate, formatDateTime, formatUpTo, NO_VALUE, parseDayKey } from '@/lib/format';
 import { type PersonNameSource, personNameOf } from '@/lib/person-name';
 
 /** Columns of the log hold JSON or JSON text; any other text is taken as it is. */
@@ -32,6 +25,9 @@ export function loggedFields({ row_old, row_new }: Pick<AuditRow, 'row_old' | 'r
     after: after[column],
   }));
 }
+
+/** The whole text: a note may begin with a date, too. */
+const TIMESTAMP = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d[\d:.]*(Z|[+-][\d:]+)?$/;
 
 const ENUMS: Readonly<Record<string, string>> = {
   'client_contracts.status': 'contractStatus',
@@ -54,8 +50,8 @@ export function loggedValue(
   if (typeof value === 'number') return formatUpTo(value, 3);
   if (!isText(value)) return tryFormat(value);
   if (people.has(value)) return personNameOf(people.get(value)) || value;
-  if (calendarDatePart(value))
-    return value.includes('T') ? formatDateTime(value) : formatDate(value);
+  if (isDayKey(value)) return formatDate(value);
+  if (TIMESTAMP.test(value)) return formatDateTime(value, value);
   const enumeration = ENUMS[field];
   return enumeration ? enumLabel(t, enumeration, value, value) : tryFormat(value);
 }
