@@ -1,5 +1,5 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { TabStrip } from '@/components/ui/tabs';
@@ -44,12 +44,24 @@ export function PortfolioDashboardPage() {
   );
 }
 
+/** False until the page has drawn its first content and has nothing else to do. */
+function useIsIdle(): boolean {
+  const [isIdle, setIdle] = useState(false);
+  useEffect(() => {
+    const idle = requestIdleCallback(() => setIdle(true), { timeout: 500 });
+    return () => cancelIdleCallback(idle);
+  }, []);
+  return isIdle;
+}
+
 /** The single clients, who may be thousands, arrive while the overview is read. */
 function Tabs({ overview }: { overview: PortfolioMetrics }) {
   const { t } = useTranslation();
   const { userId, companyId } = useAuthStore();
-  const portfolio = usePortfolioMetrics(userId, companyId);
   const [tab, setTab] = useState<PortfolioTab>('overview');
+  const isIdle = useIsIdle();
+  const enabled = isIdle || tab !== 'overview';
+  const portfolio = usePortfolioMetrics(userId, companyId, {}, { enabled });
   const { Body } = TABS.find(({ id }) => id === tab) ?? TABS[0];
   return (
     <>
