@@ -290,3 +290,18 @@ it('follows what this user changes in other windows, and nobody else', async () 
   await vi.advanceTimersByTimeAsync(0);
   expect(page.reads()).toEqual({ offers: 1 });
 });
+
+it('loads what failed during an outage once the server is back', async () => {
+  const page = await openPage({ notes: queryKeys.clients.notes('a') });
+  const queryFn = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue('steps');
+  const meta = { background: true };
+  const tile = new QueryObserver(page.cache, { queryKey: ['tile'], queryFn, meta });
+  tile.subscribe(() => {});
+  await vi.advanceTimersByTimeAsync(0);
+  expect(tile.getCurrentResult().isError).toBe(true);
+
+  page.send('onRealtimeConnected');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(tile.getCurrentResult().data).toBe('steps');
+  expect(page.reads()).toEqual({});
+});

@@ -38,6 +38,9 @@ interface OwnChange {
   readonly companyId: string;
 }
 
+const refetchFailed = (cache: QueryClient): Promise<void> =>
+  cache.refetchQueries({ type: 'active', predicate: ({ state }) => state.status === 'error' });
+
 /**
  * Keeps a page's queries in sync with the mirror: every change, from wherever it came, refreshes
  * exactly the queries that show it. Returns its teardown.
@@ -74,6 +77,8 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
     onIdentityChange(ACCOUNT, discard),
     // A window can stay open for days in which nothing is announced.
     onNewLocalDay(() => refresh.add(datedReads)),
+    // Some data are only on the server, and could not be loaded during an outage.
+    ipc.chat.onRealtimeConnected(() => void refetchFailed(cache)),
     ipc.payments.onChanged(
       ownChange(() => [queryKeys.payments.offers(), queryKeys.payments.purchases()]),
     ),

@@ -132,3 +132,15 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
   ).toEqual(chips);
   expect(day?.tone ?? null).toBe(tone);
 });
+
+it('names the workout that replaces the planned one', () => {
+  const workouts = [
+    { ...onMondays('a'), name: 'Legs' },
+    { id: 'b', workout_plan_id: 'p', name: 'Back' },
+  ];
+  const overrides = [override('workout', 'replace', { workout_id: 'b' })];
+  const [event] =
+    composeCalendar({ ...EMPTY, workoutPlans, workouts, overrides }).get(DAY)?.events ?? [];
+  expect(event).toMatchObject({ title: 'Back', entityId: 'a', occurrenceWorkoutId: 'b' });
+  expect(event?.lines?.()).toContainEqual({ label: 'Instead of', value: 'Legs' });
+});

@@ -58,6 +58,7 @@ export const hhmm = (value: string | null | undefined): string | undefined =>
 
 type LineName =
   | 'workout'
+  | 'insteadOf'
   | 'plan'
   | 'exercises'
   | 'targets'

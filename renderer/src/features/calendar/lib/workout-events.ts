@@ -42,7 +42,8 @@ function plannedEvent(
   { plan, workout, day, override, dueWorkoutId }: Occurrence,
 ): CalendarEvent {
   const { t } = input;
-  const count = input.plannedExercises.filter(({ workout_id }) => workout_id === workout.id).length;
+  const due = input.workouts.find(({ id }) => id === dueWorkoutId) ?? workout;
+  const count = input.plannedExercises.filter(({ workout_id }) => workout_id === due.id).length;
   const time = hhmm(workout.scheduled_time);
   const isAdjusted =
     Object.keys(workoutPrescriptionsForDate(override?.payload, dueWorkoutId) ?? {}).length > 0;
@@ -51,7 +52,7 @@ function plannedEvent(
     category: 'workout',
     source: 'plan',
     dayKey: day,
-    title: workout.name || t('clients.calendar.eventWorkoutPlanned'),
+    title: due.name || t('clients.calendar.eventWorkoutPlanned'),
     subtitle: count > 0 ? t('clients.calendar.detail.exerciseCount', { count }) : time,
     time,
     status: planStatus(override),
@@ -60,12 +61,13 @@ function plannedEvent(
     outcomes: [unmet(input, day, override)],
     lines: () =>
       detailLines(input, [
-        ['workout', workout.name],
+        ['workout', due.name],
+        ['insteadOf', due !== workout && workout.name],
         ['plan', plan.name],
         ['exercises', count],
         ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],
         ['time', time],
-        ['note', workout.notes],
+        ['note', due.notes],
         ['override', overrideText(input, override)],
       ]),
   };

@@ -56,6 +56,7 @@ export const words = {
       },
       detail: {
         workout: ['Workout', 'Training'],
+        insteadOf: ['Instead of', 'Anstelle von'],
         plan: ['Plan', 'Plan'],
         exercises: ['Exercises', 'Übungen'],
         exerciseCount_one: ['{{count}} exercise', '{{count}} Übung'],
