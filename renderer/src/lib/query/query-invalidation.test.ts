@@ -291,14 +291,17 @@ it('follows what this user changes in other windows, and nobody else', async () 
   expect(page.reads()).toEqual({ offers: 1 });
 });
 
-it('loads what failed during an outage once the server is back', async () => {
+it.each([
+  ['data', () => Promise.reject(new Error('offline'))],
+  ['server part', async () => ({ truncated: true })],
+  ['consent', async () => ({ consent: 'unknown' })],
+])('loads the %s that an outage kept away once the server is back', async (_, whileOffline) => {
   const page = await openPage({ notes: queryKeys.clients.notes('a') });
-  const queryFn = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue('steps');
+  const queryFn = vi.fn(async (): Promise<unknown> => 'steps').mockImplementationOnce(whileOffline);
   const meta = { background: true };
   const tile = new QueryObserver(page.cache, { queryKey: ['tile'], queryFn, meta });
   tile.subscribe(() => {});
   await vi.advanceTimersByTimeAsync(0);
-  expect(tile.getCurrentResult().isError).toBe(true);
 
   page.send('onRealtimeConnected');
   await vi.advanceTimersByTimeAsync(0);

@@ -1,7 +1,8 @@
+import { asRecord } from '@shared/core/guards';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { syncRegistry, tableConfigs } from '@shared/sdk/generated/tables';
-import type { QueryClient } from '@tanstack/react-query';
+import type { Query, QueryClient } from '@tanstack/react-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
 import { followLookupChanges } from '@/stores/lookup-store';
@@ -38,8 +39,11 @@ interface OwnChange {
   readonly companyId: string;
 }
 
-const refetchFailed = (cache: QueryClient): Promise<void> =>
-  cache.refetchQueries({ type: 'active', predicate: ({ state }) => state.status === 'error' });
+/** Whether the server could not be asked for the data, for a part of them, or for the consent. */
+function hasGap({ state }: Query): boolean {
+  const { truncated, consent } = asRecord(state.data);
+  return state.status === 'error' || truncated === true || consent === 'unknown';
+}
 
 /**
  * Keeps a page's queries in sync with the mirror: every change, from wherever it came, refreshes
@@ -78,7 +82,9 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
     // A window can stay open for days in which nothing is announced.
     onNewLocalDay(() => refresh.add(datedReads)),
     // Some data are only on the server, and could not be loaded during an outage.
-    ipc.chat.onRealtimeConnected(() => void refetchFailed(cache)),
+    ipc.chat.onRealtimeConnected(
+      () => void cache.refetchQueries({ type: 'active', predicate: hasGap }),
+    ),
     ipc.payments.onChanged(
       ownChange(() => [queryKeys.payments.offers(), queryKeys.payments.purchases()]),
     ),
