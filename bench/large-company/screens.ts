@@ -55,11 +55,16 @@ export async function screenFigures(
   const { main } = workstation;
   const atStart = await main.call('takeLongestStall');
   const openings: Opening[] = [];
+  let wholeWorkspace = Number.NaN;
   const record = async (name: string, times: OpeningTimes) =>
     openings.push({ name, ...times, stall: await main.call('takeLongestStall') });
   for (const tab of tabs) {
-    await record(tab.id, await workstation.openTab(tab));
-    if (tab.type === 'client-detail') {
+    if (tab.type !== 'client-detail') await record(tab.id, await workstation.openTab(tab));
+    else {
+      // It is longer than the screen, and what lies below follows.
+      const { inView, ...times } = await workstation.openClient(tab);
+      wholeWorkspace = times.time;
+      await record(tab.id, { ...times, inView, time: inView });
       for await (const id of workstation.closedPanels())
         await record(`panel ${id}`, await workstation.openPanel(id));
     }
@@ -79,6 +84,7 @@ export async function screenFigures(
         ? []
         : whatServerTakes(`  ${name}, its parts from the server`, fromServer),
     ),
+    withinScreen('  client-detail, down to its last panel', wholeWorkspace),
     stallFigure("the main loop's longest stall under them", openings),
     withinStall('  and while the first window fills', atStart),
   ];

@@ -1,6 +1,8 @@
 export interface OpeningTimes {
   /** Until all that the mirror holds is shown. */
   readonly time: number;
+  /** Until nothing that is in view changes any more. */
+  readonly inView: number;
   /** Until the parts are complete that only the server has; absent for a screen without any. */
   readonly fromServer: number | undefined;
 }
@@ -31,13 +33,19 @@ export function watchOpening(selector: string) {
     (node instanceof Element ? node : node.parentElement)?.closest(FROM_SERVER) != null;
   let frame = 0;
   let isOwnChange = false;
+  let changedInView = Number.NaN;
+  /** Since the last frame. */
+  const changedNodes = new Set<Node>();
   const observer = new MutationObserver((changes) => {
     const screen = document.querySelector(selector);
     // Pictures come from the server, into a place that is kept for them.
     const isConcerned = ({ target }: MutationRecord) =>
       target.contains(screen) || (screen?.contains(target) && !isPicture(target));
     const concerned = changes.filter(isConcerned);
-    isOwnChange ||= concerned.some(({ target }) => !isFromServer(target));
+    const own = concerned.filter(({ target }) => !isFromServer(target));
+    isOwnChange ||= own.length > 0;
+    for (const { target, addedNodes } of own)
+      for (const node of addedNodes.length > 0 ? addedNodes : [target]) changedNodes.add(node);
     // Laid out with its frame: a layout after each change would slow down what is measured.
     if (concerned.length > 0) frame ||= requestAnimationFrame(note);
   });
@@ -47,9 +55,17 @@ export function watchOpening(selector: string) {
     isOwnChange = false;
     const screen = document.querySelector(selector);
     if (!screen?.clientHeight) return;
+    if (!isComplete && [...changedNodes].some(isNodeInView)) changedInView = performance.now();
+    changedNodes.clear();
     if (!isOwn) changedByServer = performance.now();
     else if (!isComplete) changed = performance.now();
     isComplete = screen.querySelector(REFRESHING) !== null && !isLoading(screen);
+  }
+  function isNodeInView(node: Node): boolean {
+    const element = node instanceof Element ? node : node.parentElement;
+    if (!element?.checkVisibility()) return false;
+    const { top, bottom, height } = element.getBoundingClientRect();
+    return height > 0 && top < innerHeight && bottom > 0;
   }
   observer.observe(document, { childList: true, characterData: true, subtree: true });
 
@@ -76,7 +92,7 @@ export function watchOpening(selector: string) {
       if (Number.isNaN(start)) throw new Error(`Nothing has opened ${selector}`);
       const failure = document.querySelector(`${selector} [role="alert"]`)?.textContent;
       const fromServer = changedByServer && changedByServer - start;
-      return { time: changed - start, fromServer, failure };
+      return { time: changed - start, inView: changedInView - start, fromServer, failure };
     },
   };
 }

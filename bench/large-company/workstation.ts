@@ -6,6 +6,10 @@ import { type OwnProcess, startProcess } from '../measuring/own-process';
 import type { Application } from '../processes/application';
 import { type OpeningTimes, watchOpening } from './watch-opening';
 
+/** How long a quick hand rests on a row before it clicks, and how long it keeps the button down. */
+const POINTING_MS = 100;
+const PRESSING_MS = 60;
+
 /** A signed-in application whose main process is apart from the bench, and its main window. */
 export class Workstation {
   private constructor(
@@ -26,6 +30,20 @@ export class Workstation {
   /** Returns the milliseconds until the tab shows all its content. */
   openTab(tab: TabDescriptor): Promise<OpeningTimes> {
     return this.#time(`[aria-labelledby="tab:${tab.id}"]`, () => this.main.call('openTab', tab));
+  }
+
+  /** Like `openTab`, but as a trainer does it: from the list, where one points at a row first. */
+  async openClient(tab: TabDescriptor): Promise<OpeningTimes> {
+    await this.openTab({ id: 'client-list', type: 'client-list', title: 'Clients', params: {} });
+    const list = this.page.locator('main [role="tabpanel"]:visible');
+    await list.getByRole('textbox').first().fill(tab.title);
+    const row = list.locator(`[data-row="${tab.params.clientId}"]`);
+    await row.hover();
+    await this.page.waitForTimeout(POINTING_MS);
+    const screen = `[aria-labelledby="tab:client-${tab.params.clientId}"]`;
+    const times = await this.#time(screen, () => row.click({ delay: PRESSING_MS }));
+    await this.page.locator('[data-tab-id="client-list"]').click({ button: 'middle' });
+    return times;
   }
 
   /** Goes through the sections of the client's workspace on screen; yields each closed panel once. */

@@ -27,12 +27,12 @@ const commands = {
 
   /** Every screen as a tab; those about one client show the one with the longest history. */
   tabs() {
-    const { id } = find('profiles', ({ first_name }) => first_name === 'Aylin');
+    const { id, full_name } = find('profiles', ({ first_name }) => first_name === 'Aylin');
     const records = { userId: owner.userId, clientId: String(id), find };
     return TAB_SCREENS.map(({ name, type, params }) => ({
       id: name,
       type,
-      title: name,
+      title: type === 'client-detail' ? String(full_name) : name,
       params: params(records),
     }));
   },

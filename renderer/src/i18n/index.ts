@@ -1,6 +1,6 @@
 import { isLanguage } from '@shared/text/language';
 import i18next from 'i18next';
-import { initReactI18next } from 'react-i18next';
+import { initReactI18next, setI18n } from 'react-i18next';
 import { resourceFor, type Translations } from './catalogue';
 import { wordFiles } from './word-files';
 
@@ -25,6 +25,10 @@ void i18n.use(initReactI18next).init({
   returnNull: false,
   initAsync: false,
 });
+
+// `useTranslation` copies all properties of its instance for each component that mounts. This one
+// inherits them instead, and so has none to copy.
+setI18n(Object.create(i18n));
 
 /** Shows another language, in this page only; `language-sync` notifies the others. */
 export async function showLanguage(language: unknown): Promise<void> {

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useRehearsedPreparation } from '@/features/clients/hooks/use-workspace-preparation';
 import { CoachOnboardingTour } from '@/features/help/components/coach-onboarding-tour';
 import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
 import { useNotificationListener } from '@/features/notifications/hooks/use-notification-listener';
@@ -34,6 +35,7 @@ export function AppShell() {
   useNotificationGate();
   useNotificationListener();
   useBannerNavigation();
+  useRehearsedPreparation();
   // A sign-out empties the settings: what the user switched off must come back from the server.
   useEffect(() => void hydrateNotificationPreferences(), []);
   return (

@@ -6,6 +6,7 @@ import { habitQueries } from '@/features/habits/hooks/use-habits';
 import { phasesQuery } from '@/features/phases/hooks/use-phases';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { ipc } from '@/lib/ipc';
 import { loadAhead } from '@/lib/query/load-ahead';
 import { type QueryClient, useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
@@ -13,6 +14,8 @@ import { fetchWorkspaceContract } from './use-client-contracts';
 
 /** Longer than a pointer takes to cross a row on its way to another. */
 const REST_MS = 60;
+/** When the first screen is complete. */
+const REHEARSAL_AFTER_MS = 2500;
 
 /**
  * Requests what a client's workspace shows before anybody scrolls, each query at once instead of
@@ -27,7 +30,6 @@ async function prepareWorkspace(cache: QueryClient, clientId: string): Promise<v
     loadAhead(cache, habits.rows),
     loadAhead(cache, habits.streaks),
   ];
-  prepareTiles(cache, clientId);
   void loadAhead(cache, clientHighlightsQuery(clientId, currentActorScope(), companyId));
   const contractId = (await contract)?.id;
   await Promise.all([
@@ -37,12 +39,42 @@ async function prepareWorkspace(cache: QueryClient, clientId: string): Promise<v
   ]);
 }
 
+function prepareOpening(cache: QueryClient, clientId: string): Promise<void> {
+  const preparation = prepareWorkspace(cache, clientId);
+  prepareTiles(cache, clientId);
+  return preparation;
+}
+
+/**
+ * Prepares one client soon after the start. The main process compiles its code and its queries at
+ * their first use, which the first client to be opened would have to wait for. The tiles are left
+ * out, since they may ask the server.
+ */
+export function useRehearsedPreparation(): void {
+  const cache = useQueryClient();
+  useEffect(() => {
+    const rehearse = async () => {
+      const scope = currentActorScope();
+      const roster = await ipc.clients.getRoster({
+        search: '',
+        onlyMine: false,
+        offset: 0,
+        limit: 1,
+      });
+      const [client] = (roster.success && roster.data?.items) || [];
+      if (client && currentActorScope() === scope) await prepareWorkspace(cache, client.id);
+    };
+    const timer = setTimeout(() => void rehearse(), REHEARSAL_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [cache]);
+}
+
 /** Whether the cockpit can be drawn in one go. Growing with each response would take far longer. */
 export function useWorkspacePreparation(clientId: string): boolean {
   const cache = useQueryClient();
   const [isReady, setReady] = useState(false);
   // While rendering: the main process works while the page is being drawn.
-  const [preparation] = useState(() => prepareWorkspace(cache, clientId));
+  const [preparation] = useState(() => prepareOpening(cache, clientId));
   useEffect(() => void preparation.finally(() => setReady(true)), [preparation]);
   return isReady;
 }
@@ -58,7 +90,7 @@ export function usePointedClient() {
   const prepareAfter = (event: PointerEvent, delay: number) => {
     leave();
     const clientId = clientAt(event);
-    if (clientId) timer.current = setTimeout(() => void prepareWorkspace(cache, clientId), delay);
+    if (clientId) timer.current = setTimeout(() => void prepareOpening(cache, clientId), delay);
   };
   useEffect(() => () => clearTimeout(timer.current), []);
   return {
