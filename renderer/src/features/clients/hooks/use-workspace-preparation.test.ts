@@ -1,5 +1,7 @@
 import { renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+// Loaded with the test: on demand it may take longer than an assertion waits.
+import '@/features/cockpit/components/client-cockpit';
 import { useClientActivityFeed } from '@/features/cockpit/hooks/use-client-activity-feed';
 import { useCockpitReads } from '@/features/cockpit/hooks/use-cockpit-reads';
 import { DEFAULT_TRAINER_METRICS } from '@/features/cockpit/lib/trainer-dashboard-store';
