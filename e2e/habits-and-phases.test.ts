@@ -10,6 +10,8 @@ async function unfoldFirstPlan(panel: Locator) {
   const toggle = panel.locator('section[aria-label] button[aria-expanded]').first();
   if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
 }
+const hasFocus = (element: Locator) =>
+  expect.poll(() => element.evaluate((node) => node === document.activeElement)).toBe(true);
 type Table = Parameters<typeof owner.server.database.find>[0];
 const named = (table: Table, name: string) =>
   owner.server.database.find(table, (row) => row.name === name);
@@ -75,6 +77,7 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   await owner.pictures('habit-editor');
   await button(card, 'Save').click();
   await onServer('habits', 'Faszienrolle').toMatchObject({ cue_text: 'Nach dem Duschen' });
+  await hasFocus(button(card, 'Edit habit'));
 });
 
 it('applies a phase template, and rolls back a binding that the server refuses', async () => {
@@ -90,7 +93,13 @@ it('applies a phase template, and rolls back a binding that the server refuses',
     panel.getByRole('listitem').filter({ hasText: 'Maximalkraft' }),
     'Start phase',
   ).click();
-  await panel.getByRole('article', { name: 'Maximalkraft' }).getByText('+10,00').waitFor();
+  const card = panel.getByRole('article', { name: 'Maximalkraft' });
+  await card.getByText('+10,00').waitFor();
+  await button(card, 'Edit phase').click();
+  await panel.getByLabel('Notes').fill('Schwer und kurz');
+  await button(panel, 'Save').click();
+  await card.getByText('Schwer und kurz').waitFor();
+  await hasFocus(button(card, 'Edit phase'));
   await owner.pictures('client-phases');
 
   const plans = await owner.openClientPanel('Aylin', 'workoutPlan');

@@ -68,6 +68,36 @@ it("writes, publishes and assigns a program, which then shows the client's own l
   await plan.waitFor({ state: 'detached' });
 });
 
+/** Saves the first program whose name starts like this under a new name, as a colleague. */
+async function renameElsewhere(start: string, name: string) {
+  const device = await TestClient.signIn(owner.server, owner.server.account('trainer'));
+  const path = '/api/v2/staff/program-templates';
+  const templates = z
+    .array(studioTemplateSchema)
+    .parse((await device.send('GET', path)).body.templates);
+  const theirs = templates.find(({ source }) => source.name.startsWith(start));
+  await device.send('PUT', `${path}/${theirs?.id}`, {
+    operation_id: randomUUID(),
+    expected_revision: theirs?.revision,
+    source: { ...theirs?.source, name },
+  });
+}
+
+it("keeps what is typed in an entry's dialog while a colleague saves the program", async () => {
+  const studio = await owner.openTab({ type: 'program-studio' });
+  await studio.getByText('Templates', { exact: true }).click();
+  await button(owner.page, /^Zehn Kilometer/).click();
+  await studio.getByRole('button', { name: /^Laufen/ }).click();
+  await dialog().getByLabel('Sets').fill('9');
+  await renameElsewhere('Zehn Kilometer', 'Ten, faster');
+  owner.app.tellWindows('sync:program-studio:changed', undefined);
+  await studio.getByText('Ten, faster').waitFor();
+  await dialog().getByLabel('Sets').press('Enter');
+  await button(studio, 'Keep my version').waitFor();
+  await studio.getByText(/^9 ×/).waitFor();
+  await button(studio, 'Open the saved version').click();
+});
+
 it('keeps both versions when another device saved first', async () => {
   const studio = await owner.openTab({ type: 'program-studio' });
   await studio.getByText('Templates', { exact: true }).click();
@@ -77,16 +107,7 @@ it('keeps both versions when another device saved first', async () => {
   await studio.getByLabel('Program name').first().fill('Mine');
   await button(owner.page, /^Mine/).waitFor();
 
-  const device = await TestClient.signIn(owner.server, owner.server.account('trainer'));
-  const path = '/api/v2/staff/program-templates';
-  const [theirs] = z
-    .array(studioTemplateSchema)
-    .parse((await device.send('GET', path)).body.templates);
-  await device.send('PUT', `${path}/${theirs?.id}`, {
-    operation_id: randomUUID(),
-    expected_revision: theirs?.revision,
-    source: { ...theirs?.source, name: 'Theirs' },
-  });
+  await renameElsewhere('Kraftzyklus', 'Theirs');
   await button(owner.page, 'Save').click();
   await button(owner.page, 'Keep my version').waitFor();
   await owner.pictures('studio-conflict');

@@ -17,6 +17,8 @@ export const words = {
       ],
       edit: ['Edit habit', 'Gewohnheit bearbeiten'],
       inPhase: ['Phase {{name}}', 'Phase {{name}}'],
+      startsOn: ['from {{date}}', 'ab {{date}}'],
+      endsOn: ['until {{date}}', 'bis {{date}}'],
       inactive: ['Inactive', 'Inaktiv'],
       pause: ['Pause', 'Pausieren'],
       pauseDays_one: ['For today', 'Für heute'],

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { FormButtons } from '@/components/form-buttons';
@@ -7,6 +7,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { PhasePicker } from '@/features/phases/components/phase-picker';
 import { useAction } from '@/hooks/use-action';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { dlog } from '@/lib/data-logger';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import { useDeleteHabit, useUpdateHabit } from '../hooks/use-habit-writes';
@@ -39,6 +40,8 @@ export function HabitInstanceEditor({
   const { updateHabit } = useUpdateHabit();
   const { deleteHabit } = useDeleteHabit();
   const [isAsking, setAsking] = useState(false);
+  const editor = useRef<HTMLFormElement>(null);
+  useEditorFocus(editor);
 
   function report(action: 'save' | 'delete', error: unknown): void {
     dlog.error(`[HabitInstanceEditor] ${action} failed`, {
@@ -71,6 +74,8 @@ export function HabitInstanceEditor({
     discard: onClose,
   });
 
+  const problem = validateHabitInstanceForm(values);
+
   const deletion = useAction((error) => report('delete', error));
   async function remove(): Promise<void> {
     setAsking(false);
@@ -82,6 +87,7 @@ export function HabitInstanceEditor({
 
   return (
     <form
+      ref={editor}
       noValidate
       onSubmit={onSubmit}
       className="flex flex-col gap-6 border-hairline border-t pt-4"
@@ -90,16 +96,22 @@ export function HabitInstanceEditor({
       <HabitFields
         compact
         form={values}
-        problem={validateHabitInstanceForm(values)}
+        problem={problem}
         editability={editability}
         onChange={change}
       />
       <HabitSection title={t('habits.editor.lifecycle')}>
-        <Input type="date" label={t('habits.editor.startDate')} {...field('startDate')} />
+        <Input
+          type="date"
+          label={t('habits.editor.startDate')}
+          {...field('startDate')}
+          error={problem === 'clients.habits.startDateRequired' ? t(problem) : undefined}
+        />
         <Input
           type="date"
           label={t('habits.editor.endDate')}
           value={values.endDate ?? ''}
+          error={problem === 'clients.habits.endBeforeStart' ? t(problem) : undefined}
           onChange={({ target }) => change({ endDate: target.value })}
         />
         <PhasePicker

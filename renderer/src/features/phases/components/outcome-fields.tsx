@@ -22,6 +22,7 @@ export function OutcomeFields({ outcomes, error, onChange }: OutcomeFieldsProps)
         // biome-ignore lint/suspicious/noArrayIndexKey: the key is what is being typed
         <div key={index} className="grid grid-cols-[2fr_1fr_auto] items-center gap-2">
           <Input
+            autoFocus={outcome.key === ''}
             aria-label={t('phases.form.outcomeKey')}
             placeholder={t('phases.form.outcomeKey')}
             value={outcome.key}

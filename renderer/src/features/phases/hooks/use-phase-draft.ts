@@ -34,12 +34,13 @@ export function usePhaseDraft({
     setSubmitted(true);
     if (submitDisabled) throw new Error(t('common.saveFailed'));
     if (problem) throw new Error(t(`phases.form.${problem}`));
-    saving.current ??= onSubmit(finishPhaseDraft(form)).finally(() => {
-      saving.current = null;
-    });
+    saving.current ??= onSubmit(finishPhaseDraft(form))
+      // What was typed during the save is still unsaved.
+      .then(() => setEdit((latest) => (latest === edit ? undefined : latest)))
+      .finally(() => {
+        saving.current = null;
+      });
     await saving.current;
-    // What was typed during the save is still unsaved.
-    setEdit((latest) => (latest === edit ? undefined : latest));
   }
   function cancel(): boolean {
     setEdit(undefined);

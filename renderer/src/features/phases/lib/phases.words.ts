@@ -64,7 +64,8 @@ export const words = {
       optionActive: ['{{name}} · {{intent}} (active)', '{{name}} · {{intent}} (aktiv)'],
       optionUpcoming: ['{{name}} · {{intent}} (upcoming)', '{{name}} · {{intent}} (geplant)'],
       optionPast: ['{{name}} · {{intent}} (ended)', '{{name}} · {{intent}} (beendet)'],
-      optionUnknown: ['Phase not loaded yet', 'Phase noch nicht geladen'],
+      // It hasn't arrived yet, or was deleted.
+      optionUnknown: ['Phase not available', 'Phase nicht verfügbar'],
       bindFailed: ['The phase could not be changed.', 'Die Phase ließ sich nicht ändern.'],
     },
   },

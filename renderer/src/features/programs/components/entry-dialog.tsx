@@ -1,5 +1,5 @@
 import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
-import { useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Dialog } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
@@ -44,6 +44,13 @@ export function EntryDialog({
     onClose();
   }
   const apply = () => finish(edit.result());
+  function onKeyDown(event: KeyboardEvent): void {
+    const isInField = event.target instanceof HTMLInputElement && !event.nativeEvent.isComposing;
+    if (event.key !== 'Enter' || event.defaultPrevented || !isInField || !canApply) return;
+    // The entry's button is about to have the focus, and would open the dialog again.
+    event.preventDefault();
+    apply();
+  }
   useWindowCloseSave(
     () => canApply,
     async () => apply(),
@@ -67,7 +74,8 @@ export function EntryDialog({
         </>
       }
     >
-      <div className="flex flex-col gap-3">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter in one of its fields applies the edit */}
+      <div className="flex flex-col gap-3" onKeyDown={onKeyDown}>
         <EditScopeFields
           source={source}
           place={place}

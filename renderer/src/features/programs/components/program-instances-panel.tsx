@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import { IpcError } from '@/lib/ipc';
+import { useHasUnsavedInput } from '../hooks/use-has-unsaved-input';
 import {
   type StudioRecipient,
   useStudioInstances,
@@ -29,7 +30,11 @@ export function ProgramInstancesPanel({
   const { data, error, refetch } = useStudioInstances(scope, contractId);
   const isDenied = error instanceof IpcError && [401, 403, 404].includes(error.status ?? 0);
   const instances = isDenied ? [] : (data?.instances ?? []);
-  const record = instances.find(({ id }) => id === selectedId);
+  const latest = instances.find(({ id }) => id === selectedId);
+  const [record, setRecord] = useState(latest);
+  const hasInput = useHasUnsavedInput();
+  const isHeld = hasInput && record !== undefined && record.id === latest?.id;
+  if (record !== latest && !isHeld) setRecord(latest);
 
   function choose(next: StudioRecipient): void {
     recipient.choose(next);

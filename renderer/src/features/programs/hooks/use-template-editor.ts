@@ -18,6 +18,7 @@ import {
   shelfItemOf,
 } from '../lib/studio-shelf';
 import { studioId } from '../lib/studio-structure';
+import { useHasUnsavedInput } from './use-has-unsaved-input';
 import { useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
 import { useStudioIdentity, useStudioShelf } from './use-studio-reads';
@@ -50,9 +51,11 @@ export function useTemplateEditor(
   const relation = relationToServer(source, base, record, ownRevision);
   if (record && relation === 'rebase') setBase(record);
   const reload = useEffectEvent(() => record && onOpen(shelfItemOf(record)));
+  const hasInput = useHasUnsavedInput();
+  const isOutdated = relation === 'reload' && !hasInput;
   useEffect(() => {
-    if (relation === 'reload') reload();
-  }, [relation]);
+    if (isOutdated) reload();
+  }, [isOutdated]);
 
   const { run, send, isBusy, isWaiting } = useStudioCommand(scope, id, (error) => {
     const { data: newer } = studioTemplateSchema.safeParse(

@@ -102,6 +102,10 @@ export function HabitCard({
             habitScheduleSummary(habit, t),
             habit.scheduledTimes.join(', '),
             phaseName && t('clients.habits.inPhase', { name: phaseName }),
+            habit.startDate.slice(0, 10) > today &&
+              t('clients.habits.startsOn', { date: formatCalendarDate(habit.startDate) }),
+            habit.endDate &&
+              t('clients.habits.endsOn', { date: formatCalendarDate(habit.endDate) }),
           ]
             .filter(Boolean)
             .join(' · ')}

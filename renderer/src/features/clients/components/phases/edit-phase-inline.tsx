@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PhaseForm } from '@/features/phases/components/phase-form';
 import type { PhaseCardVM } from '@/features/phases/lib/phase-records';
+import { useEditorFocus } from '@/hooks/use-editor-focus';
 import type { PhaseEditing } from '../../hooks/use-phase-editing';
 
 interface EditPhaseInlineProps {
@@ -14,9 +15,9 @@ interface EditPhaseInlineProps {
 export function EditPhaseInline({ phase, editing, unavailable }: EditPhaseInlineProps) {
   const { t } = useTranslation();
   const card = useRef<HTMLElement>(null);
+  useEditorFocus(card);
   useEffect(() => {
     card.current?.scrollIntoView({ block: 'start' });
-    card.current?.querySelector('input')?.focus({ preventScroll: true });
   }, []);
   return (
     <section
