@@ -44,14 +44,27 @@ const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(b.updated_at, a.updated_at) ||
   compareText(a.id, b.id);
 
-/** Inactive plans count too: a past day is judged by the plan that was in force then. */
-export const selectNutritionPlanForDay = <Plan extends NutritionPlanRow>(
+/** Deactivating stamps a plan, so it was no longer in force after its last change. */
+function wasInactive({ is_active, updated_at }: NutritionPlanRow, day: string): boolean {
+  const changed = toDateKey(updated_at);
+  return is_active !== true && changed !== null && changed <= day;
+}
+
+/**
+ * Inactive plans count too: a past day is judged by the plan that was in force then. Where they
+ * were inactive already, an active plan goes first, even one that began earlier.
+ */
+export function selectNutritionPlanForDay<Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   day: string,
-): Plan | null =>
-  plans
-    .filter((plan) => !plan.deleted_at && !plan.is_template && planCoversDay(plan, day))
-    .sort(byPrecedence)[0] ?? null;
+): Plan | null {
+  const covering = plans.filter(
+    (plan) => !plan.deleted_at && !plan.is_template && planCoversDay(plan, day),
+  );
+  const hasActive = covering.some(({ is_active }) => is_active);
+  const inForce = hasActive ? covering.filter((plan) => !wasInactive(plan, day)) : covering;
+  return inForce.sort(byPrecedence)[0] ?? null;
+}
 
 /** The plan that owns a day and its targets, before any override. */
 export function dailyTargetsFor<Plan extends NutritionPlanRow>(

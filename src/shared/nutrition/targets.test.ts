@@ -106,6 +106,18 @@ describe("a client's day", () => {
     expect(selectNutritionPlanForDay([plan('z', 1, row), plan('b', 1)], day)?.id).toBe(id),
   );
 
+  it('belongs to an older plan again from the day on which that replaced its successor', () => {
+    const older = plan('older', 1, { start_date: '2026-09-01', is_active: true });
+    const successor = plan('successor', 1, { is_active: false, updated_at: `${day}T09:00:00Z` });
+    const ownerOn = (each: string) => selectNutritionPlanForDay([successor, older], each)?.id;
+    expect(['2026-09-30', '2026-10-04', day, '2026-10-06'].map(ownerOn)).toEqual([
+      'older',
+      'successor',
+      'older',
+      'older',
+    ]);
+  });
+
   it.each([
     [{ nutrition_plan_id: 'b', adjust: { calories: -100, protein_g: 9.5 } }, 'b', 2500, 160],
     [{ nutrition_plan_id: 'gone', adjust: { calories: 50, fat_g: 5 } }, 'a', 2050, 150],
