@@ -65,6 +65,10 @@ it('fills a goal in from the metric that it is linked to', async () => {
   await expect
     .poll(() => owner.server.database.find('client_goals', ({ title }) => title === 'Race weight'))
     .toMatchObject([{ category: 'progress', reducer: 'average', reducer_window_days: 7 }]);
+  // Where the keyboard left off.
+  await expect
+    .poll(() => owner.page.evaluate('document.activeElement.textContent'))
+    .toBe('Add goal');
 });
 
 it("switches an app feature off and stores the client's cards", async () => {

@@ -9,6 +9,9 @@ import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 
+/** The usual reason, which the roster words for the user. */
+export const NO_CONTRACT = 'No contract';
+
 export const ARCHIVABLE_CONTRACT_STATUSES = ['active', 'pending', 'inactive', 'terminated'];
 
 interface Outcome {
@@ -67,8 +70,7 @@ async function writeEach(
 export async function targetContractId(clientId: string, companyId: string): Promise<string> {
   const contracts = unwrap(await ipc.clients.getClientContracts(clientId, { companyId }));
   const contract = selectClientContract(contracts, todayLocalKey());
-  if (contract?.status !== 'active' && contract?.status !== 'pending')
-    throw new Error('No contract');
+  if (contract?.status !== 'active' && contract?.status !== 'pending') throw new Error(NO_CONTRACT);
   return contract.id;
 }
 

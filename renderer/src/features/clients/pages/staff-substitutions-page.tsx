@@ -5,6 +5,7 @@ import { Button, ConfirmDialog, EmptyState, PageHeader, UIcon } from '@/componen
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { useWasOpen } from '@/hooks/use-was-open';
 import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 import { SubstitutionCard } from '../components/substitution-card';
@@ -28,6 +29,7 @@ export function StaffSubstitutionsPage() {
     orderDir: 'DESC',
   });
   const [isAdding, setAdding] = useState(false);
+  const wasAdding = useWasOpen(isAdding);
   const [cancelledId, setCancelledId] = useState<string>();
   const update = useEntityUpdate('trainerSubstitutions', {
     onSuccess: () => setCancelledId(undefined),
@@ -48,7 +50,7 @@ export function StaffSubstitutionsPage() {
         actions={
           canCreate &&
           !isAdding && (
-            <Button onClick={() => setAdding(true)}>
+            <Button autoFocus={wasAdding} onClick={() => setAdding(true)}>
               <UIcon name="plus" size={14} />
               {t('clients.substitutions.add')}
             </Button>

@@ -5,6 +5,7 @@ import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog, EmptyState, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useWasOpen } from '@/hooks/use-was-open';
 import { useAuthStore } from '@/stores/auth-store';
 import { GoalCard } from '../components/goals/goal-card';
 import { GoalForm } from '../components/goals/goal-form';
@@ -18,7 +19,10 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
   const companyId = useAuthStore((state) => state.companyId) ?? '';
   const goals = useClientGoals(clientId);
   const [isAdding, setAdding] = useState(false);
+  const wasAdding = useWasOpen(isAdding);
   const [edited, setEdited] = useState<Goal>();
+  /** Its button gets the focus back after the edit. */
+  const [lastEditedId, setLastEditedId] = useState<string>();
   const [doomed, setDoomed] = useState<Goal>();
   const create = useEntityCreate('clientGoals');
   const update = useEntityUpdate('clientGoals');
@@ -53,6 +57,7 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
           variant="secondary"
           size="sm"
           className="self-start"
+          autoFocus={wasAdding}
           onClick={() => setAdding(true)}
         >
           <UIcon name="plus" size={14} />
@@ -78,7 +83,10 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
             clientId={clientId}
             goal={goal}
             unavailable={isGone || goals.isError}
-            onClose={() => setEdited(undefined)}
+            onClose={() => {
+              setLastEditedId(goal.id);
+              setEdited(undefined);
+            }}
             onSave={(values, initial) =>
               update.mutateAsync({ id: goal.id, updates: goalChanges(values, initial, goal) })
             }
@@ -87,6 +95,7 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
           <GoalCard
             key={goal.id}
             goal={goal}
+            focusEdit={goal.id === lastEditedId}
             onEdit={edited ? undefined : () => setEdited(goal)}
             onDelete={() => setDoomed(goal)}
           />

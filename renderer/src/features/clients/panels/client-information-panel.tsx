@@ -6,6 +6,7 @@ import type { PanelProps } from '@/features/contribution';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { useWasOpen } from '@/hooks/use-was-open';
 import { formatCalendarDate, formatHeight, formatWeight } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { ClientHrThresholds } from '../components/client-hr-thresholds';
@@ -24,6 +25,7 @@ export function ClientInformationPanel({ clientId }: PanelProps) {
   const { canEdit } = useTablePermission('profiles');
   /** Set while the form is open, which outlives the cache entry of a panel closed for long. */
   const [edited, setEdited] = useState<Profile>();
+  const wasEdited = useWasOpen(edited !== undefined);
   const profile = data ?? edited;
   const request = useClientSetupIntent(
     'information',
@@ -61,6 +63,7 @@ export function ClientInformationPanel({ clientId }: PanelProps) {
             profile={profile}
             bodyAccess={bodyAccess}
             onEdit={canEdit ? () => setEdited(profile) : undefined}
+            focusEdit={wasEdited}
           />
         ))}
     </div>
@@ -71,9 +74,10 @@ interface ProfileViewProps {
   profile: Profile;
   bodyAccess: BodyAccess;
   onEdit: (() => void) | undefined;
+  focusEdit: boolean;
 }
 
-function ProfileView({ profile, bodyAccess, onEdit }: ProfileViewProps) {
+function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProps) {
   const { t } = useTranslation();
   const units = useUnitSystem();
   const textOf = (column: ProfileColumn) => {
@@ -87,7 +91,7 @@ function ProfileView({ profile, bodyAccess, onEdit }: ProfileViewProps) {
       <div className="flex h-7 items-center justify-between">
         <Badge>{t('clients.information.profileBadge')}</Badge>
         {onEdit && (
-          <Button variant="ghost" size="sm" onClick={onEdit}>
+          <Button variant="ghost" size="sm" autoFocus={focusEdit} onClick={onEdit}>
             <UIcon name="edit" size={14} />
             {t('common.edit')}
           </Button>

@@ -26,9 +26,11 @@ interface GoalCardProps {
   /** Absent while another goal is being edited. */
   onEdit: (() => void) | undefined;
   onDelete: () => void;
+  /** The user comes back from editing this goal. */
+  focusEdit: boolean;
 }
 
-export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
+export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
   const { t, i18n } = useTranslation();
   const { today } = useClientDay(goal.user_id);
   const milestonesRead = useCompletePlanRows('goalMilestones', {
@@ -71,6 +73,7 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
           icon="edit"
           label={t('clients.goals.edit')}
           disabled={!onEdit}
+          autoFocus={focusEdit}
           onClick={onEdit}
         />
         <GlyphButton icon="trash" label={t('clients.goals.delete')} onClick={onDelete} />

@@ -8,6 +8,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useWasOpen } from '@/hooks/use-was-open';
 import { formatDate, formatNumber, NO_VALUE } from '@/lib/format';
 import type { Goal } from '../../lib/goal-form';
 
@@ -28,6 +29,7 @@ interface GoalMilestonesProps {
 export function GoalMilestones({ goal, milestones, isReached }: GoalMilestonesProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals' });
   const [isAdding, setAdding] = useState(false);
+  const wasAdding = useWasOpen(isAdding);
   const update = useEntityUpdate('goalMilestones');
   const remove = useEntityDelete('goalMilestones');
   return (
@@ -61,7 +63,13 @@ export function GoalMilestones({ goal, milestones, isReached }: GoalMilestonesPr
       {isAdding ? (
         <AddMilestoneForm goal={goal} onClose={() => setAdding(false)} />
       ) : (
-        <Button variant="ghost" size="sm" className="-ml-2" onClick={() => setAdding(true)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className="-ml-2"
+          autoFocus={wasAdding}
+          onClick={() => setAdding(true)}
+        >
           <UIcon name="plus" size={14} />
           {t('addMilestone')}
         </Button>

@@ -69,6 +69,10 @@ export const words = {
       ],
       contractsArchived_one: ['{{count}} contract archived', '{{count}} Vertrag archiviert'],
       contractsArchived_other: ['{{count}} contracts archived', '{{count}} Verträge archiviert'],
+      noContract: [
+        'There is no active or pending contract.',
+        'Es gibt keinen aktiven oder ausstehenden Vertrag.',
+      ],
       failedForClients_one: [
         'Failed for {{count}} client, who stays selected',
         'Für {{count}} Klienten fehlgeschlagen; er bleibt ausgewählt',
