@@ -1,4 +1,5 @@
 import { type FormEvent, useRef, useState } from 'react';
+import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { refuseToClose } from './use-unsent-guard';
 import { useWindowCloseSave } from './use-window-close-save';
 
@@ -7,16 +8,6 @@ export type FormErrors<Values> = { readonly [Name in keyof Values]?: string | fa
 type TextField<Values> = {
   [Name in keyof Values]: Values[Name] extends string ? Name : never;
 }[keyof Values];
-
-/**
- * Whether the browser can't read an entry, such as "80-82" for a number or half a date. Its value is
- * empty, and would erase what is stored. The field is told to say so.
- */
-const hasUnreadableEntry = (form: HTMLFormElement | undefined): boolean =>
-  [...(form?.elements ?? [])].some(
-    (field) =>
-      field instanceof HTMLInputElement && field.validity.badInput && !field.checkValidity(),
-  );
 
 interface DraftFormOptions<Values> {
   /** Read once: what others change meanwhile is not this form's to write. */

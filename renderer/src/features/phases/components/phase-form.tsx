@@ -17,7 +17,7 @@ interface PhaseFormProps extends PhaseDraftOptions {
 
 export function PhaseForm(props: PhaseFormProps) {
   const { t } = useTranslation();
-  const { form, change, errorOf, submit, cancel } = usePhaseDraft(props);
+  const { form, formRef, change, errorOf, submit, cancel } = usePhaseDraft(props);
   const text = (name: 'name' | 'startDate' | 'endDate' | 'notes') => ({
     label: t(`phases.form.${name}`),
     value: form[name] ?? '',
@@ -25,6 +25,7 @@ export function PhaseForm(props: PhaseFormProps) {
   });
   return (
     <form
+      ref={formRef}
       noValidate
       className="grid grid-cols-3 items-start gap-4"
       onSubmit={(event) => {

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { finishPhaseDraft, type PhaseDraft, phaseProblem } from '../lib/phase-draft';
 import type { PhaseFormData } from '../lib/phase-records';
 
@@ -24,6 +25,7 @@ export function usePhaseDraft({
   guardUnsavedChanges = false,
 }: PhaseDraftOptions) {
   const { t } = useTranslation();
+  const formRef = useRef<HTMLFormElement>(null);
   const [edit, setEdit] = useState<PhaseDraft>();
   const [wasSubmitted, setSubmitted] = useState(false);
   const saving = useRef<Promise<unknown>>(null);
@@ -31,6 +33,7 @@ export function usePhaseDraft({
   const problem = phaseProblem(form);
 
   async function submit(): Promise<void> {
+    if (hasUnreadableEntry(formRef.current)) return refuseToClose();
     setSubmitted(true);
     if (submitDisabled) throw new Error(t('common.saveFailed'));
     if (problem) throw new Error(t(`phases.form.${problem}`));
@@ -55,6 +58,7 @@ export function usePhaseDraft({
   );
   return {
     form,
+    formRef,
     submit,
     cancel,
     change: (part: Partial<PhaseDraft>) => setEdit({ ...form, ...part }),

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -6,6 +6,7 @@ import { Segments } from '@/components/ui/segments';
 import { PhaseForm } from '@/features/phases/components/phase-form';
 import { usePhaseTemplates } from '@/features/phases/hooks/use-phases';
 import { emptyPhaseForm } from '@/features/phases/lib/phase-records';
+import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { enumLabel } from '@/lib/enum-label';
 import type { PhaseEditing } from '../../hooks/use-phase-editing';
 import { TemplateRows } from '../template-rows';
@@ -53,12 +54,13 @@ function FromTemplate({ today, editing }: NewPhaseProps) {
   const [search, setSearch] = useState('');
   const [start, setStart] = useState(today);
   const [end, setEnd] = useState('');
+  const dates = useRef<HTMLDivElement>(null);
   const read = usePhaseTemplates(search.trim(), { followNavigation: false });
   const startError = start ? undefined : t('phases.form.startRequired');
   const endError = end && end < start ? t('phases.form.endBeforeStart') : undefined;
   return (
     <>
-      <div className="grid grid-cols-3 items-start gap-4">
+      <div ref={dates} className="grid grid-cols-3 items-start gap-4">
         <Input
           type="date"
           label={t('phases.form.startDate')}
@@ -84,8 +86,11 @@ function FromTemplate({ today, editing }: NewPhaseProps) {
             variant="secondary"
             size="sm"
             disabled={editing.isBusy || Boolean(startError ?? endError)}
-            // A failure has had its toast.
-            onClick={() => editing.apply(template, start, end || null).catch(() => {})}
+            onClick={() => {
+              if (hasUnreadableEntry(dates.current)) return;
+              // A failure has had its toast.
+              editing.apply(template, start, end || null).catch(() => {});
+            }}
           >
             {t('clients.phases.start')}
           </Button>
