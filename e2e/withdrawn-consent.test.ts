@@ -175,7 +175,8 @@ it('takes a client’s values off every screen, the PDF and the assistant', asyn
   setConsents(null);
   const goals = await trainer.openClientPanel(CLIENT, 'goals');
   await goals.getByText(WEIGHT).waitFor();
-}, 360_000);
+  // Every panel is opened, each with its own limit: this one only has to exceed their sum.
+}, 900_000);
 
 it('takes a session’s video out of an open player, also in a window of its own', async () => {
   const { database, companyId: company_id } = trainer.server;
