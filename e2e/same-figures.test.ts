@@ -15,14 +15,17 @@ async function screensOf(name: string) {
   };
   await trainer.openClientPanel(name, 'status');
   const workspace = await textOf(await trainer.openClient(name));
-  const panel = await textOf(await trainer.openClientPanel(name, 'analytics'));
+  const panel = await trainer.openClientPanel(name, 'analytics');
+  // The section is queried once the others are shown.
+  await panel.getByText('Last 30 days').first().waitFor();
+  const panelText = await textOf(panel);
   const params = { clientId: trainer.idOf(name) };
   const analytics = await textOf(
     await trainer.openTab({ id: `analytics-${name}`, type: 'analytics-client', params }),
   );
   const portfolio = await trainer.openTab({ type: 'analytics-portfolio' });
   await portfolio.getByRole('tab', { name: 'Segmentation' }).click();
-  return { workspace, panel, analytics, portfolio: await textOf(portfolio) };
+  return { workspace, panel: panelText, analytics, portfolio: await textOf(portfolio) };
 }
 
 type Screens = Awaited<ReturnType<typeof screensOf>>;
@@ -40,7 +43,7 @@ const FIGURES: Readonly<
   'sessions in 30 days': (name) => ({
     workspace: /Sessions in 30 days\n(\d+)/,
     panel: /(\d+)\nLast 30 days/,
-    portfolio: new RegExp(`${name}\\n(\\d+) workout`),
+    portfolio: new RegExp(`${name}\\n(\\d+) session`),
   }),
   'session completion': () => ({
     workspace: /Session completion\n(\S+)/,
