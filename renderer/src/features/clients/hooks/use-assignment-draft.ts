@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { AssignmentMode } from '@/components/library/assignment-dialog';
+import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import type { CopySource } from '../components/plans/plan-copy-source';
 import { type PlanPeriod, periodErrors } from '../lib/plan-assignment';
 
@@ -16,6 +17,7 @@ export function useAssignmentDraft(
   const [copied, setCopied] = useState<CopySource>({ clientId: null, planId: null });
   const [period, setPeriod] = useState<PlanPeriod>({ startDate: initialStartDate, endDate: '' });
   const [wasSubmitted, setSubmitted] = useState(false);
+  const fields = useRef<HTMLDivElement>(null);
   const errors = periodErrors({ ...period, startDate: period.startDate || impliedStart(mode) });
   return {
     mode,
@@ -27,10 +29,13 @@ export function useAssignmentDraft(
     period,
     wasSubmitted,
     setSubmitted,
-    hasValidPeriod: !errors.startDate && !errors.endDate,
+    /** For the moment of submitting: a half-typed date, which would count as none, is told so. */
+    hasValidPeriod: () =>
+      !hasUnreadableEntry(fields.current) && !errors.startDate && !errors.endDate,
     /** For `PlanAssignmentDates`. Errors show once the user has tried to submit. */
     dates: {
       ...period,
+      fields,
       errors: wasSubmitted ? errors : {},
       onStartDateChange: (startDate: string) => setPeriod({ ...period, startDate }),
       onEndDateChange: (endDate: string) => setPeriod({ ...period, endDate }),

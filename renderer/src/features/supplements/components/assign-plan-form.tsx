@@ -40,7 +40,7 @@ export function AssignPlanForm({
 
   function submit(): void {
     draft.setSubmitted(true);
-    if (!draft.hasValidPeriod) return;
+    if (!draft.hasValidPeriod()) return;
     const sourceTemplateId = (mode === 'template' && templateId) || undefined;
     void assignment.assign({
       mode,

@@ -1,3 +1,4 @@
+import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, SearchInput, Select, UIcon } from '@/components/ui';
 import type { PlanListControls } from '../../hooks/use-plan-list-view';
@@ -58,6 +59,7 @@ export function PlanPeriodStatus({ status }: { status: PlanListStatus }) {
 }
 
 interface PlanAssignmentDatesProps {
+  fields: RefObject<HTMLDivElement | null>;
   startDate: string;
   endDate: string;
   onStartDateChange: (day: string) => void;
@@ -68,13 +70,14 @@ interface PlanAssignmentDatesProps {
 }
 
 export function PlanAssignmentDates({
+  fields,
   startDate,
   endDate,
   errors,
   ...props
 }: PlanAssignmentDatesProps) {
   return (
-    <div className="grid grid-cols-[repeat(auto-fit,minmax(160px,1fr))] gap-4">
+    <div ref={fields} className="grid grid-cols-[repeat(auto-fit,minmax(160px,1fr))] gap-4">
       <Input
         type="date"
         label={props.startLabel}

@@ -64,7 +64,7 @@ export function AssignPlanForm({
 
   async function submit(): Promise<void> {
     draft.setSubmitted(true);
-    if (!source || !draft.hasValidPeriod) return;
+    if (!source || !draft.hasValidPeriod()) return;
     const { planId, isComplete } = await assignNutritionPlan(writes, {
       contractId,
       source,

@@ -62,7 +62,7 @@ export function AssignPlanForm({
 
   function submit(): void {
     setSubmitted(true);
-    if (!source || !draft.hasValidPeriod) return;
+    if (!source || !draft.hasValidPeriod()) return;
     setError(null);
     assignment.mutate(source, {
       onError: (failure) => setError(messageOr(failure, t('workouts.plans.createPlanFailed'))),

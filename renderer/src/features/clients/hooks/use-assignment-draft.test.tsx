@@ -1,0 +1,30 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { PlanAssignmentDates } from '../components/plans/client-plan-list';
+import { useAssignmentDraft } from './use-assignment-draft';
+
+function Assignment({ assign }: { assign: (endDate: string) => void }) {
+  const { dates, period, hasValidPeriod } = useAssignmentDraft('2026-12-01');
+  return (
+    <>
+      <PlanAssignmentDates {...dates} startLabel="Start" endLabel="End" />
+      <button type="button" onClick={() => hasValidPeriod() && assign(period.endDate)}>
+        Assign
+      </button>
+    </>
+  );
+}
+
+it.each([
+  ['assigns a plan without an end', false, [['']]],
+  ['never takes a half-typed end for none', true, []],
+])('%s', (_name, badInput, assigned) => {
+  const assign = vi.fn();
+  render(<Assignment assign={assign} />);
+  const end = screen.getByLabelText('End');
+  // Only a browser has fields that it can't read.
+  Object.defineProperty(end, 'validity', { value: { badInput } });
+  Object.defineProperty(end, 'checkValidity', { value: () => !badInput });
+  fireEvent.click(screen.getByRole('button', { name: 'Assign' }));
+  expect(assign.mock.calls).toEqual(assigned);
+});
