@@ -175,7 +175,7 @@ it('takes a client’s values off every screen, the PDF and the assistant', asyn
   setConsents(null);
   const goals = await trainer.openClientPanel(CLIENT, 'goals');
   await goals.getByText(WEIGHT).waitFor();
-  // Every panel is opened, each with its own limit: this one only has to exceed their sum.
+  // Every panel is opened twice, each wait with a limit of its own: only a hang reaches this one.
 }, 900_000);
 
 it('takes a session’s video out of an open player, also in a window of its own', async () => {
