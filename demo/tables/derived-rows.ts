@@ -1,5 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { UnknownRecord } from '@shared/core/guards';
+import { concernsValues } from '@shared/health/health-redaction';
+import { derivedHealthTables } from '@shared/health/health-tables';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { AddRow } from '../data/demo-data';
 import type { Seed } from '../data/seed';
@@ -21,6 +23,26 @@ export interface DerivedRows {
   derive(source: RowSource, isWanted: (row: Row) => boolean): readonly UnknownRecord[];
 }
 
+const CONSENTS: TableName = 'health_data_consent';
+
+/** A figure that may come from any health data is gone once its client withdraws some of them. */
+function withConsent({ table, from, keys, derive }: DerivedRows): DerivedRows {
+  if (!derivedHealthTables.has(table)) return { table, from, keys, derive };
+  return {
+    table,
+    from: [...from, CONSENTS],
+    keys,
+    derive(source, isWanted) {
+      const withdrawn = source.find(
+        CONSENTS,
+        ({ revoked_at, category }) => Boolean(revoked_at) && concernsValues(String(category)),
+      );
+      const without = new Set(withdrawn.map(({ user_id }) => user_id));
+      return derive(source, (row) => !without.has(row.user_id) && isWanted(row));
+    },
+  };
+}
+
 /** The derived rows of the demo's first data, under ids that are the same after a restart. */
 export function seedDerived(
   all: readonly DerivedRows[],
@@ -28,7 +50,7 @@ export function seedDerived(
   seed: Seed,
   add: AddRow,
 ): void {
-  for (const { table, keys, derive } of all) {
+  for (const { table, keys, derive } of all.map(withConsent)) {
     for (const row of derive(source, () => true)) {
       const id = seed.id(table, ...['user_id', ...keys].map((column) => String(row[column])));
       add(table, { id, ...row }, seed.instant(0, 3));
@@ -42,7 +64,7 @@ export function followSources(
   database: Database,
   commits: readonly Commit[],
 ): void {
-  for (const { table, from, keys, derive } of all) {
+  for (const { table, from, keys, derive } of all.map(withConsent)) {
     const users = new Set(
       commits.flatMap((commit) => (from.includes(commit.table) ? commit.row.user_id : [])),
     );

@@ -82,3 +82,19 @@ it("follows a client's diary of past weeks", () => {
     { ...mia, week_start: '2026-03-02', session_count: 0, avg_calories_per_day: 1900 },
   ]);
 });
+
+it("removes a client's week once a consent is withdrawn, and keeps it for a withdrawn medium", () => {
+  const database = trainedServer();
+  const session = { status: 'completed', scheduled_date: '2026-03-02' };
+  database.write('workout_sessions', { ...mia, ...session });
+  const withdraw = (category: string) =>
+    database.write('health_data_consent', {
+      ...mia,
+      category,
+      revoked_at: '2026-03-03T09:00:00.000Z',
+    });
+  withdraw('media_body');
+  expect(database.find('client_weekly_summaries')).toHaveLength(1);
+  withdraw('vitals');
+  expect(database.find('client_weekly_summaries')).toEqual([]);
+});
