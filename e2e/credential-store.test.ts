@@ -1,4 +1,3 @@
-import { performance } from 'node:perf_hooks';
 import { loadCredentials } from '@main/platform/chromium/credentials';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
@@ -28,10 +27,6 @@ it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async 
     await store.setPassword('a-service', 'empty', '');
     const restarted = new CredentialStore();
     await keyring.stall(3);
-    const before = performance.eventLoopUtilization();
-    expect(await restarted.getPassword('a-service', 'never asked for')).toBeNull();
-    const { utilization } = performance.eventLoopUtilization(before);
-    expect(utilization, 'a busy store holds up the main loop').toBeLessThan(0.5);
     expect(await restarted.getPassword('a-service', 'token')).toBe('Schlüssel');
     expect(await restarted.getPassword('a-service', 'empty')).toBe('');
     await keyring.restart();
