@@ -42,9 +42,11 @@ export function loadCredentials(): CredentialBackend | null {
           // The binding gives the store only two seconds, which a machine that is busy, as at a
           // login, easily exceeds.
           const isSilent = failureText(error).includes('Did not receive a reply');
+          // It is started again by the next request.
+          const hasEnded = failureText(error).includes('disconnected from message bus');
           // A store that has restarted knows only the connections made since.
           if (!isSilent) entries.delete(address);
-          if (!(isSilent || kept) || attempt === ATTEMPTS) throw error;
+          if (!(isSilent || hasEnded || kept) || attempt === ATTEMPTS) throw error;
           await letOthersRun();
         }
       }
