@@ -1,6 +1,7 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { MetricDailyCache } from '../persistence/daily-metrics/daily-cache';
 import { dailyMirrorReadSql } from '../persistence/daily-metrics/read-rewrite';
+import { queryStepsOf } from '../persistence/testing/query-steps';
 import { calendarFacts } from './calendar-facts';
 import { buildActivityDetail } from './detail/activity-detail';
 import { buildFeedPage } from './feed/feed-page';
@@ -11,21 +12,9 @@ import { CLIENT, CONTRACT, eachClient } from './testing/each-client';
 
 const { frame, mirror } = eachClient();
 
-/** The steps of every query that `work` makes. */
-function stepsOf(work: () => void, rewrite = (sql: string) => sql): string[] {
-  const announced = vi.spyOn(mirror.store, 'warnIfScanning');
-  work();
-  return announced.mock.calls.flatMap(([sql, values]) =>
-    mirror.db
-      .prepare<unknown[], { detail: string }>(`EXPLAIN QUERY PLAN ${rewrite(sql)}`)
-      .all(...values)
-      .map(({ detail }) => detail),
-  );
-}
-
-it("reaches a client's rows through indexes only", () => {
+it("reaches a client's rows through indexes only", async () => {
   const args = { clientContractId: CONTRACT };
-  const steps = stepsOf(() => {
+  const steps = await queryStepsOf(mirror, () => {
     buildFeedPage(frame(), {}, new Map());
     buildStatusRail(frame(), CONTRACT);
     buildComparisonRail(frame(), args, new Map());
@@ -39,9 +28,10 @@ it("reaches a client's rows through indexes only", () => {
 it.each([
   ['alone', undefined],
   ['beside cached days', dailyMirrorReadSql],
-])('lists measurements by the partial index on their time, %s', (_, rewrite) => {
+])('lists measurements by the partial index on their time, %s', async (_, rewrite) => {
   new MetricDailyCache(mirror.db).ensure();
-  const steps = stepsOf(
+  const steps = await queryStepsOf(
+    mirror,
     () => buildFeedPage(frame(), { types: ['body_metric'] }, new Map()),
     rewrite,
   );

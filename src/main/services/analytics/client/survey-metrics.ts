@@ -1,5 +1,4 @@
 import { addDays } from '@shared/days/civil-day';
-import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import {
   isClientSurvey,
   type SurveyCompletionRate,
@@ -52,8 +51,8 @@ async function completionRates(
 /** Answers that were stored as measurements. */
 export const answersSince = (since: number) => ({
   measured_at: { gte: isoInstant(since) },
-  // The second condition adds nothing but the index on client and time.
-  source_type: { in: ['survey'], notIn: DAILY_MIRROR_SOURCES },
+  // A single value: a list would not use the index of the answers.
+  source_type: 'survey',
 });
 
 export async function computeSurveyMetrics(

@@ -4,6 +4,7 @@ import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { listedValues } from '../../persistence/reader/where-sql';
+import { queryStepsOf } from '../../persistence/testing/query-steps';
 import { AnalyticsService } from '../analytics-service';
 import { daysAgo, eachCompany } from '../testing/each-company';
 import type { PortfolioMember } from './portfolio-member';
@@ -285,12 +286,15 @@ it('finds everybody who has a questionnaire or has answered one', async () => {
   add('metric_entries', { ...answer, measured_at: daysAgo(20) });
 
   const { service } = signedInAs('owner');
-  const { summary, clients } = await service.computeSurveyPortfolio(
-    { trainerId: me, companyId },
-    30,
-  );
+  const compute = () => service.computeSurveyPortfolio({ trainerId: me, companyId }, 30);
+  const { summary, clients } = await compute();
   expect(summary).toMatchObject({ totalClients: 4, clientsWithWarnings: 1 });
   expect(clients.map(({ clientId }) => clientId)).toEqual([asked, own, answered].map((c) => c?.id));
+
+  const steps = await queryStepsOf(company.mirror, compute);
+  expect(steps.filter((step) => step.includes('metric_entries_je'))).toEqual([
+    expect.stringContaining('user_id_source_type_measured_at'),
+  ]);
 });
 
 it('lists the clients with a low score beside what they did, whoever trains them', async () => {

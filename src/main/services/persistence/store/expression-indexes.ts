@@ -34,6 +34,9 @@ const EXPRESSION_INDEX_PREDICATES: Readonly<Record<string, string>> = {
   idx_metric_entries_je_metric_id: "deleted_at > ''",
   // A withdrawn consent may take any computed value, whatever its key.
   idx_metric_entries_je_user_id_source_type: "json_extract(data, '$.source_type') = 'formula'",
+  // Who answered questionnaires is asked of all clients, most of whom have only other entries.
+  idx_metric_entries_je_user_id_source_type_measured_at:
+    "deleted_at IS NULL AND json_extract(data, '$.source_type') = 'survey'",
   idx_metric_entries_je_user_id_measured_at_source_type: `deleted_at IS NULL
     AND ${notAmongWordsSql("json_extract(data, '$.source_type')", DAILY_MIRROR_SOURCES)}`,
 };

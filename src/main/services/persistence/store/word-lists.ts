@@ -5,7 +5,7 @@ export const isWordList = (list: unknown): list is readonly string[] =>
 
 /**
  * Written out, for SQLite takes a partial index only for a query that repeats its predicate, and
- * doesn't look into bound values. True where there is no value.
+ * doesn't look into a bound list. True where there is no value.
  */
 export function notAmongWordsSql(expression: string, words: readonly string[]): string {
   if (!isWordList(words)) throw new Error('Anything but plain words must be bound');

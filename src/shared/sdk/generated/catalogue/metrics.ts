@@ -25,10 +25,11 @@ export const metrics = {
       boolean: 'value_boolean',
     },
     access: access.recorded,
-    // The second leaves the sensors' readings out: see `EXPRESSION_INDEX_PREDICATES`.
+    // All but the first hold only some sources: see `EXPRESSION_INDEX_PREDICATES`.
     indexes: [
       'user_id metric_key measured_at',
       'user_id measured_at source_type',
+      'user_id source_type measured_at',
       'user_id source_type',
     ],
     scope: { client: 'user_id' },

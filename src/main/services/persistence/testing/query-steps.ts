@@ -1,0 +1,18 @@
+import { vi } from 'vitest';
+import type { eachTestStore } from './each-test-store';
+
+/** How the engine carries out every query that `work` makes. */
+export async function queryStepsOf(
+  { store, db }: ReturnType<typeof eachTestStore>,
+  work: () => unknown,
+  rewrite = (sql: string) => sql,
+): Promise<string[]> {
+  const announced = vi.spyOn(store, 'warnIfScanning');
+  await work();
+  return announced.mock.calls.flatMap(([sql, values]) =>
+    db
+      .prepare<unknown[], { detail: string }>(`EXPLAIN QUERY PLAN ${rewrite(sql)}`)
+      .all(...values)
+      .map(({ detail }) => detail),
+  );
+}
