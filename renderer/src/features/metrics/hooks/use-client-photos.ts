@@ -5,7 +5,7 @@ import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
-import { consentVerdict } from '../lib/health-consent-state';
+import { photoVerdict } from '../lib/health-consent-state';
 import { useHealthConsent } from './use-health-consent';
 
 /** A client's body photos, listed only while the client is known to share them. */
@@ -13,7 +13,7 @@ export function useClientPhotos(clientId: string) {
   const cache = useQueryClient();
   const scope = `${useActorScope()} ${clientId}`;
   const { state, isLoading: isAsking, refetch: askAgain } = useHealthConsent(clientId);
-  const verdict = consentVerdict(state, 'body');
+  const verdict = photoVerdict(state);
   const photos = useIpcQuery(
     queryKeys.clientMedia.list(scope),
     () => ipc.clientMedia.listPhotos(clientId),

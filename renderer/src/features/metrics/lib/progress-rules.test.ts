@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { canLogManualEntry, valuesModeFor } from './entry-rules';
-import { consentVerdictForAll, readHealthConsentState } from './health-consent-state';
+import { consentVerdictForAll, photoVerdict, readHealthConsentState } from './health-consent-state';
 import { measuredAtFor, parseTypedValue, typedUnitFor, typedValueProblem } from './log-entry';
 import { focusConflictFrom, focusMapFromRows, planFocusChange, runFocusPlan } from './metric-focus';
 import { metricSettingPatch, newMetricSettingRow, selectMetricSettingRow } from './metric-settings';
@@ -29,6 +29,15 @@ it.each([
   [[{ category: 'sleep' }, { category: 'vitals' }, {}], 'shared'],
 ])('consent rows %j make sleep and vitals %s', (rows, verdict) => {
   expect(consentVerdictForAll(readHealthConsentState(rows), ['sleep', 'vitals'])).toBe(verdict);
+});
+
+it.each([
+  [[], 'shared'],
+  [[{ revoked_at: '2026-01-01' }], 'notShared'],
+  [[{ revoked_at: '2026-01-01' }, {}], 'shared'],
+])('with the body shared, consents %j for media make its photos %s', (media, verdict) => {
+  const rows = media.map((row) => ({ category: 'media_body', ...row }));
+  expect(photoVerdict(readHealthConsentState([{ category: 'body' }, ...rows]))).toBe(verdict);
 });
 
 describe('a typed entry', () => {
