@@ -9,6 +9,7 @@ import type { DesktopWindow, FileFilter } from '../../platform/desktop';
 import { ChatRestError } from '../chat/rest/chat-rest-error';
 import { checked } from '../chat/rest/responses';
 import { downloadToFile } from '../files/download-to-file';
+import { cachedOriginal } from '../files/fetch-media';
 import { rememberIssuedPaths } from '../files/issued-paths';
 import { mediaCache } from '../files/media-cache';
 import { MediaError, refuseWithdrawnMedia } from '../files/media-error';
@@ -61,7 +62,14 @@ function webAddress(address: string): URL {
   return url;
 }
 
-/** Saves a medium where the user wants it; false when they cancel. */
+/** A copy of the file itself would be private, as ours are, also in a shared folder. */
+const writeCopy = (source: string, target: string): Promise<void> =>
+  pipeline(createReadStream(source), createWriteStream(target));
+
+/**
+ * Saves a medium where the user wants it; false when they cancel. What a page shows is in the cache,
+ * so saving that waits for no server.
+ */
 export async function downloadMedia(
   account: CapturedIdentity,
   { source, fileName, title, parent }: Download,
@@ -71,6 +79,12 @@ export async function downloadMedia(
   const proposed = baseName(fileName) || baseName(url.pathname) || 'download';
   const path = await desktop().dialogs.save({ parent, title, proposed });
   if (!path) return false;
+  account.assertSame();
+  const cached = cachedOriginal(account, { source, category: 'chat' });
+  if (cached) {
+    await writeCopy(cached, path);
+    return true;
+  }
   const token = (await sdkAuthService.getAccessToken()) ?? undefined;
   account.assertSame();
   await mediaCache().withTemporaryFile(async (copy) => {
@@ -83,8 +97,7 @@ export async function downloadMedia(
       throw new Error(`Download failed: HTTP ${cause.status}`, { cause });
     });
     account.assertSame();
-    // A copy of the file itself would be private, as ours are, also in a shared folder.
-    await pipeline(createReadStream(copy), createWriteStream(path));
+    await writeCopy(copy, path);
   });
   return true;
 }

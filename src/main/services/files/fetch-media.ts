@@ -39,6 +39,14 @@ function keyOf({ userId }: CapturedIdentity, request: MediaRequest, variant?: st
 const canReuse = (key: string, { playback, forceRefresh }: MediaRequest): boolean =>
   !(playback && forceRefresh) && mediaCache().getCachedFilePath(key) !== null;
 
+/** The file that was fetched for a page, unless it is only a variant made for playback. */
+export function cachedOriginal(account: CapturedIdentity, request: MediaRequest): string | null {
+  const copies = [undefined, 'original', 'external'].map((kind) =>
+    mediaCache().getCachedFilePath(keyOf(account, request, kind)),
+  );
+  return copies.find(Boolean) ?? null;
+}
+
 async function plainKey(account: CapturedIdentity, request: MediaRequest): Promise<string> {
   const key = keyOf(account, request);
   if (canReuse(key, request)) return key;

@@ -95,6 +95,17 @@ it("downloads under a bare name, and sends the token to the server's origin only
   });
 });
 
+it('saves what is on screen without a connection', async () => {
+  const source = 'https://media.example/plan.pdf';
+  const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('x'));
+  await chat.app.ask('file-storage:fetch-media', source, 'chat');
+  fetched.mockRejectedValue(new TypeError('fetch failed'));
+  chat.app.desktop.dialogs.saved.push(inFolder('saved'));
+  expect(await chat.get('downloadMedia', source)).toBe(true);
+  fetched.mockRestore();
+  expect(readFileSync(inFolder('saved'), 'utf8')).toBe('x');
+});
+
 it('saves no attachment for an account that has signed out during the download', async () => {
   const { fetch } = globalThis;
   const body = new TransformStream<Uint8Array, Uint8Array>();
