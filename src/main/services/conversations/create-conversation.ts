@@ -4,6 +4,7 @@ import { messageOr } from '@shared/core/failure-text';
 import { groupBy } from '@shared/core/group-by';
 import type { ServerRow } from '@shared/sdk/change-set';
 import { logger } from '../../logger';
+import { chatErrorStatus } from '../chat/rest/chat-rest-error';
 import { getChatRestService, type NewConversation } from '../chat/rest/chat-rest-service';
 import { checked, conversationSchema } from '../chat/rest/responses';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
@@ -31,12 +32,16 @@ async function createOnServer(
   return conversation;
 }
 
-/** If the fallback fails too, the first failure says more about why. */
+/**
+ * Only after a refusal: a request without a response may have got through, and the fallback would
+ * create the conversation twice. If it fails too, the first failure says more about why.
+ */
 async function fallBack(
   account: Account,
   cause: unknown,
   fallback: () => Promise<ChatConversation>,
 ): Promise<ChatConversation> {
+  if (chatErrorStatus(cause) === undefined) throw cause;
   logger.error('[ChatDataIPC] REST createConversation failed, falling back to SDK sync:', cause);
   account.assertSame();
   return fallback().catch((error) => {

@@ -193,6 +193,15 @@ it('falls back to the table push, and reports a conversation without members as 
   expect(await chat.ask('createGroupConversation', 'Team', [idOf('owner')])).toEqual(failure);
 });
 
+it('creates no second conversation after a lost response', async () => {
+  const { database, faults, pulls } = chat.app.server;
+  pulls.watermarkMs = 15_000;
+  faults.next(CREATE, { after: 'cut' });
+  const ask = () => chat.ask('createOrGetDirectConversation', idOf('owner'));
+  expect([(await ask()).success, (await ask()).success]).toEqual([false, true]);
+  expect(database.find('chat_conversations')).toHaveLength(2);
+});
+
 it('names contacts by their highest role, and has none once signed out', async () => {
   await store('user_company_roles', [
     { user_id: idOf('owner'), company_id: chat.app.server.companyId, role: 'trainer' },
