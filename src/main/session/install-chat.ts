@@ -3,6 +3,7 @@ import { onChangesAnnounced } from '../services/broadcast';
 import {
   closeChatQueue,
   drainChatQueue,
+  keepQueuedChangesInView,
   peekOfflineMessageCount,
 } from '../services/chat/outbox/current-queue';
 import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
@@ -32,6 +33,7 @@ export function installChat(): void {
     chatPresenceService.followPower(desktop().power),
     onChangesAnnounced((table) => {
       if (isChatBadgeRelevantTable(table)) scheduleChatBadgeUpdate();
+      if (table === 'chat_messages') keepQueuedChangesInView();
     }),
     () => chatPresenceService.stop(),
     closeChatQueue,

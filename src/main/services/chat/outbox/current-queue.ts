@@ -3,6 +3,7 @@ import { logger } from '../../../logger';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { OfflineMessageQueue } from './offline-message-queue';
 import { deleteQueueKey, discardQueueFiles } from './queue-file';
+import { keepInView } from './waiting-changes';
 
 let current: OfflineMessageQueue | null = null;
 
@@ -22,6 +23,9 @@ export async function drainChatQueue(): Promise<void> {
   await queue?.ready;
   await queue?.processQueue();
 }
+
+/** Called whenever messages have arrived from the server. */
+export const keepQueuedChangesInView = (): void => keepInView(current?.getQueue() ?? []);
 
 export function closeChatQueue(): void {
   current?.close();

@@ -2,7 +2,13 @@ import type { ChatMessage, ChatReaction } from '@shared/chat/records';
 import { isText, textOrNull } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import { forgetRows, liveReactions, mirrorReaction, storedMessage } from '../chat-mirror';
+import {
+  forgetRows,
+  liveReactions,
+  mirrorReaction,
+  patchMessage,
+  storedMessage,
+} from '../chat-mirror';
 import { ChatRestError, chatErrorStatus } from '../rest/chat-rest-error';
 import { getChatRestService } from '../rest/chat-rest-service';
 import { messageIdOf, payloadOf, type QueueRow, sendOfRow } from './queue-row';
@@ -24,7 +30,7 @@ export async function replayRow(row: QueueRow, context: ReplayContext): Promise<
   const { content, is_pinned, emoji, optimisticId, reactionId } = payloadOf(row);
   switch (row.op) {
     case 'send':
-      return void (await chat.sendMessage(sendOfRow(row)));
+      return replaySend(row, context);
     case 'delete':
       return chat.deleteMessage(messageId);
     case 'edit':
@@ -40,6 +46,14 @@ export async function replayRow(row: QueueRow, context: ReplayContext): Promise<
         ? chat.removeReaction(messageId, reactionId)
         : undefined;
   }
+}
+
+/** Only the status: the rest comes with the server's own row, which may be a while without a broker. */
+async function replaySend(row: QueueRow, context: ReplayContext): Promise<void> {
+  const { status } = await chat.sendMessage(sendOfRow(row));
+  context.assertCurrent();
+  const message = storedMessage(row.id);
+  if (message) patchMessage(message, { status: status ?? 'sent' });
 }
 
 /** The server only toggles, and an earlier attempt may have got through. */

@@ -51,6 +51,13 @@ describe('sends', () => {
     expect(contents()).toEqual(['Eins', 'drei']);
   });
 
+  it('are shown as sent although no broker reports it', async () => {
+    await offline(() => chat.send('eins'));
+    await chat.app.server.broker.pause();
+    await chat.drain();
+    expect(await chat.shown()).toMatchObject([{ status: 'sent' }]);
+  });
+
   it('arrive once when the response is lost, and are not overtaken', async () => {
     chat.app.server.faults.next(SEND, { after: 'cut' });
     await chat.send('eins');
@@ -164,6 +171,21 @@ describe('changes', () => {
     await eventually(async () => expect(await chat.shown()).toMatchObject([{ status: 'read' }]));
     edit.release();
     expect(await editing).toMatchObject({ content: 'Eins', status: 'read' });
+  });
+
+  it('stay in view when newer versions of their messages arrive before they are sent', async () => {
+    const [first, second] = [await chat.send('eins'), await chat.send('zwei')];
+    chat.app.server.faults.always(`PUT ${MESSAGE}`, { answer: { status: 503 } });
+    await offline(async () => {
+      await chat.get('updateMessage', first, 'Eins');
+      await chat.get('deleteMessage', second);
+    });
+    for (const id of [first, second])
+      chat.app.server.database.write('chat_messages', { id, status: 'read' });
+    await (await import('../../sync/sdk-sync-service')).sdkSyncService.syncSingleTable(
+      'chat_messages',
+    );
+    expect(await chat.shown()).toMatchObject([{ content: 'Eins', status: 'read' }]);
   });
 
   it('send an edit that replaces the one in flight', async () => {

@@ -2,6 +2,7 @@
 import { chatStatusApplies } from '@shared/chat/catalog';
 import type { ChatMessage } from '@shared/chat/records';
 import { logger } from '../../../logger';
+import { keepQueuedChangesInView } from '../../chat/outbox/current-queue';
 import { sdkStorage } from '../../persistence/sdk-storage';
 
 const MESSAGES = 'chat_messages';
@@ -15,6 +16,7 @@ export function storeIncomingChatMessage(message: ChatMessage): void {
     const stored = sdkStorage.getRawRowById(MESSAGES, message.id);
     const given = Object.entries(message).filter(([, value]) => !stored || !isBlank(value));
     sdkStorage.storeRows(MESSAGES, [{ ...stored, ...Object.fromEntries(given) }]);
+    keepQueuedChangesInView();
   } catch (error) {
     logger.error('[MqttRealtime] Failed to store incoming chat message:', error);
   }

@@ -1,0 +1,29 @@
+import type { ChatMessage } from '@shared/chat/records';
+import { isText, textOrNull } from '@shared/core/guards';
+import { patchMessage, storedMessage } from '../chat-mirror';
+import { messageIdOf, payloadOf, type QueueRow } from './queue-row';
+
+/** What a waiting change has yet to do to its message as it is stored; null for nothing. */
+function missingIn(message: ChatMessage, row: QueueRow): Partial<ChatMessage> | null {
+  const { content, pinned_at, pinned_by, ...payload } = payloadOf(row);
+  const is_pinned = payload.is_pinned === true;
+  if (row.op === 'edit' && isText(content) && message.content !== content) {
+    return { content, is_edited: true };
+  }
+  if (row.op === 'pin' && Boolean(message.is_pinned) !== is_pinned) {
+    return { is_pinned, pinned_at: textOrNull(pinned_at), pinned_by: textOrNull(pinned_by) };
+  }
+  if (row.op === 'delete' && !message.deleted_at) {
+    return { deleted_at: new Date(row.timestamp).toISOString() };
+  }
+  return null;
+}
+
+/** Rows that arrive from the server don't know the changes that wait here. */
+export function keepInView(rows: readonly QueueRow[]): void {
+  for (const row of rows) {
+    const message = storedMessage(messageIdOf(row) ?? '');
+    const changes = message && missingIn(message, row);
+    if (changes) patchMessage(message, changes);
+  }
+}
