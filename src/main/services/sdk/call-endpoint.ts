@@ -51,7 +51,7 @@ export function callEndpoint(
   );
 }
 
-const unexpectedResponse = () => new Error('Unexpected server response');
+export const unexpectedResponse = () => new Error('Unexpected server response');
 
 /**
  * For a record that is passed on whole. Only its being a record is checked: `T` is the server's

@@ -1,11 +1,11 @@
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
-import { callEndpoint, type Endpoint, recordsOf } from './call-endpoint';
+import { callEndpoint, type Endpoint, recordsOf, unexpectedResponse } from './call-endpoint';
 
 interface FeedOptions {
   readonly limit: number;
   readonly maxPages: number;
-  /** Error messages for a feed that can't be read to its end. Without them it just ends there. */
+  /** Error messages for a feed that can't be read to its end. Without them it may just end. */
   readonly failures?: Readonly<Record<'malformed' | 'stuck' | 'endless', string>>;
 }
 
@@ -18,7 +18,9 @@ export async function* feedPages<Row extends object = UnknownRecord>(
   let cursor: string | undefined;
   for (let count = 0; count < maxPages; count++) {
     const page = asRecord(await callEndpoint(feed, { query: { limit, cursor } }));
-    if (failures && !Array.isArray(page.data)) throw new Error(failures.malformed);
+    // It must not pass for a feed without rows.
+    if (!Array.isArray(page.data))
+      throw failures ? new Error(failures.malformed) : unexpectedResponse();
     yield recordsOf<Row>(page.data);
     if (!page.has_more) return;
     const next = textOrNull(page.cursor);
