@@ -141,6 +141,16 @@ it('says it beside a field without a label, until the field is left', async () =
   expect(field).not.toHaveAccessibleDescription();
 });
 
+it.each([
+  ['1.500', 1500],
+  ['0.125', 0.125],
+])('reads the typed number %s as %d', async (typed, value) => {
+  const onChange = vi.fn();
+  render(<Input type="number" onChange={({ target }) => onChange(target.valueAsNumber)} />);
+  await userEvent.type(screen.getByRole('spinbutton'), typed);
+  expect(onChange).toHaveBeenLastCalledWith(value);
+});
+
 it('takes numbers and dates in one notation, and names months in the interface language', async () => {
   render(
     <>

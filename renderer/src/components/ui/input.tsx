@@ -1,6 +1,6 @@
 import { DATE_LOCALE } from '@shared/text/format-date';
 import { languageOf } from '@shared/text/language';
-import { type ComponentPropsWithRef, useEffect, useId, useState } from 'react';
+import { type ComponentPropsWithRef, useEffect, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
@@ -34,6 +34,8 @@ const LATEST: Readonly<Record<string, string>> = {
   'datetime-local': '9999-12-31T23:59',
 };
 
+const GROUPED = /^-?[1-9]\d{0,2}\.\d{3}$/;
+
 export function Input({
   id,
   label,
@@ -50,6 +52,7 @@ export function Input({
   const ownId = useId();
   const fieldId = id ?? ownId;
   const [refusal, setRefusal] = useState<Refusal>();
+  const separator = useRef('');
   const problem = error ?? refusal?.reason;
   const input = (
     <input
@@ -64,7 +67,14 @@ export function Input({
         if (isFirst) field.focus();
       }}
       // Not a change: the value of a refused entry is empty, and stays so when it is deleted.
-      onInput={() => setRefusal(undefined)}
+      onInput={({ currentTarget: field, nativeEvent }) => {
+        setRefusal(undefined);
+        const typed = nativeEvent instanceof InputEvent ? nativeEvent.data : null;
+        if (typed === '.' || typed === ',') separator.current = typed;
+        // The value has a point for either, and the browser takes "1.500" for one and a half.
+        if (type === 'number' && separator.current === '.' && GROUPED.test(field.value))
+          field.value = field.value.replace('.', '');
+      }}
       onChange={onChange}
       {...rest}
       {...fieldAttributes(fieldId, { error: problem, hint })}

@@ -20,6 +20,7 @@ import {
   localDayKey,
   NOMINAL_TZ,
   parseDayKey,
+  parseInputNumber,
 } from '.';
 
 describe.each(['America/Los_Angeles', 'Pacific/Auckland'])('dates on a machine in %s', (zone) => {
@@ -63,6 +64,12 @@ it.each([null, '', 'soon', '2026-02-30', '2026-2-3'])('%j is not a calendar day'
   expect(calendarDatePart(text)).toBeNull();
   expect(formatCalendarDate(text)).toBe('—');
   expect(parseDayKey(text)).toBeNull();
+});
+
+it('reads a typed number the German way, and never a blank as 0', () => {
+  const typed = ['72,5', '72.5', '0.125', ' 3. ', '1.500', '1.234,5', '', ' ', '7 kg', '0x10'];
+  const read = [72.5, 72.5, 0.125, 3, 1500, 1234.5, null, null, null, null];
+  expect(typed.map(parseInputNumber)).toEqual(read);
 });
 
 it('writes numbers the German way', () => {

@@ -6,6 +6,7 @@ import {
   displayLengthToCm,
   displayWeightToKg,
   lengthUnitLabel,
+  parseInputNumber,
   type UnitSystem,
   weightUnitLabel,
 } from '@/lib/format';
@@ -13,17 +14,11 @@ import { metricScaleBounds } from './metric-scale';
 
 const THREE_HOURS_MS = 3 * 3_600_000;
 
-/** Accepts a decimal comma. Null for a blank or anything else that isn't a plain number. */
-export function parseTypedValue(text: string): number | null {
-  const plain = text.trim().replace(',', '.');
-  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;
-}
-
 /**
  * Why a typed text isn't a valid value of a metric. Only a company's own metric can be below zero.
  */
 export function typedValueProblem(key: string, text: string) {
-  const value = parseTypedValue(text);
+  const value = parseInputNumber(text);
   if (value === null) return 'needsNumber';
   const bounds = metricScaleBounds(key);
   if (bounds && (value < bounds.min || value > bounds.max)) return 'outsideScale';

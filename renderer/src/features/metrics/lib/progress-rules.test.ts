@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { canLogManualEntry, valuesModeFor } from './entry-rules';
 import { consentVerdictForAll, photoVerdict, readHealthConsentState } from './health-consent-state';
-import { measuredAtFor, parseTypedValue, typedUnitFor, typedValueProblem } from './log-entry';
+import { measuredAtFor, typedUnitFor, typedValueProblem } from './log-entry';
 import { focusConflictFrom, focusMapFromRows, planFocusChange, runFocusPlan } from './metric-focus';
 import { metricSettingPatch, newMetricSettingRow, selectMetricSettingRow } from './metric-settings';
 
@@ -59,9 +59,7 @@ describe('a typed entry', () => {
     expect(typedValueProblem(key, text)).toBe(problem);
   });
 
-  it('takes a decimal comma, never reads a blank as 0, and is stored metric', () => {
-    const typed = ['72,5', ' 3. ', '', ' ', '1.234,5', '7 kg', '0x10'];
-    expect(typed.map(parseTypedValue)).toEqual([72.5, 3, null, null, null, null, null]);
+  it('is stored metric', () => {
     expect(typedUnitFor('kg', 'imperial').toStored(220)).toBeCloseTo(99.79);
     expect(typedUnitFor('cm', 'imperial').toStored(10)).toBeCloseTo(25.4);
   });

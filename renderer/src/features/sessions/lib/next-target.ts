@@ -1,9 +1,8 @@
-import { finiteOrNull } from '@shared/core/numbers';
 import { parsePrescription } from '@shared/training/prescription';
 import { formatRepRange, parseRepRange } from '@shared/training/rep-range';
 import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
 import type { UnitSystem } from '@/lib/format';
-import { formatInputNumber } from '@/lib/format';
+import { formatInputNumber, parseInputNumber } from '@/lib/format';
 import { loadScale } from './set-fields';
 
 export interface TargetDraft {
@@ -39,7 +38,7 @@ export function applyTargetDraft(
   const loaded = targetDraftOf(target, units);
   const isChanged = (field: keyof TargetDraft) =>
     !['', loaded[field]].includes(draft[field].trim());
-  const weight = isChanged('weight') ? finiteOrNull(draft.weight.replace(',', '.')) : undefined;
+  const weight = isChanged('weight') ? parseInputNumber(draft.weight) : undefined;
   const range = isChanged('reps') ? parseRepRange(draft.reps) : undefined;
   if (weight === null || (weight ?? 0) < 0 || range === null) return null;
   const prescription = parsePrescription(target.exercise.prescription);

@@ -14,6 +14,7 @@ import {
   displayWeightToKg,
   formatInputNumber,
   kgToInputWeight,
+  parseInputNumber,
   type UnitSystem,
   weightUnitLabel,
 } from '@/lib/format';
@@ -93,10 +94,8 @@ export function setFields(
 export const fieldText = ({ key }: SetField, value: number | null): string =>
   key === 'pace' ? formatPace(value) : formatInputNumber(value);
 
-const numberIn = ({ key }: SetField, text: string): number | null => {
-  const typed = text.replace(',', '.');
-  return key === 'pace' ? parsePace(typed) : finiteOrNull(typed);
-};
+const numberIn = ({ key }: SetField, text: string): number | null =>
+  key === 'pace' ? parsePace(text.replace(',', '.')) : parseInputNumber(text);
 
 /** The value to store: null for an empty box, undefined for what the field can't hold. */
 export function readField(field: SetField, text: string): number | null | undefined {

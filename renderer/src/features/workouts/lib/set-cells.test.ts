@@ -2,11 +2,12 @@ import { resolveMetricFields } from '@shared/training/metric-schema';
 import { serializeSetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { readRawConfig } from './rest-pause-draft';
-import { toSetColumn, withNumberText } from './set-cells';
+import { tempoText, toSetColumn, withMetricOf, withNumberText, withTempoText } from './set-cells';
 
 it.each([
   ['weight', '82,5', 'set', 'metric', { weight_kg: 82.5 }],
   ['weight', '225', 'set', 'imperial', { weight_kg: expect.closeTo(102.058, 3) }],
+  ['distance', '1.500', 'set', 'metric', { distance_m: 1500 }],
   ['weight', '8o', 'set', 'metric', null],
   ['weight', '-5', 'set', 'metric', null],
   ['rpe', '11', 'set', 'metric', null],
@@ -19,6 +20,13 @@ it.each([
     withNumberText({}, toSetColumn(field, semantics, units), text),
   );
   expect(set && serializeSetPrescription(set)).toEqual(stored);
+});
+
+it("shows another app's tempo, and brings it back after an entry that can't be read", () => {
+  const stored = { customMetrics: { tempo: 3110 } };
+  expect(tempoText(stored)).toBe('3110');
+  const typed = withTempoText(stored, '2');
+  expect(typed && withMetricOf(typed, stored, 'tempo')).toMatchObject(stored);
 });
 
 it.each([

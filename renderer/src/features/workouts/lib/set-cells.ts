@@ -17,6 +17,7 @@ import {
   displayWeightToKg,
   formatInputNumber,
   kgToInputWeight,
+  parseInputNumber,
   type UnitSystem,
   weightUnitLabel,
 } from '@/lib/format';
@@ -77,6 +78,9 @@ export const withMetricOf = (
     tempoUp: source.tempoUp,
     pauseTop: source.pauseTop,
     extras: { ...set.extras, tempo: source.extras?.tempo },
+    ...(source.customMetrics?.tempo !== undefined && {
+      customMetrics: { ...set.customMetrics, tempo: source.customMetrics.tempo },
+    }),
   }),
 });
 
@@ -91,10 +95,10 @@ export function withNumberText(
   column: SetColumn,
   text: string,
 ): SetPrescription | null {
-  const typed = text.trim().replace(',', '.');
-  if (typed === '') return withMetric(set, column.key, null);
-  if (!/^-?(\d+\.?\d*|\.\d+)$/.test(typed)) return null;
-  const value = column.type === 'decimal' ? Number(typed) : Math.trunc(Number(typed));
+  if (text.trim() === '') return withMetric(set, column.key, null);
+  const typed = parseInputNumber(text);
+  if (typed === null) return null;
+  const value = column.type === 'decimal' ? typed : Math.trunc(typed);
   const { min = -Number.MAX_SAFE_INTEGER, max = Number.MAX_SAFE_INTEGER } = column;
   return value < min || value > max ? null : withMetric(set, column.key, column.toStored(value));
 }
@@ -118,10 +122,10 @@ export function withPaceText(set: SetPrescription, text: string): SetPrescriptio
   return pace === null && text.trim() ? null : withMetric(set, 'pace', pace);
 }
 
-/** Another app may have left a notation in place of the phases. */
+/** Another app may have left a notation in place of the phases, even as the number 3110. */
 export function tempoText(set: SetPrescription): string {
   const notation = set.extras?.tempo;
-  return formatTempo(set) || (isText(notation) ? notation : '');
+  return formatTempo(set) || (isText(notation) ? notation : String(set.customMetrics?.tempo ?? ''));
 }
 
 export function withTempoText(set: SetPrescription, text: string): SetPrescription | null {

@@ -7,16 +7,12 @@ import { useClientDay } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { parseInputNumber } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
 import { isBooleanMetric } from '../../lib/entry-rules';
-import {
-  measuredAtFor,
-  parseTypedValue,
-  typedUnitFor,
-  typedValueProblem,
-} from '../../lib/log-entry';
+import { measuredAtFor, typedUnitFor, typedValueProblem } from '../../lib/log-entry';
 import { metricScaleBounds } from '../../lib/metric-scale';
 
 export interface LogRequest {
@@ -60,7 +56,7 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
     }),
     save({ value, answer, day, notes }) {
       const { companyId, userId } = useAuthStore.getState();
-      const typed = isBoolean ? null : parseTypedValue(value);
+      const typed = isBoolean ? null : parseInputNumber(value);
       return create.mutateAsync({
         user_id: clientId,
         metric_id: metricId,
