@@ -79,6 +79,7 @@ it('reviews a workout, and keeps a comment made offline until the server is back
   await overlay.getByRole('listitem').getByText('Ist das tief genug?').waitFor();
   await overlay.getByRole('button', { name: 'Place cue' }).click();
   await overlay.locator('[data-annotation-layer]').click();
+  await page.keyboard.press('Shift+ArrowRight');
   await overlay.getByRole('button', { name: 'Save' }).click();
   const [filmed] = server.database.find('workout_session_sets', (set) =>
     Boolean(set.video_media_id),
@@ -94,7 +95,7 @@ it('reviews a workout, and keeps a comment made offline until the server is back
   await expect
     .poll(onServer)
     .toContainEqual(
-      expect.objectContaining({ x: expect.closeTo(0.5, 1), y: expect.closeTo(0.5, 1) }),
+      expect.objectContaining({ x: expect.closeTo(0.52, 2), y: expect.closeTo(0.5, 2) }),
     );
 
   const route = 'PUT /api/v2/media/:id/annotations/:annotationId';

@@ -4,7 +4,12 @@ import type { ReviewPlayer } from './use-review-player';
 
 const VOLUME_STEP = 0.1;
 
-export function usePlayerKeys(player: ReviewPlayer, toggleFullscreen: () => void): void {
+/** `moveCue` gets the arrow keys that are pressed with Shift, and returns whether it took one. */
+export function usePlayerKeys(
+  player: ReviewPlayer,
+  toggleFullscreen: () => void,
+  moveCue: (key: string) => boolean,
+): void {
   const actions: Readonly<Record<string, () => void>> = {
     ' ': player.togglePlay,
     arrowleft: () => player.stepFrame(-1),
@@ -14,21 +19,22 @@ export function usePlayerKeys(player: ReviewPlayer, toggleFullscreen: () => void
     m: player.toggleMute,
     f: toggleFullscreen,
   };
-  const latest = useRef(actions);
+  const latest = useRef({ actions, moveCue });
   useEffect(() => {
-    latest.current = actions;
+    latest.current = { actions, moveCue };
   });
 
   const isShown = useViewActive();
   useEffect(() => {
     if (!isShown) return;
     function listen(event: KeyboardEvent): void {
-      const { target, key, ctrlKey, metaKey, altKey } = event;
+      const { target, ctrlKey, metaKey, altKey, shiftKey } = event;
       const isInField = target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
-      const action = latest.current[key.toLowerCase()];
+      const key = event.key.toLowerCase();
+      const action = latest.current.actions[key];
       if (!action || isInField || ctrlKey || metaKey || altKey) return;
       event.preventDefault();
-      action();
+      if (!shiftKey || !latest.current.moveCue(key)) action();
     }
     window.addEventListener('keydown', listen, true);
     return () => window.removeEventListener('keydown', listen, true);

@@ -1,3 +1,4 @@
+import { clamp } from '@shared/core/numbers';
 import type { VideoAnnotation } from '@shared/media/video-annotation';
 
 const CUE_DEFAULT_MS = 2000;
@@ -14,6 +15,26 @@ export const annotationsAt = (marks: readonly VideoAnnotation[], positionMs: num
     const stored = { comment: null, visualCue: cueDurationMs, voiceover: audioDurationMs }[type];
     return timestampMs <= positionMs && positionMs < timestampMs + (stored ?? DEFAULT_WINDOW_MS);
   });
+
+const CUE_STEP = 0.02;
+const CUE_MOVES = new Map([
+  ['arrowleft', { x: -CUE_STEP, y: 0 }],
+  ['arrowright', { x: CUE_STEP, y: 0 }],
+  ['arrowup', { x: 0, y: -CUE_STEP }],
+  ['arrowdown', { x: 0, y: CUE_STEP }],
+]);
+
+/** Places a cue without a mouse, at first in the middle. Null when the key moves none. */
+export function cueMovedBy(key: string, draft: DraftState | null, timestampMs: number) {
+  const move = CUE_MOVES.get(key);
+  if (!move || draft?.type !== 'visualCue') return null;
+  const { point } = draft;
+  const moved = point && {
+    x: clamp(point.x + move.x, 0, 1),
+    y: clamp(point.y + move.y, 0, 1),
+  };
+  return { ...draft, timestampMs, point: moved ?? { x: 0.5, y: 0.5 } };
+}
 
 export const isDraftReady = (draft: DraftState): boolean =>
   draft.type === 'comment' ? draft.text.trim() !== '' : draft.point !== null;

@@ -8,7 +8,7 @@ import { useMarkDraft } from '../../hooks/use-mark-draft';
 import { usePlayerKeys } from '../../hooks/use-player-keys';
 import { useReviewPlayer } from '../../hooks/use-review-player';
 import { useVideoAnnotations } from '../../hooks/use-video-annotations';
-import { annotationsAt } from '../../lib/video-marks';
+import { annotationsAt, cueMovedBy } from '../../lib/video-marks';
 import { AnnotationList, AnnotationNotices } from './annotation-list';
 import { DraftEditor } from './draft-editor';
 import { MarkTools } from './mark-tools';
@@ -36,7 +36,11 @@ export function SessionVideoOverlay({
     void (document.fullscreenElement
       ? document.exitFullscreen()
       : frameRef.current?.requestFullscreen());
-  usePlayerKeys(player, toggleFullscreen);
+  usePlayerKeys(player, toggleFullscreen, (key) => {
+    const moved = cueMovedBy(key, draft, player.positionMs);
+    if (moved) setDraft(moved);
+    return moved !== null;
+  });
   useLayerEscape(draft !== null, () => setDraft(null));
 
   const set =

@@ -11,7 +11,10 @@ export const words = {
           visualCue: ['Place cue', 'Stelle markieren'],
         },
         commentPlaceholder: ['Comment on this moment', 'Kommentar zu diesem Moment'],
-        placeCueHint: ['Click the spot in the picture', 'Klicke auf die Stelle im Bild'],
+        placeCueHint: [
+          'Click the spot in the picture, or press Shift and an arrow key',
+          'Klicke auf die Stelle im Bild, oder drücke Umschalt und eine Pfeiltaste',
+        ],
         cuePlacedHint: [
           'Cue placed. Click again to move it.',
           'Markierung gesetzt. Klicke erneut, um sie zu verschieben.',
