@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
+import { dataOf } from './support/bridge-calls';
 import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
@@ -138,6 +139,24 @@ it('splits a swapped entry, keeps the focus on the new exercise, and ends the se
   await button(page, 'End session').click();
   await button(trainer.page.getByRole('alertdialog').or(dialog()), 'End session').click();
   await expect.poll(() => todaysSession().status, SYNCED).toBe('completed');
+});
+
+it('offers what this client tracks for an exercise', async () => {
+  const { id, client_contract_id } = todaysSession();
+  const [lunge] = rows('workout_session_exercises', 'workout_session_id', id).filter((entry) =>
+    JSON.stringify(entry.exercise_snapshot).includes('Walking lunge'),
+  );
+  await dataOf(trainer.page, 'upsertExerciseMetricOverride', {
+    clientContractId: String(client_contract_id),
+    exerciseId: String(lunge?.exercise_id),
+    metrics: ['weight', 'reps', 'distance'],
+  });
+  const page = await openSession();
+  await page
+    .getByRole('navigation')
+    .getByRole('button', { name: /^Walking lunge/ })
+    .click();
+  await page.getByRole('listitem', { name: 'Set 1' }).getByLabel('Distance').waitFor();
 });
 
 it('logs a forgotten set after the session, which raises the volume', async () => {

@@ -73,6 +73,7 @@ export function FocusedEntry({
       )}
       <SessionEntrySets
         sessionId={session.id}
+        clientId={session.user_id ?? ''}
         entry={entry}
         baseline={baselines.get(
           prBaselineKey(entry.row.exercise_id, entry.row.equipment_variant_id),

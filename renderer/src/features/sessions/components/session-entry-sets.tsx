@@ -7,6 +7,7 @@ import { toSessionExerciseView } from '@shared/training/session-views';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useExerciseDetails } from '@/features/exercises/hooks/use-exercise-catalog';
+import { useClientMetricOverride } from '@/features/workouts/hooks/use-client-metric-override';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
@@ -17,20 +18,32 @@ import { setFields } from '../lib/set-fields';
 import { setRowRoom } from '../lib/set-row-room';
 import { SessionSetRow } from './session-set-row';
 
+/** Long enough to go back and forth between the exercises without asking the server each time. */
+const OVERRIDE_STALE_MS = 5 * 60_000;
+
 interface SessionEntrySetsProps extends Omit<SetRowContext, 'tracked'> {
+  clientId: string;
   entry: SessionEntry;
 }
 
-export function SessionEntrySets({ entry: { row, sets }, ...shared }: SessionEntrySetsProps) {
+export function SessionEntrySets({
+  clientId,
+  entry: { row, sets },
+  ...shared
+}: SessionEntrySetsProps) {
   const { t } = useTranslation();
   const units = useUnitSystem();
   const { sessionId, isActivity, isFinished, write } = shared;
-  const plan = useEntityDetail('workoutExercises', row.planned_exercise_id).data;
+  const { data: plan, isLoading } = useEntityDetail('workoutExercises', row.planned_exercise_id);
   const prescription = plan && parsePrescription(plan.prescription);
+  const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {
+    enabled: Boolean(clientId && row.exercise_id) && !isLoading && !prescription?.metricKeys,
+    staleTime: OVERRIDE_STALE_MS,
+  }).data;
   const [exercise] = useExerciseDetails(row.exercise_id ? [row.exercise_id] : []).exercises;
   const tracked = isActivity
     ? activityMetricKeys(toSessionExerciseView(row, []).activityType)
-    : resolveEffectiveMetricKeys(prescription?.metricKeys, null, exercise?.metricsSchema);
+    : resolveEffectiveMetricKeys(prescription?.metricKeys, ownMetrics, exercise?.metricsSchema);
   const next = sets.find((set) => resolveItemDisplayStatus(set.status, true) === 'not_done');
   const heads = sets[0] ? setFields(sets[0], tracked, isActivity, units) : [];
   return (

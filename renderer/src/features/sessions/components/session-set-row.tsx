@@ -52,7 +52,7 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
       <span className="figures leading-8 text-foreground-muted">{set.setNumber}</span>
       <div className="min-w-0 space-y-1">
         <div className="flex flex-wrap items-center justify-end gap-2">
-          <PlannedSet set={set} fields={fields} isRecord={isRecord} />
+          <PlannedSet set={set} planSet={planSet} fields={fields} isRecord={isRecord} />
           <div className={cn('flex flex-wrap gap-2', room.fields)}>
             {fields.map((field) => (
               <SetFieldInput

@@ -1,7 +1,9 @@
 import { joinFacts } from '@shared/text/join-facts';
 import { formatPace } from '@shared/training/activity-units';
 import { describePlannedMetrics } from '@shared/training/planned-metrics';
+import { formatRepRange } from '@shared/training/rep-range';
 import type { SessionSetView } from '@shared/training/session-views';
+import type { SetPrescription } from '@shared/training/set-prescription';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
 import { formatUpTo } from '@/lib/format';
@@ -10,10 +12,17 @@ import type { SetField } from './set-fields';
 export const setFigure = (value: number | null): string =>
   value === null ? '' : formatUpTo(value, 2);
 
+/** The set itself has only the upper end of a planned range. */
+const plannedRepsText = (reps: number | null, planSet: SetPrescription | null): string =>
+  reps !== null && planSet?.repsMax === reps
+    ? formatRepRange({ reps, min: planSet.repsMin ?? null, max: reps })
+    : setFigure(reps);
+
 /** What the plan asks of a set, in the units of the row's inputs: "8 × 80 kg · RPE 8". */
 export function describePlannedSet(
   t: TFunction,
   { plannedReps, plannedMetrics }: SessionSetView,
+  planSet: SetPrescription | null,
   fields: readonly SetField[],
 ): string {
   const fieldOf = (key: string) => fields.find((field) => field.key === key);
@@ -21,7 +30,7 @@ export function describePlannedSet(
   const weight = fieldOf('weight');
   const load = weight?.planned ? `${setFigure(weight.planned)} ${weight.unit}` : '';
   return joinFacts(
-    [setFigure(plannedReps), load].filter(Boolean).join(' × '),
+    [plannedRepsText(plannedReps, planSet), load].filter(Boolean).join(' × '),
     ...describePlannedMetrics(plannedMetrics, labelOf, (key, value, unit) => ({
       value: key === 'pace' ? formatPace(value) : setFigure(fieldOf(key)?.planned ?? value),
       unit: fieldOf(key)?.unit ?? unit,

@@ -1,7 +1,10 @@
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
+import { toSessionSetView } from '@shared/training/session-views';
 import { expect, it } from 'vitest';
+import { i18n } from '@/i18n';
 import { applyTargetDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
+import { describePlannedSet } from './planned-set';
 import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
 const sets = [
@@ -91,6 +94,14 @@ it.each([
   const fields = setFields({ id: 'set', planned_metrics: PLANNED }, [], true, 'metric');
   const field = fields.find((each) => each.key === key);
   expect(field && steppedText(field, text, direction)).toBe(expected);
+});
+
+it.each([
+  [10, '8–10'],
+  [12, '10'],
+])('shows the planned range while the plan still ends it at %i', (repsMax, planned) => {
+  const set = toSessionSetView({ id: 'set', planned_reps: 10 });
+  expect(describePlannedSet(i18n.t, set, { repsMin: 8, repsMax }, [])).toBe(planned);
 });
 
 it('keeps the other metrics when one is saved', () => {

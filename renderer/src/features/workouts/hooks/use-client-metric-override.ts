@@ -12,10 +12,10 @@ const parseOverrideKeys = (row: ClientExerciseMetricOverride | null): readonly s
 export const useClientMetricOverride = (
   clientUserId: string,
   exerciseId: string,
-  enabled: boolean,
+  { enabled, staleTime = 0 }: { readonly enabled: boolean; readonly staleTime?: number },
 ) =>
   useIpcQuery(
     queryKeys.exerciseMetricOverride.detail(clientUserId, exerciseId),
     () => ipc.exerciseMetricOverrides.getForClientExercise({ clientUserId, exerciseId }),
-    { enabled, staleTime: 0, select: parseOverrideKeys, meta: { background: true } },
+    { enabled, staleTime, select: parseOverrideKeys, meta: { background: true } },
   );

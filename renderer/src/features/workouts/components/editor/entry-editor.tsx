@@ -32,7 +32,9 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   const exercise = exercises.byId.get(exerciseId ?? '');
   const isActivity = view.kind === 'activity';
 
-  const lastOverride = useClientMetricOverride(plan?.clientId ?? '', exerciseId ?? '', false).data;
+  const lastOverride = useClientMetricOverride(plan?.clientId ?? '', exerciseId ?? '', {
+    enabled: false,
+  }).data;
   const [pickedOverride, setPickedOverride] = useState<readonly string[]>();
   const defaultKeys = resolveEffectiveMetricKeys(
     null,
