@@ -5,9 +5,6 @@ import { Input } from './input';
 import { UIcon } from './uicon';
 import { useLayerEscape } from './use-layer-escape';
 
-/** A year that is still being typed, such as 0026, is not a valid date. */
-const EARLIEST = '1000-01-01';
-
 export interface InlineDateFieldProps {
   /** `YYYY-MM-DD`, or nothing when no day is set. */
   value: string | null | undefined;
@@ -64,7 +61,7 @@ interface DateEntryProps extends Omit<InlineDateFieldProps, 'label' | 'disabled'
   onDone: (hasFocus: boolean) => void;
 }
 
-function DateEntry({ value, ariaLabel, onSave, min = EARLIEST, max, onDone }: DateEntryProps) {
+function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProps) {
   const { t } = useTranslation();
   const inputRef = useRef<HTMLInputElement>(null);
   /** What the entry began with: a day that changes elsewhere meanwhile is not a local change. */

@@ -1,17 +1,20 @@
 import { isOneOf } from '@shared/core/guards';
 import { i18n } from '@/i18n';
+import { hasUnfinishedYear } from '@/lib/editors/unreadable-entry';
 import { formatCalendarDate } from '@/lib/format/dates';
 import { formatUpTo } from '@/lib/format/numbers';
 
 const KINDS = ['email', 'url', 'number', 'date'] as const;
 
 /** Why a form won't take this entry: the browser says so in its own language and look. */
-export function refusalOf({ validity, type, min, max, step }: HTMLInputElement): string {
+export function refusalOf(field: HTMLInputElement): string {
+  const { validity, type, min, max, step } = field;
   const isDate = type === 'date';
   const limit = (bound: string) => ({
     limit: isDate ? formatCalendarDate(bound) : formatUpTo(Number(bound), 2),
   });
   if (validity.valueMissing) return i18n.t('refusal.missing');
+  if (hasUnfinishedYear(field)) return i18n.t('refusal.date');
   if (validity.rangeUnderflow)
     return i18n.t(isDate ? 'refusal.tooEarly' : 'refusal.tooLow', limit(min));
   if (validity.rangeOverflow)

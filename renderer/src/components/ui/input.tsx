@@ -3,6 +3,7 @@ import { languageOf } from '@shared/text/language';
 import { type ComponentPropsWithRef, useEffect, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
+import { FIRST_WHOLE_DATE } from '@/lib/editors/unreadable-entry';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 import { firstRefused, refusalOf } from './input-refusal';
 import { Tooltip } from './tooltip';
@@ -28,6 +29,12 @@ function notationOf(type: string, language: string): string | undefined {
   return languageOf(language) === 'de' ? DATE_LOCALE : ENGLISH_TIME_LOCALE;
 }
 
+/** A year that begins with a zero is still being typed, such as 0026 on the way to 2026. */
+const EARLIEST: Readonly<Record<string, string>> = {
+  date: FIRST_WHOLE_DATE,
+  'datetime-local': `${FIRST_WHOLE_DATE}T00:00`,
+};
+
 /** Without an end the browser takes six digits for a year, and one too many makes it 20271. */
 const LATEST: Readonly<Record<string, string>> = {
   date: '9999-12-31',
@@ -42,6 +49,7 @@ export function Input({
   hint,
   unit,
   type = 'text',
+  min = EARLIEST[type],
   max = LATEST[type],
   className,
   onChange,
@@ -58,6 +66,7 @@ export function Input({
     <input
       type={type}
       lang={notationOf(type, i18n.language)}
+      min={min}
       max={max}
       onInvalid={(event) => {
         event.preventDefault();

@@ -1,8 +1,15 @@
+/** Earlier ones have a year that is still being typed. */
+export const FIRST_WHOLE_DATE = '1000-01-01';
+
+/** The browser takes "27.12.26" for a date of the year 26. */
+export const hasUnfinishedYear = ({ type, value }: HTMLInputElement): boolean =>
+  type.startsWith('date') && value !== '' && value < FIRST_WHOLE_DATE;
+
 /**
  * Whether the browser can't read an entry, such as "80-82" for a number or half a date. Its value is
  * empty, and would erase what is stored. The field is told to say so.
  */
 export const hasUnreadableEntry = (form: Element | null | undefined): boolean =>
   [...(form?.querySelectorAll('input') ?? [])].some(
-    (field) => field.validity.badInput && !field.checkValidity(),
+    (field) => (field.validity.badInput || hasUnfinishedYear(field)) && !field.checkValidity(),
   );
