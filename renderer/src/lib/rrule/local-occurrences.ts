@@ -1,5 +1,7 @@
 import { dtstartFromDay } from '@shared/rrule/nominal-day';
-import { DATE_LOCALE, NOMINAL_TZ, todayLocalKey } from '@shared/text/format-date';
+import { NOMINAL_TZ, todayLocalKey } from '@shared/text/format-date';
+import { languageOf } from '@shared/text/language';
+import { i18n } from '@/i18n';
 
 /** The day that this machine's calendar shows now. */
 export const todayDtstart = (): Date => dtstartFromDay(todayLocalKey());
@@ -8,16 +10,15 @@ export const todayDtstart = (): Date => dtstartFromDay(todayLocalKey());
 export const occurrenceToLocalDay = (day: Date): Date =>
   new Date(day.getUTCFullYear(), day.getUTCMonth(), day.getUTCDate());
 
-const formatIn = (options: Intl.DateTimeFormatOptions) =>
-  new Intl.DateTimeFormat(DATE_LOCALE, { ...options, timeZone: NOMINAL_TZ });
-
 const LABEL = { weekday: 'short', day: 'numeric', month: 'short' } as const;
-const labelThisYear = formatIn(LABEL);
-const labelOtherYear = formatIn({ ...LABEL, year: 'numeric' });
 
-/** Fr., 11. Sept., and the year when it is another one than this; or the fields that are named. */
+/**
+ * Fr., 11. Sept. or Fri, Sep 11, and the year when it is another one than this; or the fields that
+ * are named.
+ */
 export function formatOccurrence(occurrence: Date, options?: Intl.DateTimeFormatOptions): string {
-  if (options) return formatIn(options).format(occurrence);
   const isThisYear = occurrence.getUTCFullYear() === todayDtstart().getUTCFullYear();
-  return (isThisYear ? labelThisYear : labelOtherYear).format(occurrence);
+  const fields = options ?? (isThisYear ? LABEL : { ...LABEL, year: 'numeric' });
+  const locale = languageOf(i18n.language);
+  return new Intl.DateTimeFormat(locale, { ...fields, timeZone: NOMINAL_TZ }).format(occurrence);
 }

@@ -175,8 +175,8 @@ describe('RRuleViewer', () => {
     fireEvent.click(button('Every 2 weeks · no end'));
     const dates = within(screen.getByRole('region', { name: 'Next' })).getAllByText(/^Mo/);
     expect(dates.map((date) => date.textContent).slice(0, 2)).toEqual([
-      'Mo., 11. Mai',
-      'Mo., 25. Mai',
+      'Mon, May 11',
+      'Mon, May 25',
     ]);
     expect(dates).toHaveLength(5);
   });

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { WEEKDAY_LABELS, WEEKDAY_SLUGS } from '@/lib/rrule/rrule-utils';
+import { WEEKDAY_SLUGS } from '@/lib/rrule/rrule-utils';
 import { ToggleChip } from './toggle-chip';
 
 interface WeekdayChipsProps {
@@ -16,7 +16,7 @@ export function WeekdayChips({ selected, onPick }: WeekdayChipsProps) {
           key={slug}
           className="px-0"
           selected={selected.includes(weekday)}
-          aria-label={WEEKDAY_LABELS[weekday]?.long}
+          aria-label={t(`rrule.weekdayLong.${slug}`)}
           onClick={() => onPick(weekday)}
         >
           {t(`habits.weekdayShort.${slug}`)}

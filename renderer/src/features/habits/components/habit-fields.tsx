@@ -8,6 +8,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { WeekdayChips } from '@/components/ui/rrule/weekday-chips';
+import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { toggled } from '@/lib/toggled';
 import { type HabitEditability, type HabitProblem, withScheduleKind } from '../lib/habit-form';
 import { habitScheduleSummary } from '../lib/habit-labels';
@@ -23,6 +24,8 @@ interface HabitFieldsProps {
   editability?: HabitEditability;
   /** Folds the schedule into its summary line. */
   compact?: boolean;
+  /** The day that a client's habit starts and its rule counts from. */
+  firstDay?: string;
 }
 
 export const HabitSection = ({
@@ -142,7 +145,7 @@ export function HabitFields(props: HabitFieldsProps) {
 }
 
 function ScheduleFields(props: HabitFieldsProps) {
-  const { form, onChange, onCommit } = props;
+  const { form, onChange, onCommit, firstDay } = props;
   const { t, errorOf, choose } = useFieldTools(props);
   const { scheduleKind, weekdays } = form;
   return (
@@ -184,6 +187,8 @@ function ScheduleFields(props: HabitFieldsProps) {
         )}
         {scheduleKind === 'rrule' && (
           <RRuleEditor
+            collapsible={false}
+            dtstart={firstDay ? dtstartFromDay(firstDay) : undefined}
             value={form.rruleString ?? ''}
             onChange={(rruleString) => choose({ rruleString })}
           />

@@ -95,6 +95,7 @@ export function HabitInstanceEditor({
       {habit.isSystem && <p className="text-foreground-muted">{t('habits.editor.systemLocked')}</p>}
       <HabitFields
         compact
+        firstDay={values.startDate}
         form={values}
         problem={problem}
         editability={editability}
