@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
@@ -49,6 +50,14 @@ export function TaskGeneratorsPage() {
   );
 }
 
+function describeFrequency(item: TaskGeneratorListItem, t: TFunction): string {
+  const { scheduleFrequency: frequency, scheduleConfig } = item;
+  const count = Number(scheduleConfig.interval);
+  return count > 1 && frequency !== 'custom'
+    ? t('rrule.desc.everyN', { count, unit: t(`rrule.freqPlural.${frequency}`) })
+    : t(`taskGenerators.options.${frequency}`);
+}
+
 function GeneratorFacts({
   item,
   onInspect,
@@ -69,7 +78,7 @@ function GeneratorFacts({
         !trigger?.implemented && t('taskGenerators.notEvaluated'),
       ]
     : [
-        t(`taskGenerators.options.${frequency}`),
+        describeFrequency(item, t),
         days.join(', '),
         item.scheduleTimeOfDay,
         item.isActive &&

@@ -78,6 +78,7 @@ export function ScheduleFields({ form, personal, creatorId }: ScheduleFieldsProp
       <div className="grid grid-cols-2 gap-3">
         <Input
           label={t('taskGenerators.interval')}
+          unit={frequency === 'custom' ? undefined : t(`rrule.freqPlural.${frequency}`)}
           placeholder="1"
           min={1}
           max={52}

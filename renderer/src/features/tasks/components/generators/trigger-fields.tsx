@@ -87,7 +87,8 @@ function ThresholdInput({ field, value, onChange }: ThresholdInputProps) {
       value={typed ?? value ?? ''}
       onChange={({ target }) => {
         setTyped(target.value);
-        onChange(clampThreshold(field, target.valueAsNumber));
+        // Nonsense leaves the number as it was.
+        if (!target.validity.badInput) onChange(clampThreshold(field, target.valueAsNumber));
       }}
       onBlur={() => setTyped(undefined)}
     />
