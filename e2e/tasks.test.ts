@@ -35,8 +35,13 @@ describe('a trainer', () => {
   it('adds, completes, assigns and comments on a task offline, and all of it arrives', async () => {
     const { page, server } = trainer;
     await server.goOffline();
-    await page.getByLabel('Due day').fill(todayLocalKey());
     await page.getByLabel('Title of a new task').fill('Order chalk');
+    await page.getByLabel('Due day').focus();
+    // The browser takes it for a date of the year 26.
+    await page.keyboard.type('311226');
+    await page.keyboard.press('Enter');
+    await page.getByText('Enter a full date').waitFor();
+    await page.getByLabel('Due day').fill(todayLocalKey());
     await page.keyboard.press('Enter');
     await drag('To do', 'Done');
     await card('Done').waitFor();
@@ -86,6 +91,24 @@ describe('a trainer', () => {
     await drag('To do', 'Review', title);
     await trainer.page.getByText('A change could not be saved').waitFor();
     await card('To do', title).waitFor();
+  });
+
+  it('keeps what is typed into a task that a colleague deletes meanwhile', async () => {
+    const { page, server } = trainer;
+    const title = 'Call the landlord';
+    const { companyId, database } = server;
+    const task = database.write('tasks', { title, status: 'todo', company_id: companyId });
+    await card('To do', title).press('Enter');
+    await page.getByRole('article').getByRole('heading', { name: title }).waitFor();
+    // The details have the focus, although the other cards lie between.
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('Enter');
+    const description = page.getByRole('dialog').getByLabel('Description');
+    await description.fill('About the new lease');
+    database.delete('tasks', String(task.id));
+    await page.getByText('This task was not found.').waitFor();
+    expect(await description.inputValue()).toBe('About the new lease');
+    await press(page.getByRole('dialog'), 'Cancel');
   });
 
   it("saves an epic's custom field when Escape closes the form", async () => {

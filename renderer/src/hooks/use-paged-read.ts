@@ -34,8 +34,8 @@ interface PagedRead<Params, Data> {
   read(request: PageRequest<Params>): Promise<IpcResponse<Data>>;
 }
 
-/** The same list read by the same account. */
-const isSameReader = (a: QueryKey | undefined, b: QueryKey): boolean =>
+/** The same list read by the same account, whatever was searched: the key's last part. */
+export const isSameReader = (a: QueryKey | undefined, b: QueryKey): boolean =>
   a !== undefined && hashKey(a.slice(0, -1)) === hashKey(b.slice(0, -1));
 
 /**

@@ -1,4 +1,5 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
+import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
@@ -7,6 +8,7 @@ import {
   type TaskListQuery,
   taskSummary,
 } from '@shared/tasks/task-list';
+import { isTaskOpen, normalizeTaskStatus } from '@shared/tasks/vocabulary';
 import { z } from 'zod';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
 import { type MemoStore, ReadMemo } from '../persistence/reader/read-memo';
@@ -22,12 +24,20 @@ interface JoinedTask {
   readonly commentCount: number;
 }
 
+const isFinished = ({ status }: TableRow<'tasks'>) => !isTaskOpen(normalizeTaskStatus(status));
+
+/** What is open, the newest first; then what is finished, so that the last one is in view. */
+function inOrder(a: TableRow<'tasks'>, b: TableRow<'tasks'>): number {
+  const since = (row: TableRow<'tasks'>) => row.completed_at ?? row.created_at ?? '';
+  return Number(isFinished(a)) - Number(isFinished(b)) || compareText(since(b), since(a));
+}
+
 /**
  * Synchronous on purpose: with a wait between the tables, a running sync would invalidate every
  * query.
  */
 function loadTasks(reader: MirrorReader, company_id: string): JoinedTask[] {
-  const rows = reader.rows('tasks', { where: { company_id }, orderBy: { created_at: 'desc' } });
+  const rows = reader.rows('tasks', { where: { company_id } }).toSorted(inOrder);
   const ofTasks = { task_id: { in: rows.map(({ id }) => id) } };
   const assignments = groupBy(
     reader.rows('task_assignments', { where: ofTasks }),
@@ -58,7 +68,7 @@ const passes = (task: TaskListItem, { status, priority, assigneeId, epicId }: Ta
   (!assigneeId || task.assigneeIds.includes(assigneeId)) &&
   (!epicId || task.epicId === epicId);
 
-/** The company's tasks, newest first, with their assignees and comment counts. */
+/** The company's tasks with their assignees and comment counts. */
 export class TaskListService {
   readonly #memo: ReadMemo<readonly JoinedTask[]>;
 

@@ -28,7 +28,7 @@ const CARD =
 interface CardContext {
   timezone: string;
   selectedId: string | undefined;
-  onSelect: (task: TaskListItem) => void;
+  onSelect: (task: TaskListItem, byKeyboard: boolean) => void;
 }
 
 interface ColumnContext extends CardContext {
@@ -118,7 +118,8 @@ function BoardCard({ task, timezone, selectedId, onSelect }: CardContext & { tas
       {...listeners}
       type="button"
       aria-current={task.id === selectedId || undefined}
-      onClick={() => onSelect(task)}
+      // No pointer was pressed for a click without a count.
+      onClick={({ detail }) => onSelect(task, detail === 0)}
       className={cn(
         CARD,
         '-outline-offset-2 [contain-intrinsic-height:auto_64px] [content-visibility:auto] hover:bg-surface-2 aria-[current]:bg-surface-2',

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { Button, ErrorState, Textarea } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
-import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { formatDateTime } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { useCreateComment, useDeleteComment } from '../hooks/use-task-writes';
@@ -21,24 +21,18 @@ export function TaskComments({ taskId }: { taskId: string }) {
   // By task, so that a click on another card neither loses nor moves a draft.
   const [drafts, setDrafts] = useState<Readonly<Record<string, string>>>({});
   const setDraft = (id: string, text: string) => setDrafts((all) => ({ ...all, [id]: text }));
-  const unsent = Object.entries(drafts).filter(([, text]) => text.trim());
+  const unsent = Object.values(drafts).filter((text) => text.trim());
   const content = drafts[taskId] ?? '';
 
   async function send(id: string, text: string) {
     await create(id, text.trim());
     setDraft(id, '');
   }
-  useWindowCloseSave(
-    () => unsent.length > 0 && !isBusy,
-    () => Promise.all(unsent.map(([id, text]) => send(id, text))),
-    {
-      getDraft: () => unsent.map(([, text]) => text).join('\n\n'),
-      discard() {
-        setDrafts({});
-        return true;
-      },
-    },
-  );
+  useUnsentGuard({
+    isUnsent: unsent.length > 0,
+    text: unsent.join('\n\n'),
+    discard: () => setDrafts({}),
+  });
 
   return (
     <>

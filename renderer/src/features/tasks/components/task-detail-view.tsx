@@ -5,14 +5,14 @@ import { EmptyState, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { LoadingState } from '@/components/ui/loading-state';
 import { CustomFieldEditor } from '@/features/contracts/components/custom-field-editor';
-import { useAction } from '@/hooks/use-action';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
-import { useAssignTask, useDeleteTask, useUnassignTask } from '../hooks/use-task-writes';
+import { useDeleteTask } from '../hooks/use-task-writes';
 import { useTaskDetail } from '../hooks/use-tasks';
+import type { TaskDetail } from '../lib/task-models';
 import { DeleteButton } from './delete-button';
-import { StaffPicker } from './staff-picker';
+import { TaskAssignees } from './task-assignees';
 import { TaskComments } from './task-comments';
 import { TaskLinks } from './task-links';
 import { TaskProperties } from './task-properties';
@@ -23,38 +23,32 @@ export interface TaskDetailViewProps {
   taskId: string;
   layout: 'page' | 'panel';
   onClose?: () => void;
+  onDeleted?: () => void;
 }
 
-export function TaskDetailView({ taskId, layout, onClose }: TaskDetailViewProps) {
+export function TaskDetailView({
+  taskId,
+  layout,
+  onClose,
+  onDeleted = onClose,
+}: TaskDetailViewProps) {
   const { t } = useTranslation();
   const { detail, assignments, isLoading, error, refetch } = useTaskDetail(taskId);
   const { canEdit, canDelete } = useTablePermission('tasks');
-  const [isEditing, setEditing] = useState(false);
+  // As it was when the edit began: what is typed outlives a task that a colleague deletes meanwhile.
+  const [edited, setEdited] = useState<TaskDetail>();
   const remove = useDeleteTask();
-  const assign = useAssignTask();
-  const unassign = useUnassignTask();
-  const assigning = useAction();
   useEditorTabTitle(layout === 'page' ? detail?.title : undefined);
-
-  const setAssignees = (ids: readonly string[]) =>
-    assigning.run(() =>
-      Promise.all([
-        ...ids.filter((id) => !detail?.assigneeIds.includes(id)).map((id) => assign(taskId, id)),
-        ...assignments
-          .filter((row) => !ids.includes(row.assignee_id ?? ''))
-          .map(({ id }) => unassign(id)),
-      ]),
-    );
 
   return (
     <article className={cn('flex flex-col gap-4', layout === 'page' ? 'max-w-3xl p-6' : 'p-4')}>
       <header className="flex items-start gap-1">
         <h2 className="min-w-0 flex-1 break-words font-semibold text-base">{detail?.title}</h2>
         {detail && canEdit && (
-          <GlyphButton icon="pencil" label={t('common.edit')} onClick={() => setEditing(true)} />
+          <GlyphButton icon="pencil" label={t('common.edit')} onClick={() => setEdited(detail)} />
         )}
         {detail && canDelete && (
-          <DeleteButton name={detail.title} onDelete={() => remove(taskId).then(onClose)} />
+          <DeleteButton name={detail.title} onDelete={() => remove(taskId).then(onDeleted)} />
         )}
         {onClose && <GlyphButton icon="close" label={t('common.close')} onClick={onClose} />}
       </header>
@@ -75,7 +69,7 @@ export function TaskDetailView({ taskId, layout, onClose }: TaskDetailViewProps)
           <TaskProperties key={taskId} task={detail} disabled={!canEdit} />
           <TaskSection title={t('tasks.detail.assignees')}>
             <fieldset disabled={!canEdit} className="min-w-0">
-              <StaffPicker value={detail.assigneeIds} onChange={setAssignees} />
+              <TaskAssignees key={taskId} taskId={taskId} assignments={assignments} />
             </fieldset>
           </TaskSection>
           <fieldset
@@ -85,9 +79,9 @@ export function TaskDetailView({ taskId, layout, onClose }: TaskDetailViewProps)
             <CustomFieldEditor entityType="task" entityId={taskId} compact />
           </fieldset>
           <TaskLinks taskId={taskId} />
-          {isEditing && <TaskTextForm task={detail} onClose={() => setEditing(false)} />}
         </>
       )}
+      {edited && <TaskTextForm task={edited} onClose={() => setEdited(undefined)} />}
       <div hidden={!detail}>
         <TaskSection title={t('tasks.detail.comments')}>
           <TaskComments taskId={taskId} />

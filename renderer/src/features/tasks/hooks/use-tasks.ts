@@ -3,6 +3,7 @@ import { queryOptions, useQueryClient } from '@tanstack/react-query';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { isSameReader } from '@/hooks/use-paged-read';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
@@ -25,14 +26,19 @@ export function useTasks({ search, status, priority, assigneeId, epicId }: TaskL
   };
   // What is overdue changes at midnight.
   const scope = [useActorScope(), useLocalToday()];
-  const { data, isLoading, error, refetch } = useIpcQuery(
-    queryKeys.tasks.listModel(scope, query),
+  const key = queryKeys.tasks.listModel(scope, query);
+  const { data, isLoading, isFetching, isPlaceholderData, error, refetch } = useIpcQuery(
+    key,
     () => ipc.tasks.getListModel(query),
+    // The cards stay while somebody types into the search.
+    { placeholderData: (list, former) => (isSameReader(former?.queryKey, key) ? list : undefined) },
   );
+  // A query that was given up has no answer: the former one would pass for it.
+  const list = isPlaceholderData && !isFetching ? undefined : data;
   return {
-    tasks: data?.tasks ?? NO_TASKS,
-    rows: data?.rows ?? NO_TASKS,
-    hasData: data !== undefined,
+    tasks: list?.tasks ?? NO_TASKS,
+    rows: list?.rows ?? NO_TASKS,
+    hasData: list !== undefined,
     isLoading,
     error,
     refetch,
@@ -54,8 +60,10 @@ export function useTaskDetail(taskId: string) {
   const task = useQuery(taskDetailOptions(taskId, useActorScope()));
   const assigned = useRowsWhere('taskAssignments', 'task_id', taskId, 'assigned_at', 'DESC');
   const assignments = assigned.data ?? [];
+  // Together with its assignees: the staff picker begins with those that it is given first.
+  const row = assigned.isLoading || task.data?.deleted_at ? null : task.data;
   return {
-    detail: task.data && !task.data.deleted_at ? toTaskDetail(task.data, assignments) : null,
+    detail: row ? toTaskDetail(row, assignments) : null,
     assignments,
     ...combineReads(task, assigned),
   };

@@ -1,5 +1,5 @@
 import { isTaskOpen } from '@shared/tasks/vocabulary';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import type { PageProps } from '@/features/contribution';
@@ -24,7 +24,7 @@ export function TaskBoardPage({ params }: PageProps) {
   const [{ clientId }, change] = useStateFromParams(params, ({ forClientId }) => ({
     clientId: textOf(forClientId),
   }));
-  const [selectedId, setSelectedId] = useState<string>();
+  const { shownId, selectedId, columnsRef, detailRef, select, deselect } = useSelectedCard();
   const { list, columns, timezone, move } = useBoard(criteria, day);
   const everyTask = useTasks();
   const hasNoTasks = everyTask.hasData && everyTask.tasks.length === 0;
@@ -37,7 +37,7 @@ export function TaskBoardPage({ params }: PageProps) {
 
   return (
     <div className="flex h-full">
-      <div className="flex min-w-0 flex-1 flex-col">
+      <div ref={columnsRef} className="flex min-w-0 flex-1 flex-col">
         <header className="flex min-h-13 shrink-0 flex-wrap items-center gap-3 border-hairline border-b px-6 py-2">
           <h1 className="font-semibold text-base">{t('tasks.sidebar.board')}</h1>
           {list.hasData && (
@@ -68,23 +68,46 @@ export function TaskBoardPage({ params }: PageProps) {
             hasCounts={list.hasData}
             timezone={timezone}
             selectedId={selectedId}
-            onSelect={(task) => {
+            onSelect={(task, byKeyboard) => {
               seedDetail(task);
-              setSelectedId(task.id);
+              select(task.id, byKeyboard);
             }}
             onMove={move}
           />
         )}
       </div>
-      {selectedId && (
-        <aside className="w-85 shrink-0 overflow-y-auto border-hairline border-l">
-          <TaskDetailView
-            taskId={selectedId}
-            layout="panel"
-            onClose={() => setSelectedId(undefined)}
-          />
+      {shownId && (
+        // Hidden, not unmounted, once it is closed: it keeps the comments that are not sent yet.
+        <aside
+          ref={detailRef}
+          hidden={!selectedId}
+          tabIndex={-1}
+          className="w-85 shrink-0 overflow-y-auto border-hairline border-l -outline-offset-2"
+        >
+          <TaskDetailView taskId={shownId} layout="panel" onClose={deselect} />
         </aside>
       )}
     </div>
   );
+}
+
+/** Between a card and its details lie all the other cards, too many to walk through by keyboard. */
+function useSelectedCard() {
+  const columnsRef = useRef<HTMLDivElement>(null);
+  const detailRef = useRef<HTMLElement>(null);
+  const [shown, setShown] = useState<{ id: string; isOpen: boolean; byKeyboard?: boolean }>();
+  useEffect(() => {
+    if (shown?.byKeyboard) detailRef.current?.focus();
+  }, [shown]);
+  return {
+    shownId: shown?.id,
+    selectedId: shown?.isOpen ? shown.id : undefined,
+    columnsRef,
+    detailRef,
+    select: (id: string, byKeyboard: boolean) => setShown({ id, isOpen: true, byKeyboard }),
+    deselect() {
+      columnsRef.current?.querySelector<HTMLElement>('[aria-current=true]')?.focus();
+      setShown((last) => last && { id: last.id, isOpen: false });
+    },
+  };
 }

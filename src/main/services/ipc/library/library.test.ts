@@ -73,6 +73,23 @@ it('shows the task of an applied template in the list at once', async () => {
   expect(await staff.data('tasks:getListModel', { status: 'done' })).toMatchObject({ total: 0 });
 });
 
+it('lists open tasks first, and then those that were finished last', async () => {
+  const tasks = await staff.repository('tasks');
+  for (const [title, status, completed_at] of [
+    ['Umzug: offen', 'todo', null],
+    ['Umzug: zuerst erledigt', 'done', '2026-12-01T10:00:00Z'],
+    ['Umzug: zuletzt erledigt', 'done', '2026-12-02T10:00:00Z'],
+  ])
+    await tasks.create({ title, status, completed_at });
+  expect(await staff.data('tasks:getListModel', { search: 'Umzug: ' })).toMatchObject({
+    rows: [
+      { title: 'Umzug: offen' },
+      { title: 'Umzug: zuletzt erledigt' },
+      { title: 'Umzug: zuerst erledigt' },
+    ],
+  });
+});
+
 it('announces recipe writes that succeed, and lists no deleted client recipe', async () => {
   const recipe = () => ({ id: randomUUID(), name: 'Curry', category: 'dinner', data: {} });
   await staff.data('recipes:company:create', recipe());
