@@ -54,15 +54,17 @@ export function callEndpoint(
 export const unexpectedResponse = () => new Error('Unexpected server response');
 
 /**
- * For a record that is passed on whole. Only its being a record is checked: `T` is the server's
+ * For a record that is passed on whole. Only the presence of `fields` is checked: `T` is the server's
  * contract, so parse the response of `callEndpoint` instead wherever its fields decide anything.
  */
 export async function fetchRecord<T extends object>(
   endpoint: Endpoint,
   request: EndpointCall = {},
+  fields: readonly (keyof T)[] = [],
 ): Promise<T> {
   const response = await callEndpoint(endpoint, request);
-  if (!isRecord(response)) throw unexpectedResponse();
+  if (!isRecord(response) || !fields.every((field) => field in response))
+    throw unexpectedResponse();
   return response as T;
 }
 

@@ -12,19 +12,20 @@ import type { InsightsErholungPayload } from '@shared/insights/recovery';
 import type { InsightsSummary } from '@shared/insights/summary';
 import type { InsightsTrainingPayload } from '@shared/insights/training';
 import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/generated/endpoints';
-import { callEndpoint, type EndpointCall, fetchRecord } from '../../sdk/call-endpoint';
+import { callEndpoint, fetchRecord } from '../../sdk/call-endpoint';
 import { rethrowAs } from '../../sdk/contracts-api-error';
 import { InsightsPackApiError } from './api-errors';
 
-/** The server's contract is trusted here; the pages repair its nulls for empty lists. */
-const fetchPayload = <Payload extends object>(
-  endpoint: ApiEndpoint,
-  user_id: string,
-  call?: EndpointCall,
-) =>
-  fetchRecord<Payload>(endpoint, { ...call, params: { user_id } }).catch(
-    rethrowAs(InsightsPackApiError),
-  );
+/**
+ * The pages repair the nulls that stand for empty lists, and trust the rest of the server's contract.
+ * A response without these fields would only crash them.
+ */
+const payloadWith =
+  <Payload extends object>(endpoint: ApiEndpoint, ...fields: readonly (keyof Payload)[]) =>
+  (user_id: string, query?: Readonly<Record<string, string>>): Promise<Payload> =>
+    fetchRecord<Payload>(endpoint, { params: { user_id }, query }, fields).catch(
+      rethrowAs(InsightsPackApiError),
+    );
 
 function packQuery(selection: TimeframeSelection, today: string): Record<string, string> {
   const period = periodForSelection(selection, today);
@@ -40,46 +41,66 @@ function packQuery(selection: TimeframeSelection, today: string): Record<string,
   }
 }
 
-const overTimeframe =
-  <Payload extends object>(endpoint: ApiEndpoint) =>
-  (userId: string, selection: TimeframeSelection, today: string) =>
-    fetchPayload<Payload>(endpoint, userId, { query: packQuery(selection, today) });
+function overTimeframe<Payload extends object>(
+  endpoint: ApiEndpoint,
+  ...fields: readonly (keyof Payload)[]
+) {
+  const fetchPayload = payloadWith<Payload>(endpoint, ...fields);
+  return (userId: string, selection: TimeframeSelection, today: string) =>
+    fetchPayload(userId, packQuery(selection, today));
+}
 
 export const getStaffTrainingInsights = overTimeframe<InsightsTrainingPayload>(
   ApiEndpoints.staffInsightsTraining,
+  ...(['prescription', 'rest', 'rpe', 'e1rm', 'density', 'skips'] as const),
+  ...(['muscle_volume', 'pr_feed'] as const),
 );
 export const getStaffInsightsSummary = overTimeframe<InsightsSummary>(
   ApiEndpoints.staffInsightsSummary,
+  'recent_prs',
+  'recent_pr_machines',
+  'top_correlations',
 );
 export const getStaffNutritionInsights = overTimeframe<InsightsNutritionPayload>(
   ApiEndpoints.staffInsightsNutrition,
+  'weekday',
 );
 export const getStaffAdherenceInsights = overTimeframe<InsightsAdherencePayload>(
   ApiEndpoints.staffInsightsAdherence,
+  'supplements',
 );
 export const getStaffCrossDomainInsights = overTimeframe<InsightsCrossDomainPayload>(
   ApiEndpoints.staffInsightsCrossDomain,
+  'response_times',
+  'day_analysis',
 );
 
+const fetchErholung = payloadWith<InsightsErholungPayload>(
+  ApiEndpoints.staffClientErholung,
+  'series',
+);
 export const getStaffErholungInsights = (userId: string, days: number) =>
-  fetchPayload<InsightsErholungPayload>(ApiEndpoints.staffClientErholung, userId, {
-    query: { days: String(days) },
-  });
+  fetchErholung(userId, { days: String(days) });
 
-export const getStaffBehaviourInsights = (userId: string) =>
-  fetchPayload<InsightsBehaviourPayload>(ApiEndpoints.staffClientBehaviour, userId);
+export const getStaffBehaviourInsights = payloadWith<InsightsBehaviourPayload>(
+  ApiEndpoints.staffClientBehaviour,
+  'pairs',
+  'targets',
+  'missing_consent',
+);
 
-export const getStaffFitnessAlter = (userId: string) =>
-  fetchPayload<FitnessAgePayload>(ApiEndpoints.staffClientFitnessAlter, userId);
+export const getStaffFitnessAlter = payloadWith<FitnessAgePayload>(
+  ApiEndpoints.staffClientFitnessAlter,
+  'available',
+);
+
+const fetchActivityEnergy = payloadWith<UnknownRecord>(ApiEndpoints.staffClientActivityEnergy);
 
 export async function getStaffActivityEnergy(
   userId: string,
   day?: string,
 ): Promise<ActivityEnergyDay> {
-  const query = day ? { day } : {};
-  const energy = await fetchPayload<UnknownRecord>(ApiEndpoints.staffClientActivityEnergy, userId, {
-    query,
-  });
+  const energy = await fetchActivityEnergy(userId, day ? { day } : {});
   return { ...energy, day: textOrNull(energy.day), active_kcal: finiteOrNull(energy.active_kcal) };
 }
 

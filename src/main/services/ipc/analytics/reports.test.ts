@@ -112,15 +112,16 @@ describe('a request to the server', () => {
     expect(await app.ask(channel, 'id')).toEqual({ success: false, ...failure });
   });
 
-  it('fails without a payload, which no page could show', async () => {
-    app.server.faults.next('GET /api/v2/staff/clients/:id/insights/recovery', {
-      answer: { status: 204 },
-    });
-    expect(await app.ask('insights:staff-erholung', 'id', 90)).toEqual({
-      success: false,
-      error: 'Unexpected server response',
-    });
-  });
+  it.each([{ status: 204 }, { status: 200, body: {} }])(
+    'fails without a payload, which no page could show: %j',
+    async (answer) => {
+      app.server.faults.next('GET /api/v2/staff/clients/:id/insights/recovery', { answer });
+      expect(await app.ask('insights:staff-erholung', 'id', 90)).toEqual({
+        success: false,
+        error: 'Unexpected server response',
+      });
+    },
+  );
 });
 
 it('follows a job on the server until it is completed, and again once it has expired', async () => {
