@@ -125,8 +125,11 @@ it('keeps a typed value while a switch is turned, and under another metric', asy
 
   await panel.getByText('Configuration', { exact: true }).click();
   const grip = panel.getByRole('row', { name: 'Griffkraft' });
-  await grip.getByRole('switch', { name: 'View' }).click();
+  const view = grip.getByRole('switch', { name: 'View' });
+  await view.press('Space');
   await grip.getByRole('switch', { name: 'Track', checked: true }).waitFor();
+  // While it was saved, no switch could hold the focus.
+  await expect.poll(() => view.evaluate((it) => it === document.activeElement)).toBe(true);
 
   await panel.getByText('History', { exact: true }).click();
   await button(panel, 'Log Griffkraft').click();
@@ -134,7 +137,7 @@ it('keeps a typed value while a switch is turned, and under another metric', asy
   await button(panel, /^Griffkraft 77 kg/).waitFor();
 });
 
-it('takes photos and body values off the screen when consent is withdrawn', async () => {
+it('takes photos and body values off the screen, each with its own consent', async () => {
   const progress = await trainer.openClientPanel('Aylin', 'progress');
   await progress.getByText('History', { exact: true }).click();
   const latestWeight = button(progress, /^Body weight/);
@@ -146,14 +149,16 @@ it('takes photos and body values off the screen when consent is withdrawn', asyn
   await dialog().locator('img').nth(1).waitFor();
   await trainer.pictures('photo-comparison');
 
-  for (const { id } of ofAylin('health_data_consent', 'category', 'body')) {
-    trainer.server.database.write('health_data_consent', {
-      id,
-      revoked_at: new Date().toISOString(),
-    });
-  }
+  const { database } = trainer.server;
+  const withdraw = (consent: object) =>
+    database.write('health_data_consent', { ...consent, revoked_at: new Date().toISOString() });
+  const [body] = ofAylin('health_data_consent', 'category', 'body');
+  withdraw({ user_id: body?.user_id, company_id: body?.company_id, category: 'media_body' });
   await photos.getByText('doesn’t share body photos').waitFor(SLOW);
   expect(await dialog().count()).toBe(0);
   expect(await photos.locator('img').count()).toBe(0);
+  await latestWeight.getByText(/kg$/).waitFor();
+
+  withdraw({ id: body?.id });
   await latestWeight.getByText('—').waitFor(SLOW);
 });

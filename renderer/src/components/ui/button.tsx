@@ -1,5 +1,6 @@
-import { type ComponentPropsWithRef, type Ref, useCallback, useLayoutEffect, useRef } from 'react';
+import type { ComponentPropsWithRef } from 'react';
 import { cn } from '@/lib/cn';
+import { useKeptFocus } from './use-kept-focus';
 
 const OUTLINED =
   'border-accent-ink text-accent-ink hover:bg-accent-surface active:bg-accent-surface-strong active:text-foreground';
@@ -44,11 +45,12 @@ export function Button({
   ref,
   ...rest
 }: ButtonProps) {
+  const isOff = Boolean(disabled) || loading;
   return (
     <button
       {...rest}
-      ref={useKeptFocus(loading, ref)}
-      disabled={disabled || loading}
+      ref={useKeptFocus(isOff, ref)}
+      disabled={isOff}
       aria-busy={loading || undefined}
       className={cn(
         'relative inline-flex shrink-0 items-center justify-center whitespace-nowrap rounded-control border font-medium',
@@ -67,25 +69,5 @@ export function Button({
       {/* A single glyph makes room for the spinner, but still names the button. */}
       {loading && size === 'icon' ? <span className="sr-only">{children}</span> : children}
     </button>
-  );
-}
-
-/** A browser takes the focus from a disabled button; one that was only busy gets it back. */
-function useKeptFocus(loading: boolean, given: Ref<HTMLButtonElement> | undefined) {
-  const button = useRef<HTMLButtonElement>(null);
-  const hadFocus = useRef(false);
-  useLayoutEffect(() => {
-    const active = document.activeElement;
-    if (!loading && hadFocus.current && active === document.body) button.current?.focus();
-    hadFocus.current = loading && active === button.current;
-  }, [loading]);
-
-  return useCallback(
-    (element: HTMLButtonElement | null) => {
-      button.current = element;
-      if (typeof given === 'function') return given(element);
-      if (given) given.current = element;
-    },
-    [given],
   );
 }

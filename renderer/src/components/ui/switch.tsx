@@ -1,4 +1,5 @@
 import { cn } from '@/lib/cn';
+import { useKeptFocus } from './use-kept-focus';
 
 export interface SwitchProps {
   checked?: boolean;
@@ -32,6 +33,7 @@ export function Switch({
   className,
   ...attributes
 }: SwitchProps) {
+  const buttonRef = useKeptFocus(disabled);
   if (checked === undefined) {
     return (
       <label
@@ -59,6 +61,7 @@ export function Switch({
   return (
     <button
       {...attributes}
+      ref={buttonRef}
       type="button"
       role="switch"
       aria-checked={checked}

@@ -1,0 +1,23 @@
+import { type Ref, useCallback, useLayoutEffect, useRef } from 'react';
+
+/** A browser takes the focus from a disabled button; one that was only busy gets it back. */
+export function useKeptFocus(disabled: boolean, given?: Ref<HTMLButtonElement>) {
+  const button = useRef<HTMLButtonElement>(null);
+  const hadFocus = useRef(false);
+  useLayoutEffect(() => {
+    const active = document.activeElement;
+    // Without scrolling: the user may have turned to something else meanwhile.
+    if (!disabled && hadFocus.current && active === document.body)
+      button.current?.focus({ preventScroll: true });
+    hadFocus.current = disabled && active === button.current;
+  }, [disabled]);
+
+  return useCallback(
+    (element: HTMLButtonElement | null) => {
+      button.current = element;
+      if (typeof given === 'function') return given(element);
+      if (given) given.current = element;
+    },
+    [given],
+  );
+}
