@@ -15,6 +15,8 @@ export interface DomainOptions {
   /** At most so many steps; no fewer than two. */
   readonly intervals?: number;
   readonly minStep?: number;
+  /** Values closer together than this don't fill the axis. */
+  readonly minSpan?: number;
   /** Steps are round in this unit: 60 gives whole hours on an axis of minutes. */
   readonly unit?: number;
 }
@@ -30,10 +32,15 @@ function* roundSteps(least: number): Generator<number, never> {
 }
 
 /** The lowest and highest value, pulled apart when they are the same. */
-function extent(values: readonly number[], includeZero: boolean): [low: number, high: number] {
+function extent(
+  values: readonly number[],
+  { includeZero = false, minSpan = 0 }: DomainOptions,
+): [low: number, high: number] {
   if (values.length === 0) return [0, 1];
   const low = values.reduce((a, b) => Math.min(a, b), includeZero ? 0 : Infinity);
   const high = values.reduce((a, b) => Math.max(a, b), includeZero ? 0 : -Infinity);
+  const missing = minSpan - (high - low);
+  if (missing > 0) return [low - missing / 2, high + missing / 2];
   if (exact(high) > exact(low)) return [low, high];
   const margin = Math.max(1, Math.abs(low) / 100);
   return low === 0 ? [0, 1] : [low - margin, high + margin];
@@ -41,9 +48,9 @@ function extent(values: readonly number[], includeZero: boolean): [low: number, 
 
 /** The tightest domain with round ends that contains every value. */
 export function niceDomain(values: readonly number[], options: DomainOptions = {}): Domain {
-  const { includeZero = false, floor, ceil, minStep = 0, unit = 1 } = options;
+  const { floor, ceil, minStep = 0, unit = 1 } = options;
   const intervals = Math.max(2, options.intervals ?? 5);
-  const [low, high] = extent([...values, floor, ceil].filter(isFiniteNumber), includeZero);
+  const [low, high] = extent([...values, floor, ceil].filter(isFiniteNumber), options);
   const steps = roundSteps(exact(Math.max((high - low) / intervals, minStep) / unit));
   for (;;) {
     const step = steps.next().value * unit;

@@ -19,6 +19,7 @@ it('fits a domain with room in it around any values', () => {
 it.each<[string, number[], Partial<ValueAxisOptions>, string]>([
   ['bars start at zero', [8000, 10_000], { includeZero: true }, '0 2000 4000 6000 8000 10000'],
   ['a flat series sits in the middle', [70, 70], {}, '69 69.5 70 70.5 71'],
+  ['close values do not fill the axis', [80, 80.2], { minSpan: 2 }, '79 79.5 80 80.5 81 81.5'],
   ['fractions stay clean', [0.1, 0.3], {}, '0.1 0.15 0.2 0.25 0.3'],
   ['a scale keeps its own ends', [7], { floor: 1, ceil: 10 }, '1 4 6 8 10'],
   ['a stretched scale still names its ceiling', [13], { floor: 1, ceil: 9 }, '1 5 9 15'],

@@ -25,7 +25,7 @@ export interface ChartFrameProps {
   domainValues: readonly number[];
   includeZero?: boolean;
   /** For a y axis that does not just fit the values. */
-  scale?: Pick<ValueAxisOptions, 'floor' | 'ceil' | 'steps' | 'minStep' | 'unit'>;
+  scale?: Pick<ValueAxisOptions, 'floor' | 'ceil' | 'steps' | 'minStep' | 'minSpan' | 'unit'>;
   /** The least room for the y labels. */
   gutter?: number;
   /** Pixels kept free below the lowest value, for a label that hangs under its mark. */

@@ -16,6 +16,8 @@ export interface TrendLineChartProps extends MetricChartBaseProps {
   /** The previous period, aligned by bucket. */
   previous?: readonly (number | null)[];
   bestIndex?: number | null;
+  /** The value axis spans at least this much, so that small changes look small. */
+  minSpan?: number | undefined;
 }
 
 const staircase = (vertices: readonly Vertex[]): Vertex[] =>
@@ -47,7 +49,11 @@ export function TrendLineChart(props: TrendLineChartProps) {
   ].filter(isFiniteNumber);
 
   return (
-    <ChartFrame {...frameProps(props)} domainValues={domainValues}>
+    <ChartFrame
+      {...frameProps(props)}
+      domainValues={domainValues}
+      scale={{ minSpan: props.minSpan }}
+    >
       {(plot) => {
         const vertices = verticesOf(plot, points);
         return (

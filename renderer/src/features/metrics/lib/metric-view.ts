@@ -11,6 +11,7 @@ import type {
 } from '@shared/metrics/series';
 import { metricTimeframe } from '@shared/metrics/timeframes';
 import { formatAs } from '@shared/text/format-date';
+import type { SleepNight } from '@/components/charts';
 import { formatDayShort } from '@/lib/period-captions';
 import { bucketIndexForDay, subjectKeyFor } from './metric-detail-model';
 import { sleepNightsFrom } from './sleep-page';
@@ -24,13 +25,25 @@ interface MetricQuestion {
 
 export type MetricView = NonNullable<ReturnType<typeof buildMetricView>>;
 
-/** A week or a month takes its own extremes: the seven days up to its first would miss its mean. */
-const envelopeOf = (daily: readonly MetricDayValue[], { timeframeId, buckets }: MetricSeries) =>
-  metricTimeframe(timeframeId).bucket === 'day'
-    ? metricRollingRange(daily)
-    : buckets.flatMap(({ x, min, max }) =>
+/**
+ * A week or a month takes its own extremes: the seven days up to its first would miss its mean. Days
+ * before the drawn ones would only stretch the axis.
+ */
+const envelopeOf = (daily: readonly MetricDayValue[], series: MetricSeries) =>
+  metricTimeframe(series.timeframeId).bucket === 'day'
+    ? metricRollingRange(daily).filter(({ x }) => x >= series.displayStart)
+    : series.buckets.flatMap(({ x, min, max }) =>
         min === null || max === null ? [] : { x, lower: min, upper: max },
       );
+
+/** From half a year on, a bar stands for the sleep alone, as the figures above it do. */
+const nightsOf = (keys: MetricDetailResult['keys'], series: MetricSeries): SleepNight[] =>
+  sleepNightsFrom(keys, series.buckets).map((night, index) => {
+    const asleep = series.buckets[index]?.value ?? null;
+    return metricTimeframe(series.timeframeId).bucket === 'day' || asleep === null
+      ? night
+      : { ...night, minutes: {}, unstagedMinutes: asleep };
+  });
 
 /** Every figure of a metric page, computed once per result. Null when there is nothing to draw. */
 export function buildMetricView(data: MetricDetailResult, question: MetricQuestion) {
@@ -60,7 +73,7 @@ export function buildMetricView(data: MetricDetailResult, question: MetricQuesti
     summary: metricPeriodSummary(daily, series, profileId),
     previous: comparesByLine ? metricPreviousOnBuckets(daily, series, profileId) : [],
     envelope: profileId === 'P1' ? envelopeOf(daily, series) : [],
-    nights: profileId === 'P4' ? sleepNightsFrom(keys, series.buckets) : [],
+    nights: profileId === 'P4' ? nightsOf(keys, series) : [],
   };
 }
 

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { DeltaChip } from '@/components/ui';
-import { formatDayRange, formatDayShort } from '@/lib/period-captions';
+import { formatDayRange } from '@/lib/period-captions';
 import { useMetricFormat } from '../../hooks/use-metric-format';
 import { bandChipFor, currentBandOf } from '../../lib/metric-detail-model';
 import type { MetricView } from '../../lib/metric-view';
@@ -20,6 +20,7 @@ export function MetricHead({
   const shown =
     activeIndex === null ? buckets.find(({ x }) => x === head.currentDay) : buckets[activeIndex];
   const second = shown?.secondaryValue ?? null;
+  const reference = buckets.find(({ x }) => x === head.referenceDay);
 
   return (
     <header className="flex items-start justify-between gap-6">
@@ -42,7 +43,7 @@ export function MetricHead({
           </p>
           <p className="text-2xs text-foreground-subtle">
             {t(`clients.metricDetail.reference.${head.reference}`)}
-            {head.referenceDay && ` · ${formatDayShort(head.referenceDay, i18n.language)}`}
+            {reference && ` · ${formatDayRange(reference.x, reference.end, i18n.language)}`}
             {head.reference === 'first' && (
               <DeltaChip
                 className="ml-2"

@@ -1,4 +1,5 @@
 import { metricBandAt } from '@shared/metrics/band';
+import { metricDisplayFor } from '@shared/metrics/display';
 import { bestBucketIndex } from '@shared/metrics/series-head';
 import { metricTimeframe } from '@shared/metrics/timeframes';
 import { useMemo } from 'react';
@@ -55,7 +56,14 @@ export function ProfileChart(props: ProfileChartProps) {
         <TrendLineChart {...base} mode="step" bestIndex={bestBucketIndex(view.series.buckets)} />
       );
     default:
-      return <TrendLineChart {...base} band={view.envelope} previous={view.previous} />;
+      return (
+        <TrendLineChart
+          {...base}
+          band={view.envelope}
+          previous={view.previous}
+          minSpan={metricDisplayFor(metricKey)?.axisMinSpan}
+        />
+      );
   }
 }
 

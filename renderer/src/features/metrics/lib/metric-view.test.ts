@@ -1,0 +1,39 @@
+import type { MetricDetailResult } from '@shared/activity/metric-detail';
+import { addDays } from '@shared/days/civil-day';
+import { resolveMetricDetailPage } from '@shared/metrics/display';
+import type { MetricTimeframeId } from '@shared/metrics/timeframes';
+import { expect, it } from 'vitest';
+import { buildMetricView } from './metric-view';
+
+const TODAY = '2026-08-26';
+
+/** Sixty days of each value, up to today. */
+function viewOf(metricKey: string, timeframeId: MetricTimeframeId, values: Record<string, number>) {
+  const page = resolveMetricDetailPage(metricKey);
+  if (!page) throw new Error('No page');
+  const days = Array.from({ length: 60 }, (_, index) => addDays(TODAY, index - 59));
+  const keys = page.keys.map((key) => {
+    const value = values[key.replace('health.', '')];
+    const daily = value ? days.map((day) => ({ day, value, sampleCount: 1 })) : [];
+    return {
+      ...{ metricKey: key, daily, entries: [], sources: [] },
+      ...{ latestAt: null, latestSourceId: null },
+    };
+  });
+  const data: MetricDetailResult = {
+    ...{ ...page, keys, today: TODAY, timeZone: 'UTC', coverageStart: null, truncated: false },
+    ...{ withheld: false, consent: 'shared', consentCategory: null, source: 'mirror' },
+  };
+  return buildMetricView(data, { metricKey, timeframeId, offset: 0, goalValue: null });
+}
+
+it('stretches the axis of a week by no earlier day', () => {
+  const view = viewOf('body_weight', 'week', { body_weight: 80 });
+  expect(view?.envelope.map(({ x }) => x)).toEqual(['2026-08-24', '2026-08-25', TODAY]);
+});
+
+it('draws the sleep of a month without the time awake, like the figure above the chart', () => {
+  const stages = { sleep_asleep_min: 400, sleep_deep_min: 400, sleep_awake_min: 60 };
+  const night = viewOf('sleep_asleep_min', 'year', stages)?.nights.at(-1);
+  expect(night).toMatchObject({ minutes: {}, unstagedMinutes: 400 });
+});
