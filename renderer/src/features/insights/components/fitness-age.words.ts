@@ -9,9 +9,13 @@ export const words = {
           '{{lo}} to {{hi}} · actual {{chrono}} · from {{source}} {{date}}',
           '{{lo}} bis {{hi}} · kalendarisch {{chrono}} · aus {{source}} {{date}}',
         ],
-        trend: [
-          'Years since the first reading: {{delta}}',
-          'Jahre seit der ersten Messung: {{delta}}',
+        trend_one: [
+          '{{delta}} year since the first reading',
+          '{{delta}} Jahr seit der ersten Messung',
+        ],
+        trend_other: [
+          '{{delta}} years since the first reading',
+          '{{delta}} Jahre seit der ersten Messung',
         ],
         edgeLow: ['{{age}} or younger', '{{age}} oder jünger'],
         edgeHigh: ['over {{age}}', 'über {{age}}'],

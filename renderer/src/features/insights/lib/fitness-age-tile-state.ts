@@ -38,7 +38,10 @@ export function fitnessAgeTileState(
       date: formatAs('dayShortMonth', language)(pack.measured_on),
     }),
     ...(pack.trend_years !== null && {
-      trend: t('fitnessAge.trend', { delta: signed(pack.trend_years, 0) }),
+      trend: t('fitnessAge.trend', {
+        delta: signed(pack.trend_years, 0),
+        count: Math.abs(pack.trend_years),
+      }),
     }),
   };
 }

@@ -43,7 +43,11 @@ export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsN
           value={signed(weight.trend_per_week, 2)}
           basis={t('nutrition.readings', { count: points.length })}
         />
-        <Stat label={t('nutrition.target')} value={n1(goal.target_value)} basis={goal.deadline} />
+        <Stat
+          label={t('nutrition.target')}
+          value={n1(goal.target_value)}
+          basis={goal.deadline && formatDate(goal.deadline)}
+        />
         <Stat label={t('nutrition.requiredPerWeek')} value={signed(goal.required_per_week, 2)} />
         <Stat
           label={t('nutrition.observedPerWeek')}
