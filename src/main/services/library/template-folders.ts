@@ -41,7 +41,9 @@ export async function requestLibraryFolders(
     ? ApiEndpoints.staffChangeTemplateLibraryFolders
     : ApiEndpoints.staffGetTemplateLibraryFolders;
   const request = { params: { kind }, headers: { 'X-Library-Actor': actor }, body: operation };
-  const tree = await withConflictReason(fetchRecord<LibraryFolders>(endpoint, request));
+  const tree = await withConflictReason(
+    fetchRecord<LibraryFolders>(endpoint, request, ['folders', 'placements']),
+  );
   account.assertSame();
   if (isRecord(tree.rows) && sdkStorage.getMirrorOwner() === actor) {
     await applySyncRowsOrPull({ sync_rows: tree.rows }, Object.keys(tree.rows).filter(isTableName));

@@ -26,7 +26,7 @@ export class IntakeIpcHandler extends BaseIpcHandler {
     intakeCreateLink: {
       label: 'Failed to create the public link',
       args: z.tuple([input.createLinkInput]),
-      run: ([body]) => fetchRecord(`POST ${LINKS}`, { body }),
+      run: ([body]) => fetchRecord(`POST ${LINKS}`, { body }, ['id', 'url', 'label']),
       failure: fail('create link'),
     },
     intakeUpdateLink: {
@@ -59,13 +59,13 @@ export class IntakeIpcHandler extends BaseIpcHandler {
       label: 'Failed to load the intake inbox',
       args: ([query]) => [input.listQuery.parse(query)],
       run: ([query]) =>
-        fetchRecord(ApiEndpoints.staffListIntakeSubmissions, { query: { ...query } }),
+        fetchRecord(ApiEndpoints.staffListIntakeSubmissions, { query: { ...query } }, ['items']),
       failure: fail('list submissions'),
     },
     intakeGetSubmission: {
       label: 'Failed to load the submission',
       args: z.tuple([z.guid()]),
-      run: ([id]) => fetchRecord(`GET ${SUBMISSIONS}/:id`, { params: { id } }),
+      run: ([id]) => fetchRecord(`GET ${SUBMISSIONS}/:id`, { params: { id } }, ['id', 'consent']),
       failure: fail('get submission'),
     },
     intakeAdoptSubmission: {

@@ -33,12 +33,10 @@ it('publishes a link once the privacy policy is set, and saves its QR code', asy
   expect(readFileSync(path).readUInt32BE(16)).toBe(1024);
 });
 
-it("leaves a proxy's error page out of the message", async () => {
-  const answer = { status: 502, body: '<html>Bad gateway</html>' };
+it.each([
+  ["a proxy's error page", { status: 502, body: '<html>' }, { error: 'API 502', status: 502 }],
+  ['a record without a list', { status: 200, body: {} }, { error: 'Unexpected server response' }],
+])('never takes %s for an empty inbox', async (_reply, answer, failure) => {
   staff.app.server.faults.next('GET /api/v2/staff/intake-submissions', { answer });
-  expect(await staff.ask('intake:submissions:list')).toEqual({
-    success: false,
-    error: 'API 502',
-    status: 502,
-  });
+  expect(await staff.ask('intake:submissions:list')).toEqual({ success: false, ...failure });
 });

@@ -44,6 +44,14 @@ it('copies a folder with its templates as they were last edited', async () => {
   }
 });
 
+it('refuses a reply without folders, at which every template list would fail', async () => {
+  const answer = { status: 200, body: {} };
+  staff.app.server.faults.next('GET /api/v2/staff/template-libraries/:kind/folders', { answer });
+  expect(await staff.ask('templateFolders:get', 'survey', staff.userId)).toMatchObject({
+    success: false,
+  });
+});
+
 it('names each nutrition category once, in collation order', async () => {
   const templates = await staff.repository('nutrition_templates');
   for (const category of ['Zucker', '', 'Öl', 'Zucker'])
