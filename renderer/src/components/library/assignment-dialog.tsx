@@ -1,5 +1,6 @@
-import { type ReactNode, useId, useState } from 'react';
+import { type ReactNode, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useKeyboard } from '@/hooks/use-keyboard';
 import { cn } from '@/lib/cn';
 import { topDialogSurface } from '../ui/dialog-surface';
@@ -49,6 +50,8 @@ function AssignmentPanel({
 }: Omit<AssignmentDialogProps, 'open'>) {
   const { t } = useTranslation();
   const panelId = useId();
+  const body = useRef<HTMLDivElement>(null);
+  useEditorFocus(body);
   const [chosen, setChosen] = useState(defaultMode);
   const tabs = TABS.filter(({ id }) => !hideModes.includes(id));
   const mode = hideModes.includes(chosen) ? (tabs[0]?.id ?? chosen) : chosen;
@@ -79,21 +82,28 @@ function AssignmentPanel({
           onClick={onClose}
         />
       </header>
-      <TabStrip
-        tabs={tabs.map((tab) => ({ ...tab, label: t(`assignmentDialog.${tab.id}`) }))}
-        value={mode}
-        panelId={panelId}
-        disabled={submitting}
-        className="gap-4"
-        onChange={(next) => {
-          setChosen(next);
-          if (next !== mode) onModeChange?.(next);
-        }}
-      />
-      <div id={panelId} role="tabpanel" aria-label={t(`assignmentDialog.${mode}`)} className="mt-4">
-        <fieldset disabled={submitting} className="min-w-0">
-          {content[mode]}
-        </fieldset>
+      <div ref={body}>
+        <TabStrip
+          tabs={tabs.map((tab) => ({ ...tab, label: t(`assignmentDialog.${tab.id}`) }))}
+          value={mode}
+          panelId={panelId}
+          disabled={submitting}
+          className="gap-4"
+          onChange={(next) => {
+            setChosen(next);
+            if (next !== mode) onModeChange?.(next);
+          }}
+        />
+        <div
+          id={panelId}
+          role="tabpanel"
+          aria-label={t(`assignmentDialog.${mode}`)}
+          className="mt-4"
+        >
+          <fieldset disabled={submitting} className="min-w-0">
+            {content[mode]}
+          </fieldset>
+        </div>
       </div>
       {footerActions && <footer className="mt-4 flex justify-end gap-3">{footerActions}</footer>}
     </section>
