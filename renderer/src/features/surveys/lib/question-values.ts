@@ -1,8 +1,16 @@
 import { asRecord, isFiniteNumber, isRecord, isText } from '@shared/core/guards';
-import { clamp } from '@shared/core/numbers';
+import { clamp, finiteOrNull } from '@shared/core/numbers';
 import { answerText, type Question } from '@shared/surveys/form-schema';
+import { formatUpTo } from '@/lib/format';
 
 export const MAX_STARS = 20;
+const ANSWER_DECIMALS = 4;
+
+/** A number in the usual notation and in full. Anything else is shown as it is. */
+export function numericAnswerText(value: unknown): string {
+  const number = finiteOrNull(value);
+  return number === null ? answerText(value) : formatUpTo(number, ANSWER_DECIMALS);
+}
 
 /** Older forms keep a slider's bounds among its validators. */
 export function readValidatorParam({ validators }: Question, kind: 'min' | 'max' | 'step') {

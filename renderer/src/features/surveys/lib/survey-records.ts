@@ -39,6 +39,7 @@ export interface SurveyDetail extends SurveyListItem {
   readonly scheduledTimesAll: readonly string[];
   readonly specificDates: SurveyRow['specific_dates'];
   readonly startDate: string | null;
+  readonly createdAt: string | null;
   readonly updatedAt: string | null;
 }
 
@@ -65,6 +66,7 @@ export function toSurveyDetail(row: SurveyRow): SurveyDetail {
     scheduledTimesAll: times,
     specificDates: row.specific_dates ?? null,
     startDate: row.start_date ?? null,
+    createdAt: row.created_at ?? null,
     updatedAt: row.updated_at ?? null,
   };
 }

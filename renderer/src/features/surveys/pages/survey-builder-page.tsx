@@ -9,6 +9,7 @@ import { cn } from '@/lib/cn';
 import { type BuilderMode, BuilderWorkspace } from '../components/builder/builder-workspace';
 import { SurveySettings } from '../components/builder/survey-settings';
 import { SurveyStatusBadge } from '../components/survey-badges';
+import { useScheduleStart } from '../hooks/use-schedule-start';
 import { useSurveyDraft } from '../hooks/use-survey-draft';
 import type { SurveyDraft } from '../lib/survey-draft';
 import type { SurveyDetail } from '../lib/survey-records';
@@ -51,6 +52,7 @@ function Builder({ survey, draft, status, isDenied, change, editForm }: BuilderP
   const [mode, setMode] = useState<BuilderMode>('visual');
   const [hasBadJson, setBadJson] = useState(false);
   const isTemplate = survey.clientContractId === null;
+  const firstDay = useScheduleStart(survey);
   return (
     <div className="@container flex h-full flex-col">
       <header className="flex shrink-0 flex-wrap items-start gap-3 border-hairline border-b px-6 py-2.5">
@@ -109,6 +111,7 @@ function Builder({ survey, draft, status, isDenied, change, editForm }: BuilderP
           description={draft.description}
           recurrence={draft.recurrence}
           time={draft.time}
+          firstDay={firstDay}
           onChange={change}
         />
       </BuilderWorkspace>

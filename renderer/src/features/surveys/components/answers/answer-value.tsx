@@ -4,11 +4,12 @@ import { useTranslation } from 'react-i18next';
 import { Markdown } from '@/components/markdown';
 import { Badge } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { formatDate, formatMetricValue } from '@/lib/format';
+import { formatDate } from '@/lib/format';
 import {
   choiceLabel,
   fileReference,
   MAX_STARS,
+  numericAnswerText,
   ratingMax,
   sliderPercent,
 } from '../../lib/question-values';
@@ -28,7 +29,7 @@ export function AnswerValue({ question, value }: { question: Question; value: un
     case 'url':
       return <p className="whitespace-pre-wrap">{text}</p>;
     case 'number':
-      return <p className="figures">{formatMetricValue(text, null, 2, text)}</p>;
+      return <p className="figures">{numericAnswerText(value)}</p>;
     case 'date':
       return <p>{isText(value) ? formatDate(value, value) : text}</p>;
     case 'radio':
@@ -46,7 +47,9 @@ export function AnswerValue({ question, value }: { question: Question; value: un
         </p>
       );
     case 'rating':
-      return <Stars filled={Number(value)} max={ratingMax(question)} text={text} />;
+      return (
+        <Stars filled={Number(value)} max={ratingMax(question)} text={numericAnswerText(value)} />
+      );
     case 'slider':
       return (
         <div className="figures flex items-center gap-3">
@@ -55,7 +58,7 @@ export function AnswerValue({ question, value }: { question: Question; value: un
             aria-label={question.title ?? question.name}
             className="w-40"
           />
-          {text}
+          {numericAnswerText(value)}
         </div>
       );
     case 'switch':

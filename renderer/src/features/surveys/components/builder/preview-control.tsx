@@ -8,7 +8,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { ratingChoices } from '../../lib/form-factories';
-import { MAX_STARS, ratingMax, sliderScale } from '../../lib/question-values';
+import { MAX_STARS, numericAnswerText, ratingMax, sliderScale } from '../../lib/question-values';
 
 interface PreviewControlProps {
   question: Question;
@@ -106,7 +106,7 @@ export function PreviewControl({ question, label, value, onChange }: PreviewCont
             value={text || scale.min}
             className="w-64 accent-accent"
           />
-          {text}
+          {numericAnswerText(value)}
         </div>
       );
     }

@@ -127,7 +127,10 @@ export function QuestionProperties({
   );
 }
 
-/** Applied on leaving the field, so that a refused key leaves the old one, not half a new one. */
+/**
+ * Applied with every keystroke, since the tab may close next. While a key is refused, the question
+ * keeps the one from before, not half a new one.
+ */
 function AnswerKeyField({
   schema,
   question,
@@ -138,25 +141,27 @@ function AnswerKeyField({
   onChange: (part: Partial<Question>) => void;
 }) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState<string>();
-  const name = typed?.trim();
-  const isBad =
-    name !== undefined &&
-    (!/^[^{}]+$/.test(name) ||
-      elementsOf(schema).some((other) => other !== question && other.name === name));
+  const [typing, setTyping] = useState<{ text: string; before: string }>();
+  const isUsable = (key: string) =>
+    /^[^{}]+$/.test(key) &&
+    !elementsOf(schema).some((other) => other !== question && other.name === key);
+  const isRefused = typing !== undefined && !isUsable(typing.text.trim());
   return (
     <Input
       label={t('surveys.builder.answerKey')}
       hint={t('surveys.builder.answerKeyHint')}
-      error={isBad ? t('surveys.builder.answerKeyInvalid') : undefined}
+      error={isRefused ? t('surveys.builder.answerKeyInvalid') : undefined}
       className="font-mono"
       spellCheck={false}
-      value={typed ?? question.name}
-      onChange={({ target }) => setTyped(target.value)}
+      value={typing?.text ?? question.name}
+      onChange={({ target }) => {
+        const before = typing?.before ?? question.name;
+        const key = target.value.trim();
+        setTyping({ text: target.value, before });
+        onChange({ name: isUsable(key) ? key : before });
+      }}
       onBlur={() => {
-        if (!name || isBad) return;
-        onChange({ name });
-        setTyped(undefined);
+        if (!isRefused) setTyping(undefined);
       }}
     />
   );

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Textarea } from '@/components/ui';
 import { RRuleEditor } from '@/components/ui/rrule/rrule-editor';
+import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import type { SurveyDraft } from '../../lib/survey-draft';
 import { PublicLinkPanel, type PublicLinkPanelProps } from '../links/public-link-panel';
 import { SideSection } from './side-section';
@@ -9,11 +10,13 @@ import { SideSection } from './side-section';
 interface SurveySettingsProps
   extends PublicLinkPanelProps,
     Pick<SurveyDraft, 'description' | 'recurrence' | 'time'> {
+  /** The recurrence counts from here; null for today. */
+  firstDay: string | null;
   onChange: (part: Partial<SurveyDraft>) => void;
 }
 
 export const SurveySettings = memo(
-  ({ description, recurrence, time, onChange, ...links }: SurveySettingsProps) => {
+  ({ description, recurrence, time, firstDay, onChange, ...links }: SurveySettingsProps) => {
     const { t } = useTranslation();
     return (
       <>
@@ -29,6 +32,7 @@ export const SurveySettings = memo(
             compact
             collapsible
             value={recurrence}
+            dtstart={firstDay ? dtstartFromDay(firstDay) : undefined}
             onChange={(rule) => onChange({ recurrence: rule })}
             scheduledTime={time}
             onScheduledTimeChange={(next) => onChange({ time: next || null })}

@@ -6,11 +6,9 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, DeltaChip, UIcon } from '@/components/ui';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
-import { formatDate, formatUpTo } from '@/lib/format';
-import { fileReference } from '../../lib/question-values';
+import { formatDate } from '@/lib/format';
+import { fileReference, numericAnswerText } from '../../lib/question-values';
 import { QuestionTypeBadge } from '../survey-badges';
-
-const DECIMALS = 4;
 
 export function AnswerDiffCard({ answer }: { answer: SurveyAnswerDiff }) {
   const { t } = useTranslation();
@@ -106,7 +104,7 @@ function ScalarAnswerDiff({ answer }: { answer: SurveyAnswerDiff }) {
 
   function side(text: string, number: number | null | undefined): string {
     if (text === '') return '';
-    if (typeof number === 'number') return formatUpTo(number, DECIMALS);
+    if (typeof number === 'number') return numericAnswerText(number);
     if (kind === 'boolean') return t(text === 'true' ? 'common.yes' : 'common.no');
     if (kind === 'date') return formatDate(text, text);
     if (kind !== 'file') return text;
@@ -125,7 +123,7 @@ function ScalarAnswerDiff({ answer }: { answer: SurveyAnswerDiff }) {
             value={answerComparisonValue(answer)}
             better={answer.direction}
             emptyLabel={t('surveys.diff.noAnswer')}
-            format={(delta) => formatUpTo(delta, DECIMALS)}
+            format={numericAnswerText}
             className="ml-2"
           />
         )
