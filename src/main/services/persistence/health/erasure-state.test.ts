@@ -393,12 +393,15 @@ describe('reading the mirror', () => {
     expect(store.canFilterBeforeHealthAdmission('tasks', ['id'])).toBe(false);
   });
 
+  const ofPerson = { field: 'user_id', type: 'text', op: 'eq' } as const;
   it.each([
     ['profiles', { orderBy: 'id' }, true],
     ['profiles', { orderBy: 'weight_kg' }, false],
     ['profiles', { filters: [{ field: 'weight_kg', type: 'number', op: 'gt', value: 1 }] }, false],
     ['profiles', { search: 'a' }, false],
     ['body_photos', { orderBy: 'id' }, false],
+    ['body_photos', { filters: [{ ...ofPerson, value: ME }] }, false],
+    ['body_photos', { filters: [{ ...ofPerson, value: CLIENT }] }, true],
   ] as const)('beside a withdrawal, pages %s by %j in SQL: %s', async (table, query, isInSql) => {
     await apply({ requirements: [requirement('withdrawn')], erasures: [erasure()] });
     expect(store.canPageBeforeHealthAdmission(table, query)).toBe(isInSql);

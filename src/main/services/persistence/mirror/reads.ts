@@ -1,7 +1,7 @@
 import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
-import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-query';
+import type { PagedResult, PageFilter, PageParams, PageQuery } from '@shared/mirror/page-query';
 import type { DailyMirror } from '../daily-metrics/daily-mirror';
 import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
 import { selectBasicPage } from '../query/basic-page';
@@ -19,6 +19,9 @@ import { validateReadRows } from './read-validation';
 import type { ScanWarnings } from './scan-warnings';
 
 const READ_ONLY = /^\s*(?:select|with)\b/i;
+
+const isPersonFilter = ({ field, type, op, value }: PageFilter): boolean =>
+  field === 'user_id' && type === 'text' && op === 'eq' && typeof value === 'string';
 
 const phased = <T>(table: string, phase: string, count: number | undefined, work: () => T): T =>
   measureDesktopPerformance('storage.read', { table, phase, count }, work);
@@ -198,10 +201,15 @@ export class MirrorReads {
     return this.admission.canPage(table, this.owner());
   }
 
-  /** `canPage` for one query: it also holds where admission only blanks fields that it doesn't use. */
+  /**
+   * `canPage` for one query: it also holds where admission drops only rows of other people, and only
+   * blanks fields that the query doesn't use.
+   */
   canPageBy(table: string, { search, orderBy, filters = [] }: PageQuery): boolean {
     if (this.canPage(table)) return true;
-    if (search || this.subjectsLosingRows(table)?.length !== 0) return false;
+    const person = filters.find(isPersonFilter)?.value;
+    const losing = this.subjectsLosingRows(table);
+    if (search || !losing || losing.some((id) => !person || id === person)) return false;
     return this.canFilter(table, [orderBy || 'id', ...filters.map(({ field }) => field)]);
   }
 
