@@ -1,6 +1,6 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
 import { type AdminOverviewCounts, deriveAdminOverview } from '@shared/people/admin-overview';
 import { type PackedCompanyCoaching, packCoaching } from '@shared/people/company-coaching';
+import { heavyTurn } from '../heavy-turn';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 
 /** SQL types its values loosely; the catalogue declares all of these columns as texts. */
@@ -26,9 +26,9 @@ export async function readCompanyCoaching(company_id: string): Promise<PackedCom
       { where: { company_id } },
     ),
   );
-  await nextTurn();
+  await heavyTurn();
   const assignments = readAssignments(company_id);
-  await nextTurn();
+  await heavyTurn();
   return packCoaching({ contracts, assignments, roles: readRoles({ company_id }) });
 }
 
@@ -39,10 +39,12 @@ export async function readAdminOverview(company_id: string): Promise<AdminOvervi
       where: { company_id },
     }),
   );
-  await nextTurn();
+  await heavyTurn();
+  const assignments = readAssignments(company_id);
+  await heavyTurn();
   return deriveAdminOverview({
     contracts,
-    assignments: readAssignments(company_id),
+    assignments,
     roles: readRoles({ company_id, role: 'trainer' }),
     now: new Date(),
   });

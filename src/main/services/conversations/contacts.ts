@@ -3,7 +3,11 @@ import { groupBy } from '@shared/core/group-by';
 import { displayNameOf } from '@shared/people/display-name';
 import type { RowFields } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
+import { profileQuarters } from '../people/profile-quarters';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
+import type { Where } from '../persistence/reader/query';
+import { ReadMemo } from '../persistence/reader/read-memo';
+import { sdkStorage } from '../persistence/sdk-storage';
 
 /** Rising; any other role ranks below these. */
 const ROLE_PRIORITY = ['client', 'trainer', 'manager', 'admin', 'owner'];
@@ -18,6 +22,9 @@ const PROFILE_COLUMNS = [
 ] as const;
 
 const { compare } = new Intl.Collator();
+
+/** The page asks for the first contacts, and then for all of them. */
+const memo = new ReadMemo<readonly Profile[]>(sdkStorage, ['profiles']);
 
 type Profile = RowFields<'profiles', 'id' | (typeof PROFILE_COLUMNS)[number]>;
 
@@ -69,11 +76,13 @@ export async function getAccessibleProfiles(
   });
   const byUser = groupBy(held, ({ user_id }) => user_id);
   const rolesOf = (id: string) => byUser.get(id)?.flatMap(({ role }) => role || []) ?? [];
-  const where = only && { id: { in: only } };
-  const profiles = mirrorReader
-    .fields('profiles', PROFILE_COLUMNS, { where })
-    .filter((profile) => profile.id !== userId);
-  const wanted = first === undefined ? profiles : firstByName(profiles, first);
+  const read = (where: Where<'profiles'>) =>
+    mirrorReader.fields('profiles', PROFILE_COLUMNS, { where });
+  const profiles = only
+    ? read({ id: { in: only } })
+    : await memo.readInSteps(userId, Date.now(), () => profileQuarters(read));
+  const others = profiles.filter((profile) => profile.id !== userId);
+  const wanted = first === undefined ? others : firstByName(others, first);
   const now = new Date();
   return wanted.map((profile) => contactOf(profile, rolesOf(profile.id), now));
 }

@@ -1,11 +1,9 @@
-import { type Directory, PERSON_COLUMNS, type PersonValues } from '@shared/people/person';
+import { type Directory, PERSON_COLUMNS } from '@shared/people/person';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { ReadMemo, type Steps } from '../persistence/reader/read-memo';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { sessionIdentity } from '../sdk/session-identity';
-
-/** Ids are random, so these select a quarter of the people each. */
-const QUARTERS = [{ lt: '4' }, { gte: '4', lt: '8' }, { gte: '8', lt: 'c' }, { gte: 'c' }] as const;
+import { profileQuarters } from './profile-quarters';
 
 const memo = new ReadMemo<Directory>(sdkStorage, ['profiles', 'user_company_roles']);
 
@@ -15,13 +13,10 @@ export const readDirectory = (): Promise<Directory> =>
 
 function* loadDirectory(): Steps<Directory> {
   const { userId } = sessionIdentity();
-  const people: PersonValues[] = [];
-  for (const id of QUARTERS) {
-    people.push(...mirrorReader.fieldValues('profiles', PERSON_COLUMNS, { where: { id } }));
-    yield;
-  }
   return {
-    people,
+    people: yield* profileQuarters((where) =>
+      mirrorReader.fieldValues('profiles', PERSON_COLUMNS, { where }),
+    ),
     own: userId ? mirrorReader.get('profiles', userId) : null,
     roles: mirrorReader.rows('user_company_roles'),
   };
