@@ -132,3 +132,23 @@ it('keeps the actions of a plan in view beside long doses', async () => {
   await panel.getByText(dosage).first().waitFor();
   expect(await overflowIn(panel)).toEqual([]);
 });
+
+it("leaves a colleague's change to an item alone, and the keyboard in its place", async () => {
+  const { page, server } = owner;
+  const user_id = owner.idOf('Aylin');
+  const iron = () =>
+    server.database.find(
+      'supplement_plan_items',
+      (row) => row.user_id === user_id && row.name === 'Iron',
+    )[0];
+  const panel = await owner.openClientPanel('Aylin', 'supplementPlan');
+  await press(panel, 'Wettkampfphase');
+  await press(panel, 'Edit: Iron');
+  const comment = 'Nicht zum Kaffee';
+  server.database.write('supplement_plan_items', { id: String(iron()?.id), comment });
+  await panel.getByText(comment).waitFor();
+  await panel.getByLabel('Amount').fill('1,5');
+  await page.keyboard.press('Enter');
+  await expect.poll(iron).toMatchObject({ amount: 1.5, comment });
+  await panel.locator('button:focus[aria-label="Edit: Iron"]').waitFor();
+});

@@ -2,12 +2,13 @@ import type { ExerciseRow } from '@shared/exercises/list-item';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { changedFields } from '@/lib/changed-fields';
 import { friendlyError } from '@/lib/friendly-error';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { type ExerciseFormData, exerciseFormOf } from '../lib/exercise-form';
-import { changedColumns, exerciseColumnsOf } from '../lib/exercise-payload';
+import { exerciseColumnsOf } from '../lib/exercise-payload';
 import { syncExerciseMediaLinks } from '../lib/media-links';
 import { useCreateExercise, useUpdateExercise } from './use-exercise-writes';
 
@@ -46,7 +47,7 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
   async function writeRow(data: ExerciseFormData): Promise<string> {
     const columns = exerciseColumnsOf(data, isCompanyExercise);
     const before = written.current;
-    const updates = changedColumns(before?.columns ?? { j_media_refs: null }, columns);
+    const updates = changedFields(columns, before?.columns ?? { j_media_refs: null });
     const { id } = before ?? (await create.mutateAsync(columns));
     if (before && Object.keys(updates).length > 0 && !(await update.mutateAsync({ id, updates }))) {
       throw new Error('Exercise not found');

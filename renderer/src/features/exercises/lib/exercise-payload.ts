@@ -61,13 +61,3 @@ export function exerciseColumnsOf(data: ExerciseFormData, isCompanyExercise: boo
     tracks_sides: data.tracksSides,
   };
 }
-
-/** What others changed meanwhile in the remaining columns is not this form's to overwrite. */
-export function changedColumns(before: Columns, after: Columns): Columns {
-  const former = new Map(Object.entries(before));
-  return Object.fromEntries(
-    Object.entries(after).filter(
-      ([column, value]) => JSON.stringify(value) !== JSON.stringify(former.get(column)),
-    ),
-  );
-}

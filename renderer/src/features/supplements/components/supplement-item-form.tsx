@@ -4,6 +4,7 @@ import { Input } from '@/components/ui';
 import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { ScheduledTimesField } from '@/features/habits/components/scheduled-times-field';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import {
@@ -32,7 +33,7 @@ interface SupplementItemFormProps {
   knownCategories: readonly string[];
   firstDay: string | null;
   saveBlocked: boolean;
-  onSubmit: (values: ItemFormData) => Promise<void>;
+  onSubmit: (values: ItemFormData, initial: ItemFormData) => Promise<void>;
   onCancel: () => void;
 }
 
@@ -52,17 +53,19 @@ export function SupplementItemForm({
     validate: (typed) => itemFormErrors(typed, t),
     save: onSubmit,
     discard: onCancel,
+    // Nobody is to take what was only half chosen.
+    asksOnClose: !initialData,
   });
+  useOpenerFocus();
   const { values, change } = form;
   const field = (name: DoseField | 'name' | 'brand' | 'category' | 'comment') => ({
     ...form.field(name),
     label: t(`supplements.editor.${name}`),
   });
   const type = (name: DoseField, text: string) => change(withTyped(values, name, text));
-  const unitText = unitInputText(values.unit, language);
   const unitSuggestions = SUPPLEMENT_UNIT_SUGGESTIONS.map((unit) => unitInputText(unit, language));
   const { line } = supplementDoseLine(
-    { ...values, amount: parseAmountInput(values.amount) },
+    { ...values, amount: parseAmountInput(values.amount), unit: parseUnitInput(values.unit) },
     language,
   );
 
@@ -91,9 +94,8 @@ export function SupplementItemForm({
           />
           <SuggestionInput
             {...field('unit')}
-            value={unitText}
-            suggestions={completionsOf(unitText, unitSuggestions)}
-            onChange={(text) => type('unit', parseUnitInput(text, language))}
+            suggestions={completionsOf(values.unit, unitSuggestions)}
+            onChange={(text) => type('unit', text)}
           />
           <Input {...field('dosage')} onChange={({ target }) => type('dosage', target.value)} />
         </div>

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, ConfirmDialog } from '@/components/ui';
+import { cn } from '@/lib/cn';
 import type { PlanEditorUsage } from '@/lib/usage/plan-editor-usage';
 import { type EditorRecord, isBlocked } from '../hooks/use-editor-record';
 import { useItemEditing } from '../hooks/use-item-editing';
@@ -15,6 +16,7 @@ export function SupplementItemList({
 }) {
   const { t } = useTranslation();
   const { items, form, setForm, doomed, deleteError, ...editing } = useItemEditing(record, usage);
+  const isAdding = form !== undefined && !form.item;
   const isLocked = editing.isPending || isBlocked(record);
   const openForm = (
     <SupplementItemForm
@@ -50,17 +52,14 @@ export function SupplementItemList({
           </SupplementItemRow>
         ))}
       </ul>
-      {form && !form.item ? (
-        openForm
-      ) : (
-        <AddRowButton
-          className="mt-3"
-          disabled={isLocked || form !== undefined}
-          onClick={() => setForm({})}
-        >
-          {t('supplements.editor.addItem')}
-        </AddRowButton>
-      )}
+      {isAdding && openForm}
+      <AddRowButton
+        className={cn('mt-3', isAdding && 'hidden')}
+        disabled={isLocked || form !== undefined}
+        onClick={() => setForm({})}
+      >
+        {t('supplements.editor.addItem')}
+      </AddRowButton>
       <ConfirmDialog
         open={doomed !== undefined}
         title={t('supplements.editor.deleteItem')}

@@ -41,7 +41,7 @@ export interface EditorRecord {
   readonly firstDay: string | null;
   saveHeader(header: EditorHeader): Promise<unknown>;
   createItem(fields: ItemFields): Promise<unknown>;
-  updateItem(id: string, fields: ItemFields): Promise<unknown>;
+  updateItem(id: string, changes: Partial<ItemFields>): Promise<unknown>;
   deleteItem(id: string): Promise<unknown>;
 }
 

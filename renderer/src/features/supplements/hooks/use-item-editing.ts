@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
+import { changedFields } from '@/lib/changed-fields';
 import { measureSave, type PlanEditorUsage } from '@/lib/usage/plan-editor-usage';
 import { type ItemFormData, itemPayload } from '../lib/item-form';
 import type { EditorItemView } from '../lib/supplement-records';
@@ -22,14 +23,17 @@ export function useItemEditing(record: EditorRecord, usage: PlanEditorUsage) {
   const isStored = ({ id }: EditorItemView) => stored.some((item) => item.id === id);
   const edited = form?.item;
 
-  async function save(values: ItemFormData): Promise<void> {
-    const fields = itemPayload(values, record.mode, edited);
+  async function save(values: ItemFormData, initial: ItemFormData): Promise<void> {
+    const fieldsOf = (form: ItemFormData) => itemPayload(form, record.mode, edited);
     setSaving(true);
     try {
       if (isBlocked(record)) throw new Error(t('supplements.editor.blocked'));
-      await measureSave(usage, () =>
-        edited ? record.updateItem(edited.id, fields) : record.createItem(fields),
-      );
+      await measureSave(usage, async () => {
+        const fields = fieldsOf(values);
+        const changes = changedFields(fields, fieldsOf(initial));
+        if (!edited) await record.createItem(fields);
+        else if (Object.keys(changes).length > 0) await record.updateItem(edited.id, changes);
+      });
       setForm(undefined);
     } catch (error) {
       toast.error(t('supplements.editor.saveItemFailed'));

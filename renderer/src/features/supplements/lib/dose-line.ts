@@ -65,8 +65,16 @@ export const supplementUnitLabel = (unit: string, amount: number, language: Dose
 export const unitInputText = (unit: string, language: DoseLanguage): string =>
   FORMS_BY_UNIT.get(unit)?.[language][1] ?? unit;
 
-export const parseUnitInput = (text: string, language: DoseLanguage): string =>
-  SUPPLEMENT_UNIT_SUGGESTIONS.find((unit) => unitInputText(unit, language) === text) ?? text;
+const UNITS_BY_WORD = new Map(
+  SUPPLEMENT_UNIT_SUGGESTIONS.flatMap((unit) => {
+    const { de, en } = SUPPLEMENT_UNIT_FORMS[unit];
+    return [unit, ...de, ...en].map((word) => [word.toLowerCase(), unit] as const);
+  }),
+);
+
+/** The unit to store for its name in either language: "Kapsel" would not follow the amount. */
+export const parseUnitInput = (text: string): string =>
+  UNITS_BY_WORD.get(text.trim().toLowerCase()) ?? text.trim();
 
 interface Dosed {
   readonly amount?: number | null;

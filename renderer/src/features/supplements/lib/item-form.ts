@@ -7,7 +7,9 @@ import {
   type DoseLanguage,
   formatAmountInput,
   parseAmountInput,
+  parseUnitInput,
   SUPPLEMENT_COUNT_UNITS,
+  unitInputText,
 } from './dose-line';
 import { SUPPLEMENT_DOSAGE_DEFAULTS, SUPPLEMENT_NAME_SUGGESTIONS } from './supplement-catalogue';
 import { fieldErrors, supplementItemFormSchema } from './supplement-forms';
@@ -37,7 +39,7 @@ export const toItemForm = (
   name: item?.name ?? '',
   brand: item?.brand ?? '',
   amount: typeof item?.amount === 'number' ? formatAmountInput(item.amount, language) : '',
-  unit: item?.unit ?? '',
+  unit: unitInputText(item?.unit ?? '', language),
   dosage: item?.dosage ?? '',
   comment: item?.comment ?? '',
   category: item?.category ?? '',
@@ -67,7 +69,12 @@ export function withName(form: ItemFormData, name: string, language: DoseLanguag
   if (SUPPLEMENT_COUNT_UNITS.has(usual.unit)) {
     return next.amount || next.unit
       ? next
-      : { ...next, amount, unit: usual.unit, seeded: ['amount', 'unit'] };
+      : {
+          ...next,
+          amount,
+          unit: unitInputText(usual.unit, language),
+          seeded: ['amount', 'unit'],
+        };
   }
   return next.dosage ? next : { ...next, dosage: `${amount} ${usual.unit}`, seeded: ['dosage'] };
 }
@@ -94,7 +101,7 @@ export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: E
     brand: form.brand.trim() || null,
     dosage: form.dosage.trim() || null,
     amount: parseAmountInput(form.amount) ?? null,
-    unit: form.unit.trim() || null,
+    unit: parseUnitInput(form.unit) || null,
     comment: form.comment.trim() || null,
     // The column refuses null: the empty text removes a rule.
     ...((form.rruleString || stored?.rruleString) && { rrule_string: form.rruleString }),

@@ -29,10 +29,14 @@ it('reads an amount only from a plain number', () => {
   expect(texts.map(parseAmountInput).filter((amount) => amount !== undefined)).toEqual([1.5, 0.5]);
 });
 
-it("shows a stored unit in the form's language, and stores the same one again", () => {
-  const typed = ['capsules', 'IU', 'Stück '].map((unit) => unitInputText(unit, 'de'));
-  expect(typed).toEqual(['Kapseln', 'IE', 'Stück ']);
-  expect(typed.map((text) => parseUnitInput(text, 'de'))).toEqual(['capsules', 'IU', 'Stück ']);
+it("shows a stored unit in the form's language, and stores it however it is typed", () => {
+  expect(['capsules', 'IU', 'Stück'].map((unit) => unitInputText(unit, 'de'))).toEqual([
+    'Kapseln',
+    'IE',
+    'Stück',
+  ]);
+  const typed = ['Kapseln', 'kapsel ', 'Capsule', 'IE', 'Stück '];
+  expect(typed.map(parseUnitInput)).toEqual(['capsules', 'capsules', 'capsules', 'IU', 'Stück']);
 });
 
 it.each([
@@ -59,7 +63,7 @@ it("lets an untouched default follow the name, and never the trainer's own dose"
   expect(withName(magnesium, 'Beta-alanine', 'de').dosage).toBe('3,2 g');
   expect(withName(magnesium, 'Whey protein', 'de')).toMatchObject({
     amount: '1',
-    unit: 'scoops',
+    unit: 'Messlöffel',
     dosage: '',
   });
   expect(withName(withTyped(magnesium, 'dosage', '90 mg'), 'Zinc', 'de').dosage).toBe('90 mg');

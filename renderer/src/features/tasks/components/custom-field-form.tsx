@@ -3,6 +3,7 @@ import { Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { changedFields } from '@/lib/changed-fields';
 import { toggled } from '@/lib/toggled';
 import {
   useCreateCustomFieldDefinition,
@@ -15,7 +16,7 @@ import {
   FIELD_TYPES,
   splitTargets,
 } from '../lib/custom-fields';
-import { changedFields, customFieldFormSchema, formProblems } from '../lib/task-forms';
+import { customFieldFormSchema, formProblems } from '../lib/task-forms';
 import { FormDialog } from './form-dialog';
 
 const linesOf = (text: string) =>

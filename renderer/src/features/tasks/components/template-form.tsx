@@ -4,14 +4,10 @@ import { useTranslation } from 'react-i18next';
 import { Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { changedFields } from '@/lib/changed-fields';
 import { useCreateTaskTemplate, useUpdateTaskTemplate } from '../hooks/use-task-templates';
 import { textOf } from '../lib/board-filters';
-import {
-  changedFields,
-  formProblems,
-  MAX_TITLE_LENGTH,
-  taskTemplateFormSchema,
-} from '../lib/task-forms';
+import { formProblems, MAX_TITLE_LENGTH, taskTemplateFormSchema } from '../lib/task-forms';
 import { priorityOptions, statusOptions } from '../lib/task-look';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 import { FormDialog } from './form-dialog';

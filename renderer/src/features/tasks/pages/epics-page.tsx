@@ -6,6 +6,7 @@ import { FilterChip } from '@/components/ui/filter-chips';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { CustomFieldEditor } from '@/features/contracts/components/custom-field-editor';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { changedFields } from '@/lib/changed-fields';
 import { formatCalendarDate } from '@/lib/format';
 import { CardPage } from '../components/card-page';
 import { FormDialog } from '../components/form-dialog';
@@ -16,7 +17,7 @@ import {
   useEpics,
   useUpdateEpic,
 } from '../hooks/use-epics';
-import { changedFields, epicFormSchema, formProblems, MAX_TITLE_LENGTH } from '../lib/task-forms';
+import { epicFormSchema, formProblems, MAX_TITLE_LENGTH } from '../lib/task-forms';
 import type { EpicListItem } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 

@@ -7,6 +7,7 @@ import { Badge, Button, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { changedFields } from '@/lib/changed-fields';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { toggled } from '@/lib/toggled';
 import { openTab } from '@/stores/layout-store';
@@ -20,12 +21,7 @@ import {
   useUpdateSmartList,
 } from '../hooks/use-smart-lists';
 import { parseTaskFilterCriteria, toStoredCriteria } from '../lib/board-filters';
-import {
-  changedFields,
-  formProblems,
-  MAX_TITLE_LENGTH,
-  smartListFormSchema,
-} from '../lib/task-forms';
+import { formProblems, MAX_TITLE_LENGTH, smartListFormSchema } from '../lib/task-forms';
 import { priorityOptions } from '../lib/task-look';
 import type { SmartListItem } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
