@@ -1,4 +1,5 @@
 import type { TableRow } from '../sdk/table-row';
+import { shownMuscleNames } from '../training/muscle-names';
 import {
   type EquipmentClass,
   equipmentClassLabel,
@@ -139,11 +140,14 @@ export function enrichExerciseListItem(
   };
 }
 
-/** What a search finds besides the names. Equipment classes are found in both languages. */
+/** What a search finds besides the names. Muscles and equipment classes are found in both languages. */
 export const exerciseSearchMeta = (item: ExerciseListItem, language: string): string[] => [
   ...(item.description ? [item.description] : []),
   ...item.tags,
-  ...item.muscleEngagements.map((engagement) => engagement.muscleName),
+  ...item.muscleEngagements.flatMap((engagement) => [
+    engagement.muscleName,
+    ...shownMuscleNames(engagement.muscleId),
+  ]),
   ...item.categories,
   ...item.equipmentNames,
   ...item.brandNames,

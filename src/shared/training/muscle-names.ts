@@ -51,3 +51,18 @@ export function muscleName(id: string, language: string): string {
   if (!region) return wholeMuscleOf(id) === id ? muscleIdLabel(id, language) : muscleFullName(id);
   return region.muscles.length === 1 ? region.de : `${region.de} (${musclePartName(id, language)})`;
 }
+
+/** Each muscle is in many exercises, and naming it searches the whole map. */
+const shownNames = new Map<string, readonly string[]>();
+
+/** All that the cards and filters call a muscle, in both languages. */
+export function shownMuscleNames(id: string): readonly string[] {
+  const known = shownNames.get(id);
+  if (known) return known;
+  const names = ['de', 'en'].flatMap((language) => [
+    muscleIdLabel(id, language),
+    muscleName(id, language),
+  ]);
+  shownNames.set(id, names);
+  return names;
+}

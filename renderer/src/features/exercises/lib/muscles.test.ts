@@ -60,6 +60,7 @@ it.each([
   ['sol', 'legs.soleus'],
   ['quadriceps.rectus', 'legs.quadriceps.rectus_femoris'],
   ['rucken', 'back.latissimus_dorsi.upper_fibers'],
+  ['bizeps', LONG],
   [' ', undefined],
 ])('"%s" finds %s first', (query, id) => {
   expect(searchMuscles(query, { german: true })[0]?.id).toBe(id);

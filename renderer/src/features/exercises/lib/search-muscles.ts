@@ -1,4 +1,4 @@
-import { BAND_NONE, BAND_WORD, fieldBand } from '@shared/exercises/ranking';
+import { BAND_NONE, fieldBand } from '@shared/exercises/ranking';
 import { foldExerciseSearchText } from '@shared/exercises/search-text';
 import { MUSCLE_MAP_REGIONS } from '@shared/training/muscle-regions';
 import { muscleGroupLabel } from '@shared/training/muscle-taxonomy';
@@ -21,7 +21,7 @@ export function searchMuscles(
         spaced(id),
       ];
       const band = Math.max(...texts.map((text) => fieldBand(text, folded)));
-      return { id, region, band: Math.min(band, BAND_WORD) };
+      return { id, region, band };
     }),
   )
     .filter(({ band }) => band > BAND_NONE)

@@ -31,7 +31,12 @@ beforeEach(() => {
     { id: 'romanian', name: 'Romanian deadlift', j_name_i18n: { de: 'Kreuzheben rumänisch' } },
     { id: 'deadlift', name: 'Deadlift', j_aliases: ['Kreuzheben'], instructions: 'Brace' },
     { id: 'squat', name: 'Squat', j_name_i18n: { de: 'Kniebeuge' }, is_foundational: true },
-    { id: 'row', name: 'Nord 12 Row', equipment_classes: [] },
+    {
+      id: 'row',
+      name: 'Nord 12 Row',
+      equipment_classes: [],
+      j_muscle_engagements: [{ muscle_id: 'arms.biceps_brachii.long_head' }],
+    },
     { id: 'mine', name: 'Zercher', user_id: 'me' },
     { id: 'theirs', name: 'Squab', user_id: 'colleague' },
     { id: 'gone', name: 'Old', deleted_at: '2026-01-01T00:00:00Z' },
@@ -47,6 +52,7 @@ describe('a page', () => {
     ['', ['mine', 'squat', 'deadlift', 'romanian', 'row', 'theirs']],
     ['kreuzheben', ['deadlift', 'romanian']],
     ['kabelzug', ['row']],
+    ['bizeps', ['row']],
   ])('for %j holds %j', async (search, ids) => {
     expect(idsOf((await page(search)).items)).toEqual(ids);
   });
