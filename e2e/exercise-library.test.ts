@@ -115,6 +115,28 @@ it('creates an exercise offline, with all that was typed, and sends it once', as
     ]);
 });
 
+it('asks before closing over a half-filled exercise, which would be the whole company’s', async () => {
+  const { page } = trainer;
+  const library = await openLibrary();
+  await button(library, 'New exercise').click();
+  await library.getByLabel('Name', { exact: true }).fill('Half an idea');
+  const search = library.getByLabel('Search a muscle to add');
+  for (const muscle of ['biceps', 'soleus', 'chest', 'lats', 'shin', 'glutes', 'calves']) {
+    await search.fill(muscle);
+    await page.keyboard.press('Enter');
+  }
+  // The buttons stay in view, and must not lie over it.
+  const isInView = await search.evaluate((field) => {
+    const { left, bottom } = field.getBoundingClientRect();
+    return document.elementFromPoint(left + 9, bottom - 9) === field;
+  });
+  expect(isInView).toBe(true);
+  await page.keyboard.press('Control+w');
+  await button(page, 'Discard and close').click();
+  await library.waitFor({ state: 'detached' });
+  expect(stored('Half an idea')).toEqual([]);
+});
+
 it('corrects a misspelt name in the picker, offers an activity and asks before a private exercise', async () => {
   const { page, server } = trainer;
   const [template] = server.database.find(

@@ -1,6 +1,7 @@
 import type { FormEvent } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
+import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { EMPTY_EXERCISE_FORM, type ExerciseFormData } from '../lib/exercise-form';
 import { exerciseFormResolver } from '../lib/form-resolver';
@@ -12,14 +13,17 @@ interface ExerciseFormOptions {
   /** Shows its own failure, and then rejects. */
   onSubmit: (data: ExerciseFormData) => Promise<unknown>;
   onCancel: () => void;
+  /** Closing asks instead of saving. */
+  asksOnClose: boolean;
 }
 
-/** The fields of an exercise, which are also saved when their tab or window closes. */
+/** The fields of an exercise. Unless it `asksOnClose`, closing its tab or window saves them. */
 export function useExerciseForm({
   initialData,
   beforeSubmit,
   onSubmit,
   onCancel,
+  asksOnClose,
 }: ExerciseFormOptions) {
   const { t } = useTranslation();
   const form = useForm<ExerciseFormData>({
@@ -37,7 +41,7 @@ export function useExerciseForm({
     })();
     if (!isValid) throw new Error(t('workouts.exerciseForm.checkFields'));
   }
-  useWindowCloseSave(() => isDirty, save, {
+  useWindowCloseSave(() => isDirty, asksOnClose ? () => refuseToClose() : save, {
     getDraft: () => JSON.stringify(form.getValues(), null, 2),
     discard() {
       onCancel();

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useAuthStore } from '@/stores/auth-store';
 import { useExerciseCatalogNames } from '../../hooks/use-exercise-catalog';
@@ -17,6 +18,7 @@ interface EditorProps {
 
 export function NewExercise({ onSaved, onCancel }: EditorProps) {
   const { t } = useTranslation();
+  useOpenerFocus();
   const isCompanyExercise = useAuthStore((auth) => Boolean(auth.companyId));
   const { save, isSubmitting, partiallySavedId } = useExerciseSave({
     row: undefined,
@@ -41,6 +43,7 @@ type EditProps = EditorProps & { exercise: ExerciseListItem };
 /** The form opens on a fresh read of the row and keeps that, whatever happens to the row later. */
 export function EditExercise(props: EditProps) {
   const { t } = useTranslation();
+  useOpenerFocus();
   const { data, error, isFetching } = useEntityDetail('exercises', props.exercise.id);
   const [opened, setOpened] = useState<ExerciseRow>();
   if (!opened && data && !isFetching) setOpened(data);

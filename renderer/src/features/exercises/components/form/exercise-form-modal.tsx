@@ -57,6 +57,8 @@ export function ExerciseFormModal({
     beforeSubmit: () => metrics.current?.save(),
     onSubmit,
     onCancel,
+    // A half-filled one would be the whole company's, for good.
+    asksOnClose: !exerciseId,
   });
   const {
     register,
@@ -72,7 +74,8 @@ export function ExerciseFormModal({
         noValidate
         aria-label={title}
         onSubmit={submit}
-        className="flex max-w-172 flex-col gap-4 px-6 pt-4"
+        // The footer would lie over what the keyboard reaches.
+        className="flex max-w-172 flex-col gap-4 px-6 pt-4 **:scroll-mb-20"
       >
         <PageHeader
           variant="flush"

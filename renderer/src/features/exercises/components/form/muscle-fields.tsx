@@ -3,7 +3,7 @@ import { muscleName } from '@shared/training/muscle-names';
 import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
 import { type MuscleRole, roleForIntensity } from '@shared/training/muscle-roles';
 import { muscleFullName } from '@shared/training/muscle-taxonomy';
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useController, useFieldArray, useFormContext, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Badge, Input } from '@/components/ui';
@@ -31,6 +31,12 @@ export function MuscleFields() {
     name: 'muscleEngagements',
   });
   const [query, setQuery] = useState('');
+  const search = useRef<HTMLInputElement>(null);
+  // Every muscle moves the search field down, and in the end out of view.
+  useLayoutEffect(() => {
+    if (fields.length > 0 && search.current === document.activeElement)
+      search.current?.scrollIntoView({ block: 'nearest' });
+  }, [fields.length]);
   const available = new Set(
     MUSCLE_MAP_VOCABULARY.filter((id) => !fields.some(({ muscleId }) => muscleId === id)),
   );
@@ -42,6 +48,7 @@ export function MuscleFields() {
       { shouldFocus: false },
     );
     setQuery('');
+    search.current?.focus();
   };
   return (
     <FormSection title={t('workouts.exerciseForm.muscles')}>
@@ -49,6 +56,7 @@ export function MuscleFields() {
         <MuscleEngagementRow key={id} index={index} onRemove={() => remove(index)} />
       ))}
       <Input
+        ref={search}
         value={query}
         aria-label={t('workouts.exerciseForm.addMuscle')}
         placeholder={t('workouts.exerciseForm.addMuscle')}
