@@ -31,8 +31,9 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
     <div className="flex flex-col gap-3">
       <div className="relative">
         <ClientPlanListControls family={family} view={view} />
-        {canCreate && !isAssigning && (
+        {canCreate && (
           <Button
+            hidden={isAssigning !== null}
             variant="secondary"
             size="sm"
             className="absolute top-0 right-0"
