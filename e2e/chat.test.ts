@@ -111,7 +111,8 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   await button(sidebar(), 'New chat').click();
   await view().getByRole('textbox').fill(colleagueName);
   await trainer.pictures('chat-new');
-  await view().getByRole('button', { name: colleagueName }).click();
+  // The first leads from the search to the person.
+  for (const _ of 'ab') await trainer.page.keyboard.press('Enter');
   await view().getByText('No messages yet').waitFor();
   conversationId = String(
     (await trainer.page.getByRole('tab', { selected: true }).getAttribute('data-tab-id'))?.slice(5),
@@ -171,6 +172,7 @@ it('keeps an edit out of other conversations, and the place while history loads'
   await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
   await openConversation(colleagueName);
   await poll(() => view().getByRole('article').count()).toBe(50);
+  await message('Vielen Dank!').getByText('Der Schlüssel liegt im Tresor').waitFor();
   const oldest = await view().getByRole('article').first().elementHandle();
   const top = await oldest?.evaluate(async (row) => {
     await new Promise(requestAnimationFrame);

@@ -43,6 +43,13 @@ it.each([
   expect(fetchMedia).toHaveBeenCalledTimes(attempts);
 });
 
+it('does not ask a server again that hangs', async () => {
+  fetchMedia.mockReturnValue(new Promise((give) => setTimeout(give, 30_000, { success: false })));
+  const { result } = renderHook(() => useCachedMedia('a'));
+  await pass(31_000);
+  expect(result.current).toMatchObject({ isLoading: false, error: 'Failed to fetch media' });
+});
+
 it('polls a video that is being processed', async () => {
   fetchMedia.mockResolvedValueOnce({ success: false, status: 425, code: 'MEDIA_PROCESSING' });
   const { result } = renderHook(() => useCachedMedia('a', { playback: true }));

@@ -1,6 +1,8 @@
 import type { FetchOutcome } from './media-fetch';
 
 const RETRY_DELAYS_MS = [1000, 3000, 10_000];
+/** An attempt that took this long met a server that hangs. Others would only prolong the wait. */
+const HUNG_AFTER_MS = 20_000;
 const PROCESSING_RETRY_MS = 3000;
 const MAX_PROCESSING_RETRIES = 100;
 
@@ -16,9 +18,11 @@ export function resolveMedia(
   let isCancelled = false;
 
   async function attempt(failures: number, polls: number): Promise<void> {
+    const startedAt = Date.now();
     const outcome = await fetch();
     if (isCancelled) return;
-    const delay = outcome.retryable ? RETRY_DELAYS_MS[failures] : undefined;
+    const hasHung = Date.now() - startedAt > HUNG_AFTER_MS;
+    const delay = outcome.retryable && !hasHung ? RETRY_DELAYS_MS[failures] : undefined;
     if (delay !== undefined) {
       timer = setTimeout(attempt, delay, failures + 1, polls);
       return;

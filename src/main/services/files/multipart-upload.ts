@@ -5,9 +5,14 @@ import { CHAT_MAX_ATTACHMENT_BYTES, CHAT_UPLOAD_MIME_BY_EXTENSION } from '@share
 import { asRecord, isText, parseJson } from '@shared/core/guards';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { callServer } from '../sdk/server-call';
 import { API_BASE_URL } from '../server-address';
 import { uploadPathError } from './issued-paths';
 import { isUnauthorized, MediaError } from './media-error';
+
+const RESPONSE_LIMIT_MS = 30_000;
+/** Half a megabit a second. A link that is slower counts as lost: the chat waits for its upload. */
+const SLOWEST_BYTES_PER_MS = 64;
 
 /** An upload that was turned down for a reason that the user can act on; nothing to log. */
 export class UploadRefused extends Error {}
@@ -44,10 +49,14 @@ export async function uploadMedia(
   const send = async () => {
     const token = await step(sdkAuthService.getAccessToken());
     if (!token) throw new UploadRefused('Not authenticated');
-    const body = await step(formOf(filePath, kind));
+    const file = await step(readForUpload(filePath, kind));
+    const body = new FormData();
+    // Quotes and line breaks in the name are escaped.
+    body.append('file', file, basename(filePath));
     const headers = { 'X-Media-Purpose': 'company', Authorization: `Bearer ${token}` };
     const url = `${API_BASE_URL}/api/v2/media/upload`;
-    const response = await step(fetch(url, { method: 'POST', headers, body }));
+    const limitMs = RESPONSE_LIMIT_MS + file.size / SLOWEST_BYTES_PER_MS;
+    const response = await step(callServer(url, { method: 'POST', headers, body }, limitMs));
     if (response.status === 413) throw new UploadRefused(kind.tooLarge);
     const text = await step(response.text());
     if (response.ok) return JSON.parse(text);
@@ -57,16 +66,13 @@ export async function uploadMedia(
   return mainSdkService.withAuthRetry('Media upload', send, isUnauthorized);
 }
 
-/** `FormData` escapes quotes and line breaks in the file's name. */
-async function formOf(filePath: string, kind: UploadKind): Promise<FormData> {
+async function readForUpload(filePath: string, kind: UploadKind): Promise<Blob> {
   if ((await stat(filePath)).size > kind.maxBytes) throw new UploadRefused(kind.tooLarge);
   const bytes = await readFile(filePath);
   // The file may have grown meanwhile.
   if (bytes.length > kind.maxBytes) throw new UploadRefused(kind.tooLarge);
   const type = kind.typeOf(extname(filePath).slice(1).toLowerCase());
-  const form = new FormData();
-  form.append('file', new Blob([bytes], { type }), basename(filePath));
-  return form;
+  return new Blob([bytes], { type });
 }
 
 /** The server sends its errors in several shapes; the first with a message wins. */

@@ -1,11 +1,13 @@
 import type { ReactNode } from 'react';
 import { Checkbox } from '@/components/ui/checkbox';
+import type { RowKeyProps } from '@/hooks/use-row-keys';
 
 interface ChoiceRowProps {
   id: string;
   selected: ReadonlySet<string>;
   onChange: (selected: ReadonlySet<string>) => void;
   disabled?: boolean | undefined;
+  keys: RowKeyProps;
   children: ReactNode;
 }
 
@@ -16,8 +18,9 @@ export function toggled(selected: ReadonlySet<string>, id: string): ReadonlySet<
 }
 
 /** A person or a conversation in a list of which several can be chosen. */
-export const ChoiceRow = ({ id, selected, onChange, disabled, children }: ChoiceRowProps) => (
+export const ChoiceRow = ({ id, selected, onChange, disabled, keys, children }: ChoiceRowProps) => (
   <Checkbox
+    {...(!disabled && keys)}
     checked={selected.has(id)}
     disabled={disabled}
     onChange={() => onChange(toggled(selected, id))}

@@ -6,6 +6,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
+import { type RowKeyProps, useRowKeys } from '@/hooks/use-row-keys';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { enumLabel } from '@/lib/enum-label';
 import type { ContactsRead, NamedContact } from '../hooks/use-chat-queries';
@@ -17,14 +18,18 @@ interface ContactListProps {
   read: ContactsRead;
   /** Of all contacts, those to offer. */
   contacts?: readonly NamedContact[];
+  /** Those who can't be chosen: no key leads to them. */
+  blocked?: ReadonlySet<string>;
   autoFocus?: boolean;
-  children: (contact: NamedContact) => ReactNode;
+  /** Spread `keys` on the row's control. */
+  children: (contact: NamedContact, keys: RowKeyProps) => ReactNode;
 }
 
 /** People by name, under a search field. It fills the height of a flex column. */
 export function ContactList({
   read,
   contacts = read.clients,
+  blocked,
   autoFocus,
   children,
 }: ContactListProps) {
@@ -37,8 +42,12 @@ export function ContactList({
   );
   const { isLoading, error, refetch } = read;
   const { shown, endRef, showFirstBatch } = useShownRows(matches, BATCH);
+  const { rowProps, listProps } = useRowKeys(
+    shown.flatMap(({ id }) => (blocked?.has(id) ? [] : id)),
+    undefined,
+  );
   return (
-    <>
+    <div className="contents" {...listProps}>
       <SearchInput
         value={query}
         onChange={(text) => {
@@ -64,12 +73,12 @@ export function ContactList({
       <div className="-mx-2 min-h-0 flex-1 overflow-y-auto">
         <ul>
           {shown.map((contact) => (
-            <li key={contact.id}>{children(contact)}</li>
+            <li key={contact.id}>{children(contact, rowProps(contact.id))}</li>
           ))}
         </ul>
         <div ref={endRef} className="h-px" />
       </div>
-    </>
+    </div>
   );
 }
 

@@ -6,7 +6,9 @@ import { useChatStore } from '@/stores/chat-store';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { bubbleOf } from '../lib/message-payload';
 import { setVideoDraftKey } from '../lib/set-video-draft-key';
+import { useComposer } from './use-composer';
 import { useContextSend } from './use-context-send';
 import { useMediaSend } from './use-media-send';
 
@@ -100,4 +102,28 @@ it('sends nothing, and says nothing, when the company changes during an upload',
   await upload.answer(UPLOADED);
   expect(send.call).not.toHaveBeenCalled();
   expect(result.current).toMatchObject({ isUploading: false, uploadError: undefined });
+});
+
+it('keeps what is typed while an edit is being saved', async () => {
+  const update = held();
+  stubBridge({ chatUpdateMessage: update.call });
+  const { result } = renderHook(
+    () =>
+      useComposer(
+        'c',
+        [],
+        useContextSend('c', false, () => {}),
+        false,
+      ),
+    withCache(),
+  );
+  const type = (text: string) => act(() => result.current.setText(text));
+  const message = bubbleOf({ conversationId: 'c', content: 'One' }, ACCOUNT.userId);
+  act(() => useChatStore.getState().setEditingMessage(message));
+  type('Two');
+  act(() => result.current.submit());
+  type('Two, three');
+  await update.answer({ success: true, data: {} });
+  await waitFor(() => expect(result.current.canSubmit).toBe(true));
+  expect(result.current).toMatchObject({ text: 'Two, three', editing: { content: 'Two' } });
 });

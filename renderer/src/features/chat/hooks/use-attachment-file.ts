@@ -1,5 +1,7 @@
+import { useState } from 'react';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { i18n } from '@/i18n';
+import { showErrorToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { queryOptions, useQueryClient } from '@/lib/query/view-query';
@@ -18,6 +20,18 @@ export function useAttachmentFile(mediaId: string | null) {
   });
   const readMetadata = async () => (mediaId ? cache.ensureQueryData(metadataQuery) : undefined);
   return { metadataQuery, readMetadata };
+}
+
+/** A save that waits for the server says so. Its failure is shown even if the message is gone. */
+export function useSaving(save: () => Promise<void>) {
+  const [isSaving, setSaving] = useState(false);
+  function start(): void {
+    setSaving(true);
+    void save()
+      .catch(showErrorToast)
+      .finally(() => setSaving(false));
+  }
+  return { isSaving, start };
 }
 
 export async function saveAttachment(src: string, fileName: string): Promise<void> {

@@ -3,7 +3,7 @@ import {
   CHAT_SEARCH_MIN_CHARS,
   CHAT_SEARCH_PAGE_SIZE,
 } from '@shared/chat/catalog';
-import type { ChatContact, ChatParticipant } from '@shared/chat/records';
+import type { ChatContact, ChatMessage, ChatParticipant } from '@shared/chat/records';
 import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -135,6 +135,15 @@ export function useMessages(conversationId: string | null) {
 }
 
 export type MessageHistory = ReturnType<typeof useMessages>;
+
+const toItem = (row: ChatMessage | null) => row && toMessageItem(row);
+
+/** A message from before those that are loaded; null when it is gone. */
+export const useEarlierMessage = (conversationId: string, id: string) =>
+  useIpcQuery(chat.earlierMessage(conversationId, id), () => ipc.entity('chatMessages').get(id), {
+    select: toItem,
+    meta: { background: true },
+  });
 
 export function useSearchMessages(query: string) {
   const text = useDebouncedValue(query, CHAT_SEARCH_DEBOUNCE_MS).trim();

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
@@ -35,6 +35,10 @@ export function useComposer(
   const editedText = editing && (edit?.id === editing.id ? edit.text : editing.content);
   const text = editedText ?? draft;
   const content = text.trim();
+  const latestText = useRef(text);
+  useEffect(() => {
+    latestText.current = text;
+  });
   const canSubmit = content !== '' && !isUploading && !update.isPending;
 
   const cancelReply = () => clearTarget('replyingTo', conversationId);
@@ -91,11 +95,22 @@ export function useComposer(
     typing.stop();
   }
 
+  function saveEdit(message: MessageItem): void {
+    const onSuccess = () => {
+      const { editingMessage, setEditingMessage } = useChatStore.getState();
+      if (editingMessage?.id !== message.id) return;
+      if (latestText.current === text) endEdit();
+      // What was typed while the edit was being saved is the next one.
+      else setEditingMessage({ ...message, content });
+    };
+    update.mutate({ messageId: message.id, content }, { onSuccess });
+  }
+
   function submit(): void {
     if (!canSubmit) return;
     if (!editing) send();
     else if (content === editing.content) endEdit();
-    else update.mutate({ messageId: editing.id, content }, { onSuccess: endEdit });
+    else saveEdit(editing);
   }
 
   const cancel = editing ? endEdit : cancelReply;

@@ -40,12 +40,13 @@ export function BroadcastComposePage() {
               {t('chat.broadcast.recipientsSelected', { count })}
             </span>
           </h2>
-          <ContactList read={contacts} contacts={recipients}>
-            {(contact) => (
+          <ContactList read={contacts} contacts={recipients} blocked={draft.blocked}>
+            {(contact, keys) => (
               <ChoiceRow
                 id={contact.id}
                 selected={draft.selected}
                 onChange={draft.setSelected}
+                keys={keys}
                 disabled={draft.isSending || draft.blocked.has(contact.id)}
               >
                 <ContactLabel contact={contact} detail={contact.email} />

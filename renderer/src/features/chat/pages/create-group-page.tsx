@@ -45,8 +45,8 @@ export function CreateGroupPage() {
         />
         <h2 className="mt-1 font-semibold">{t('chat.newGroup.members')}</h2>
         <ContactList read={contacts}>
-          {(contact) => (
-            <ChoiceRow id={contact.id} selected={selected} onChange={setSelected}>
+          {(contact, keys) => (
+            <ChoiceRow id={contact.id} selected={selected} onChange={setSelected} keys={keys}>
               <ContactLabel contact={contact} />
             </ChoiceRow>
           )}

@@ -16,8 +16,9 @@ export function NewChatPage() {
       <div className="flex min-h-0 max-w-172 flex-1 flex-col gap-3 px-6 pt-4">
         {create.error && <ErrorState variant="compact" error={create.error} />}
         <ContactList read={contacts} autoFocus>
-          {(contact) => (
+          {(contact, keys) => (
             <button
+              {...keys}
               type="button"
               disabled={create.isPending}
               onClick={() =>

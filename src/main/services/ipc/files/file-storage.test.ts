@@ -69,6 +69,17 @@ it('uploads a picked file and saves it twice without replacing anything', async 
   expect(saved).toEqual(Array(2).fill('Bytes of Plan "neu".PDF'));
 });
 
+it('gives up an upload to a server that hangs', async () => {
+  const path = await pick('plan.pdf');
+  app.server.journal.clear();
+  app.server.faults.next(UPLOAD, { before: 'silence' });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const uploading = ask('upload-via-server', path);
+  await vi.waitFor(() => expect(app.server.journal.of(UPLOAD)).toHaveLength(1));
+  vi.advanceTimersByTime(31_000);
+  expect(await uploading).toMatchObject({ success: false });
+});
+
 it('refuses paths and ids that a page may not use', async () => {
   const [downloads, elsewhere] = [temporaryFolder(), temporaryFolder()];
   Object.assign(app.desktop.app.paths, { downloads, temporary: downloads });

@@ -1,7 +1,8 @@
-import { type KeyboardEvent, useEffect, useId, useRef } from 'react';
+import { type KeyboardEvent, type RefObject, useEffect, useId, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import type { MessageItem } from '@/lib/chat/view-models';
 import type { ComposerState } from '../../hooks/use-composer';
 import type { MediaSend } from '../../hooks/use-media-send';
 import { useMentionList } from '../../hooks/use-mention-list';
@@ -15,6 +16,25 @@ interface ComposerFieldProps {
   isActive: boolean;
 }
 
+/**
+ * The field takes the focus when its tab opens and for a reply or an edit. When one of these or a
+ * recording ends, it does so only if nobody has the focus: the user may be writing elsewhere.
+ */
+function useFieldFocus(
+  field: RefObject<HTMLElement | null>,
+  isActive: boolean,
+  target: MessageItem | null,
+  isRecording: boolean,
+): void {
+  useEffect(() => {
+    if (isActive) field.current?.focus();
+  }, [field, isActive]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are the reasons to look again
+  useEffect(() => {
+    if (isActive && (target || document.activeElement === document.body)) field.current?.focus();
+  }, [target?.id, isRecording]);
+}
+
 export function ComposerField({ composer, media, candidates, isActive }: ComposerFieldProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -23,11 +43,14 @@ export function ComposerField({ composer, media, candidates, isActive }: Compose
   const isListOpen = mentions.matches.length > 0;
   const { editing, replyingTo } = composer;
   const noMedia = media.isUploading || editing !== null;
+  const isRecording = media.recorder !== undefined;
+  useFieldFocus(field, isActive, editing ?? replyingTo, isRecording);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new reply or edit asks for the focus
-  useEffect(() => {
-    if (isActive) field.current?.focus();
-  }, [isActive, editing, replyingTo]);
+  // The pressed button is disabled now, and would leave the keyboard without a place.
+  const thenWrite = (act: () => unknown) => () => {
+    act();
+    field.current?.focus();
+  };
 
   function onKeyDown(event: KeyboardEvent): void {
     if (event.nativeEvent.isComposing || mentions.onKeyDown(event)) return;
@@ -38,14 +61,18 @@ export function ComposerField({ composer, media, candidates, isActive }: Compose
   }
 
   return (
-    <div className="flex items-end gap-1.5 rounded-control border border-edge bg-field pr-[5px] pl-2 has-[textarea:focus]:border-foreground-muted">
+    <div
+      // Not unmounted under a recorder: it comes back as it was left.
+      hidden={isRecording}
+      className="flex items-end gap-1.5 rounded-control border border-edge bg-field pr-[5px] pl-2 has-[textarea:focus]:border-foreground-muted"
+    >
       <span className="flex h-[38px] items-center">
         <GlyphButton
           icon="attach"
           label={t('chat.composer.attach')}
           disabled={noMedia}
           loading={media.isUploading}
-          onClick={media.attach}
+          onClick={thenWrite(media.attach)}
         />
       </span>
       <textarea
@@ -77,7 +104,12 @@ export function ComposerField({ composer, media, candidates, isActive }: Compose
           disabled={noMedia}
           onClick={() => media.showRecorder('video')}
         />
-        <Button type="button" size="sm" disabled={!composer.canSubmit} onClick={composer.submit}>
+        <Button
+          type="button"
+          size="sm"
+          disabled={!composer.canSubmit}
+          onClick={thenWrite(composer.submit)}
+        >
           {t(editing ? 'common.save' : 'chat.send')}
         </Button>
       </span>

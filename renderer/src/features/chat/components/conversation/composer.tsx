@@ -62,14 +62,12 @@ export function Composer({ conversationId, candidates, sender, isActive }: Compo
       {media.recorder === 'video' && (
         <VideoRecorder onSend={media.sendVideo} onCancel={closeRecorder} />
       )}
-      {!media.recorder && (
-        <ComposerField
-          composer={composer}
-          media={media}
-          candidates={candidates}
-          isActive={isActive}
-        />
-      )}
+      <ComposerField
+        composer={composer}
+        media={media}
+        candidates={candidates}
+        isActive={isActive}
+      />
       <p className="h-7 truncate pt-1 text-2xs text-foreground-subtle">
         {!media.recorder && t('chat.composer.hint')}
       </p>

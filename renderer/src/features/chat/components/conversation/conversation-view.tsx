@@ -131,6 +131,10 @@ function PendingForward() {
   const content = useChatStore((chat) => chat.forwardMessageContent);
   const media = useChatStore((chat) => chat.forwardMessageMedia);
   if (content === null) return null;
-  const close = () => useChatStore.getState().setForwardMessageContent(null);
+  const close = () => {
+    const { forwardMessageContent, setForwardMessageContent } = useChatStore.getState();
+    // A forward that was left to run ends later, perhaps beside the dialog of the next.
+    if (forwardMessageContent === content) setForwardMessageContent(null);
+  };
   return <ForwardMessageDialog content={content} media={media ?? undefined} onClose={close} />;
 }

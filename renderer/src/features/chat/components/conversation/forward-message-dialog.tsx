@@ -8,6 +8,7 @@ import { Dialog } from '@/components/ui/dialog';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { SearchInput } from '@/components/ui/search-input';
+import { useRowKeys } from '@/hooks/use-row-keys';
 import { useForwardMessage } from '../../hooks/use-chat-mutations';
 import { useConversationNames } from '../../hooks/use-chat-names';
 import { useConversations } from '../../hooks/use-chat-queries';
@@ -36,6 +37,10 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
   const shown = targets
     .filter(({ name }) => containsText(query, name))
     .sort((a, b) => a.name.localeCompare(b.name));
+  const { rowProps, listProps } = useRowKeys(
+    shown.map(({ id }) => id),
+    undefined,
+  );
 
   async function send(): Promise<void> {
     const rows = await forward
@@ -75,25 +80,33 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
       <p className="shrink-0 truncate border-edge border-l-2 pl-2 text-foreground-muted">
         {textOrAttachmentLabel(content)}
       </p>
-      <SearchInput
-        value={query}
-        onChange={setQuery}
-        placeholder={t('chat.searchConversations')}
-        autoFocus
-      />
-      <div className="-mx-2 h-72 overflow-y-auto">
-        {error && <ErrorState error={error} onRetry={refetch} />}
-        {shown.length === 0 && !error && (
-          <EmptyState icon="chat" title={t('chat.noConversations')} />
-        )}
-        {shown.map((target) => (
-          <ChoiceRow key={target.id} id={target.id} selected={selected} onChange={setSelected}>
-            <ConversationAvatar conversation={target} title={target.name} />
-            <span title={target.name} className="truncate">
-              {target.name}
-            </span>
-          </ChoiceRow>
-        ))}
+      <div className="contents" {...listProps}>
+        <SearchInput
+          value={query}
+          onChange={setQuery}
+          placeholder={t('chat.searchConversations')}
+          autoFocus
+        />
+        <div className="-mx-2 h-72 overflow-y-auto">
+          {error && <ErrorState error={error} onRetry={refetch} />}
+          {shown.length === 0 && !error && (
+            <EmptyState icon="chat" title={t('chat.noConversations')} />
+          )}
+          {shown.map((target) => (
+            <ChoiceRow
+              key={target.id}
+              id={target.id}
+              selected={selected}
+              onChange={setSelected}
+              keys={rowProps(target.id)}
+            >
+              <ConversationAvatar conversation={target} title={target.name} />
+              <span title={target.name} className="truncate">
+                {target.name}
+              </span>
+            </ChoiceRow>
+          ))}
+        </div>
       </div>
     </Dialog>
   );

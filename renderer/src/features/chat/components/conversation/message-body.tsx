@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { cn } from '@/lib/cn';
 import { useSenderName } from '../../hooks/use-chat-names';
+import { useEarlierMessage } from '../../hooks/use-chat-queries';
 import { useMessageScope } from '../../hooks/use-message-commands';
 import { chatMediaPreviewLabel } from '../../lib/media-labels';
 import { renderWithMentions } from '../../lib/mentions';
@@ -43,7 +44,11 @@ export const MessageBody = memo(function MessageBody({ message, quoted, isOwn }:
               onClick={() => commands.jumpTo(replyToId)}
               className="mt-1 truncate border-edge border-l-2 pl-2 text-left text-2xs text-foreground-muted"
             >
-              {quoted ? <Quote message={quoted} /> : t('chat.earlierMessage')}
+              {quoted ? (
+                <Quote message={quoted} />
+              ) : (
+                <EarlierQuote conversationId={message.conversationId} id={replyToId} />
+              )}
             </button>
           )}
           {setVideoReference && <MessageSetVideo message={message} reference={setVideoReference} />}
@@ -79,6 +84,12 @@ const Quote = ({ message }: { message: MessageItem }) => (
     {chatMediaPreviewLabel(message.content, message.mediaType)}
   </>
 );
+
+function EarlierQuote({ conversationId, id }: { conversationId: string; id: string }) {
+  const { t } = useTranslation();
+  const { data: message } = useEarlierMessage(conversationId, id);
+  return message ? <Quote message={message} /> : t('chat.earlierMessage');
+}
 
 function Attachment({
   src,

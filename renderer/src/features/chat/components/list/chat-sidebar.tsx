@@ -10,6 +10,7 @@ import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
+import { useRowKeys } from '@/hooks/use-row-keys';
 import { useChatStore } from '@/stores/chat-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useConversationNames, useUserId } from '../../hooks/use-chat-names';
@@ -41,6 +42,11 @@ export function ChatSidebar() {
         ),
     [conversations, userId, roles, nameOf, query],
   );
+  const selectedId = useChatStore((chat) => chat.selectedConversationId);
+  const { tabStop, rowProps, listProps } = useRowKeys(
+    [...rows.map(({ conversation }) => conversation.id), ...search.results.map(({ id }) => id)],
+    selectedId ?? undefined,
+  );
   const isEmpty = rows.length + search.results.length === 0 && !search.error;
 
   function emptyState() {
@@ -65,7 +71,7 @@ export function ChatSidebar() {
   }
 
   return (
-    <div className="flex min-h-0 flex-1 flex-col">
+    <div className="flex min-h-0 flex-1 flex-col" {...listProps}>
       <ConnectionStatusIndicator className="pr-2 pl-4" />
       <SearchInput
         value={query}
@@ -96,10 +102,11 @@ export function ChatSidebar() {
             <ConversationRow
               key={`${row.conversation.id}:${row.conversation.lastMessageAt}`}
               {...row}
+              isTabStop={row.conversation.id === tabStop}
             />
           ))}
         </ul>
-        <MessageHits hits={search.results} />
+        <MessageHits hits={search.results} keysOf={rowProps} />
         {search.error && (
           <ErrorState variant="compact" error={search.error} onRetry={search.refetch} />
         )}

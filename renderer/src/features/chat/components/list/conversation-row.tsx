@@ -17,11 +17,13 @@ import { ConversationAvatar } from '../conversation-avatar';
 interface ConversationRowProps {
   conversation: ConversationItem;
   name: string | null;
+  isTabStop: boolean;
 }
 
 export const ConversationRow = memo(function ConversationRow({
   conversation,
   name,
+  isTabStop,
 }: ConversationRowProps) {
   const { t } = useTranslation();
   const { id, isGroup, isArchived, unreadCount, lastMessageAt } = conversation;
@@ -42,6 +44,8 @@ export const ConversationRow = memo(function ConversationRow({
     >
       <button
         type="button"
+        data-row={id}
+        tabIndex={isTabStop ? 0 : -1}
         aria-current={isSelected}
         onClick={() => openConversation(id, name)}
         className="flex h-full min-w-0 flex-1 items-center gap-2 rounded-control px-2 text-left -outline-offset-2"

@@ -1,13 +1,19 @@
 import { CHAT_SEARCH_PAGE_SIZE } from '@shared/chat/catalog';
 import type { ChatMessageSearchResult } from '@shared/chat/records';
 import { useTranslation } from 'react-i18next';
+import type { RowKeyProps } from '@/hooks/use-row-keys';
 import { useChatStore } from '@/stores/chat-store';
 import { useConversationNames } from '../../hooks/use-chat-names';
 import { openConversation } from '../../lib/chat-tabs';
 import { chatDisplayTitle } from '../../lib/conversation-name';
 import { formatTime } from '../../lib/message-time';
 
-export function MessageHits({ hits }: { hits: readonly ChatMessageSearchResult[] }) {
+interface MessageHitsProps {
+  hits: readonly ChatMessageSearchResult[];
+  keysOf: (messageId: string) => RowKeyProps;
+}
+
+export function MessageHits({ hits, keysOf }: MessageHitsProps) {
   const { t } = useTranslation();
   const nameOf = useConversationNames();
   if (hits.length === 0) return null;
@@ -23,6 +29,7 @@ export function MessageHits({ hits }: { hits: readonly ChatMessageSearchResult[]
         };
         return (
           <button
+            {...keysOf(messageId)}
             key={messageId}
             type="button"
             onClick={open}

@@ -3,11 +3,15 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
+import { formatUpTo } from '@/lib/format/numbers';
 import { formatClipDuration } from '../../lib/video-recording';
 import { waveformBars } from '../../lib/waveform-bars';
 
 const SAMPLES_PER_SECOND = 10;
 const nextSpeed = (speed: number) => (speed >= 2 ? 1 : speed + 0.5);
+
+/** The one that started last. A conversation's voice messages never play over each other. */
+let playing: HTMLAudioElement | undefined;
 
 interface AudioPlayerProps {
   src: string;
@@ -33,6 +37,11 @@ export function AudioPlayer({
   const total = measured || durationHint;
   const toggleLabel = t(isPlaying ? 'chat.player.pause' : 'chat.player.play');
 
+  function onPlay(element: HTMLAudioElement): void {
+    if (playing !== element) playing?.pause();
+    playing = element;
+    setPlaying(true);
+  }
   function rewind(): void {
     setPlaying(false);
     setElapsed(0);
@@ -47,7 +56,7 @@ export function AudioPlayer({
         ref={audio}
         src={src}
         preload="metadata"
-        onPlay={() => setPlaying(true)}
+        onPlay={({ currentTarget }) => onPlay(currentTarget)}
         onPause={() => setPlaying(false)}
         onDurationChange={({ currentTarget: { duration } }) =>
           Number.isFinite(duration) && setMeasured(duration)
@@ -102,7 +111,7 @@ export function AudioPlayer({
         onClick={() => set({ playbackRate: nextSpeed(speed) })}
         className="figures h-5 w-10 shrink-0 rounded-full bg-surface-2 font-medium text-2xs text-foreground-muted hover:text-foreground"
       >
-        {speed}×
+        {formatUpTo(speed, 1)}×
       </button>
     </div>
   );

@@ -9,7 +9,7 @@ import { cn } from '@/lib/cn';
 import { showErrorToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useQuery } from '@/lib/query/view-query';
-import { saveAttachment, useAttachmentFile } from '../../hooks/use-attachment-file';
+import { saveAttachment, useAttachmentFile, useSaving } from '../../hooks/use-attachment-file';
 import { describeDocument } from '../../lib/media-labels';
 
 interface ChatMediaDocumentProps {
@@ -32,7 +32,7 @@ export function ChatMediaDocument({
   async function open(): Promise<void> {
     if (cachedUrl) unwrap(await ipc.chat.openCachedMedia(cachedUrl, (await describe()).mimeType));
   }
-  const save = async () => saveAttachment(src, (await describe()).fileName);
+  const saving = useSaving(async () => saveAttachment(src, (await describe()).fileName));
 
   return (
     <div
@@ -61,7 +61,8 @@ export function ChatMediaDocument({
         <GlyphButton
           icon="download"
           label={t('chat.actions.saveAs')}
-          onClick={() => save().catch(showErrorToast)}
+          loading={saving.isSaving}
+          onClick={saving.start}
         />
       )}
     </div>

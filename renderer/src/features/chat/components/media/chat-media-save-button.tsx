@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { showErrorToast } from '@/lib/feedback';
-import { saveAttachment, useAttachmentFile } from '../../hooks/use-attachment-file';
+import { saveAttachment, useAttachmentFile, useSaving } from '../../hooks/use-attachment-file';
 
 interface ChatMediaSaveButtonProps {
   src: string;
@@ -14,17 +13,18 @@ interface ChatMediaSaveButtonProps {
 export function ChatMediaSaveButton({ src, mediaId, fileName }: ChatMediaSaveButtonProps) {
   const { t } = useTranslation();
   const { readMetadata } = useAttachmentFile(mediaId);
-  async function save(): Promise<void> {
+  const { isSaving, start } = useSaving(async () => {
     const metadata = await readMetadata().catch(() => undefined);
     await saveAttachment(src, metadata?.original_file_name || fileName);
-  }
+  });
   return (
     <span className="absolute top-2 right-2 flex opacity-0 focus-within:opacity-100 group-hover/media:opacity-100">
       <GlyphButton
         icon="download"
         variant="secondary"
         label={t('chat.actions.saveAs')}
-        onClick={() => save().catch(showErrorToast)}
+        loading={isSaving}
+        onClick={start}
       />
     </span>
   );
