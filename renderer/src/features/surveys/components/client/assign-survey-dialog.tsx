@@ -48,6 +48,8 @@ export function AssignSurveyDialog({
     void refreshReads(cache, [queryKeys.surveys.all()]);
   });
 
+  const canAssign = !disabled && isReady;
+
   async function assign(): Promise<void> {
     const survey: NewSurvey = sourceId
       ? copyOf(await readCurrentSurvey(sourceId), mode === 'copy' ? ' (copy)' : '')
@@ -68,6 +70,7 @@ export function AssignSurveyDialog({
         <CreateNewSurveyForm
           fields={fields}
           onChange={(part) => setFields({ ...fields, ...part })}
+          onEnter={() => canAssign && fields.name.trim() && run(assign)}
         />
       }
       copyFromClientContent={
@@ -78,7 +81,7 @@ export function AssignSurveyDialog({
           <Button variant="ghost" disabled={isBusy} onClick={onClose}>
             {t('common.cancel')}
           </Button>
-          <Button loading={isBusy} disabled={disabled || !isReady} onClick={() => run(assign)}>
+          <Button loading={isBusy} disabled={!canAssign} onClick={() => run(assign)}>
             {t(`surveys.panel.submit.${mode}`)}
           </Button>
         </>
@@ -98,9 +101,11 @@ const isTooLong = (name: string) => surveyNameProblem(name) === 'surveys.validat
 function CreateNewSurveyForm({
   fields,
   onChange,
+  onEnter,
 }: {
   fields: NewSurveyFields;
   onChange: (part: Partial<NewSurveyFields>) => void;
+  onEnter: () => void;
 }) {
   const { t } = useTranslation();
   return (
@@ -112,6 +117,7 @@ function CreateNewSurveyForm({
         value={fields.name}
         error={isTooLong(fields.name) ? t('surveys.validation.nameTooLong100') : undefined}
         onChange={({ target }) => onChange({ name: target.value })}
+        onKeyDown={({ key }) => key === 'Enter' && onEnter()}
       />
       <Textarea
         rows={2}

@@ -13,11 +13,13 @@ export function CompanySurveyList({
   onChoose,
 }: {
   chosenId: string | undefined;
-  onChoose: (id: string) => void;
+  /** Undefined once a search may have hidden the chosen one, which nobody should assign unseen. */
+  onChoose: (id: string | undefined) => void;
 }) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState('');
-  const search = typed.trim();
+  /** Null until somebody types: a field that was just cleared must not vanish under the cursor. */
+  const [typed, setTyped] = useState<string | null>(null);
+  const search = typed?.trim() ?? '';
   const {
     data: surveys,
     paging,
@@ -70,10 +72,13 @@ export function CompanySurveyList({
 
   return (
     <div className="flex flex-col gap-2">
-      {(typed !== '' || (surveys?.length ?? 0) > SEARCH_ABOVE) && (
+      {(typed !== null || (surveys?.length ?? 0) > SEARCH_ABOVE) && (
         <SearchInput
-          value={typed}
-          onChange={setTyped}
+          value={typed ?? ''}
+          onChange={(text) => {
+            setTyped(text);
+            onChoose(undefined);
+          }}
           placeholder={t('surveys.searchPlaceholder')}
           className="max-w-80"
         />
