@@ -133,6 +133,8 @@ it('leads from the starter over a link and its submission to a new client', asyn
   await owner.pictures('surveys-inbox');
   await press(inbox, 'Adopt');
   await dialog.getByText('Trainers, contract and message').click();
+  // In the language of the form, whatever the trainer's is.
+  expect(await dialog.getByLabel('First message').inputValue()).toMatch(/^Hallo Jost/);
   await owner.pictures('surveys-adopt');
   await press(dialog, 'Create client');
   await dialog.getByText('2 measurements were recorded.').waitFor();

@@ -13,12 +13,15 @@ export function ContactRow({
   companyName: string;
 }) {
   const { t } = useTranslation();
-  const { email, phone } = submission;
+  const { email, phone, lang } = submission;
   const international = whatsAppNumber(phone);
   const ways = [
     {
       icon: 'mail',
-      address: mailtoHref(email, t('surveys.intake.contact.subject', { company: companyName })),
+      address: mailtoHref(
+        email,
+        t('surveys.intake.contact.subject', { company: companyName, lng: lang }),
+      ),
     },
     { icon: 'phone', address: telHref(phone) },
     { icon: 'chat', address: international && `https://wa.me/${international}` },

@@ -34,7 +34,11 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
   const name = submission.match?.client_name ?? displayNameOf(submission);
   const { form, result, failure, isBusy, lookup, change, submit } = useAdoptForm(
     submission,
-    t('surveys.intake.adopt.defaultMessage', { name: submission.first_name }),
+    t('surveys.intake.adopt.defaultMessage', {
+      name: submission.first_name,
+      // The prospect's language, not the trainer's.
+      lng: submission.lang,
+    }),
   );
   const { mode } = form;
 
