@@ -119,9 +119,12 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   );
   await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
 
+  const conversation = button(sidebar(), new RegExp(colleagueName));
+  await conversation.focus();
   await colleagueWrites('Der Schlüssel liegt im Tresor');
   for (let count = 0; count < 130; count += 1) await colleagueWrites(`Notiz ${count}`);
   await sidebar().getByText('Notiz 129').waitFor();
+  await poll(() => conversation.evaluate((row) => row === document.activeElement)).toBe(true);
   await sidebar().getByRole('textbox').fill('tresor');
   await sidebar().getByText('Der Schlüssel liegt im Tresor').click();
   const old = view().getByRole('article').first();

@@ -1,5 +1,5 @@
 import type { ConversationItem } from '@shared/chat/records';
-import { memo } from 'react';
+import { memo, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CountBadge } from '@/components/ui/count-badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -13,6 +13,26 @@ import { chatDisplayTitle } from '../../lib/conversation-name';
 import { chatMediaPreviewLabel } from '../../lib/media-labels';
 import { formatTime } from '../../lib/message-time';
 import { ConversationAvatar } from '../conversation-avatar';
+
+/** The row that has just gone with the focus, until the end of the same update. */
+let goneWithFocus: string | undefined;
+
+/** The list remounts a row that rises. Its successor takes the focus over. */
+function useInheritedFocus(id: string) {
+  const button = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => {
+    const element = button.current;
+    if (goneWithFocus === id) element?.focus({ preventScroll: true });
+    return () => {
+      if (document.activeElement !== element) return;
+      goneWithFocus = id;
+      queueMicrotask(() => {
+        goneWithFocus = undefined;
+      });
+    };
+  }, [id]);
+  return button;
+}
 
 interface ConversationRowProps {
   conversation: ConversationItem;
@@ -35,6 +55,7 @@ export const ConversationRow = memo(function ConversationRow({
   );
   const time = useAgingLabel(() => (lastMessageAt ? formatTime(lastMessageAt) : ''));
   const isUnread = unreadCount > 0;
+  const button = useInheritedFocus(id);
   return (
     <li
       className={cn(
@@ -43,6 +64,7 @@ export const ConversationRow = memo(function ConversationRow({
       )}
     >
       <button
+        ref={button}
         type="button"
         data-row={id}
         tabIndex={isTabStop ? 0 : -1}
