@@ -5,6 +5,7 @@ import { AnchoredPopover, Button, ConfirmDialog, UIcon } from '@/components/ui';
 import { RRuleEditor } from '@/components/ui/rrule';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useOutsidePress } from '@/components/ui/use-outside-press';
+import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { describeSchedule } from '../../lib/describe-schedule';
 import { onlyDate } from '../../lib/plan-rows';
 import { EntryAction } from '../entry-action';
@@ -56,7 +57,7 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
 
 function DaySchedule({ day }: { day: TemplateDayData }) {
   const { t } = useTranslation();
-  const { operations, readOnly } = useEditorScope();
+  const { operations, readOnly, plan } = useEditorScope();
   const anchor = useRef<HTMLButtonElement>(null);
   const layer = useRef<HTMLDivElement>(null);
   const [open, setOpen] = useState(false);
@@ -103,6 +104,7 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
             <RRuleEditor
               collapsible={false}
               value={day.rrule ?? ''}
+              dtstart={plan?.firstDay ? dtstartFromDay(plan.firstDay) : undefined}
               onChange={(rule) => operations.setDayRrule(day.id, rule || null)}
               scheduledTime={day.scheduled_time}
               onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}

@@ -8,6 +8,8 @@ export interface EditedPlan {
   readonly id: string;
   readonly clientId: string | null;
   readonly contractId: string | null;
+  /** The day that the rules of its days count from. */
+  readonly firstDay: string | null;
 }
 
 /** What all entries share. Nothing in it changes with a keystroke in one of them. */

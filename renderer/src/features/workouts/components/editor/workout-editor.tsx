@@ -1,3 +1,4 @@
+import { planAnchorDay } from '@shared/analytics/planned-days';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -72,6 +73,7 @@ function LoadedEditor({
   const [dictatedIds, setDictatedIds] = useState<readonly string[]>([]);
   const chosen = useChosenDay(days);
   const [clientId, contractId] = [plan?.user_id ?? null, plan?.client_contract_id ?? null];
+  const firstDay = plan && planAnchorDay(plan);
 
   const scope = useMemo<EditorScope>(
     () => ({
@@ -85,7 +87,7 @@ function LoadedEditor({
         unavailable: readBlocked,
         isCurrent: () => currentActorScope() === actor,
       },
-      plan: mode === 'plan' ? { id, clientId, contractId } : null,
+      plan: mode === 'plan' ? { id, clientId, contractId, firstDay } : null,
     }),
     [
       operations,
@@ -99,6 +101,7 @@ function LoadedEditor({
       mode,
       clientId,
       contractId,
+      firstDay,
     ],
   );
   useAiChatViewDetails(plan ? 'workout_plan' : 'workout_template', {
