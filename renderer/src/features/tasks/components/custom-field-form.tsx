@@ -14,6 +14,7 @@ import {
   CUSTOM_FIELD_TARGETS,
   type CustomFieldItem,
   FIELD_TYPES,
+  keyFromName,
   splitTargets,
 } from '../lib/custom-fields';
 import { customFieldFormSchema, formProblems } from '../lib/task-forms';
@@ -47,6 +48,7 @@ export function CustomFieldForm({
   };
   const toData = (values: typeof initial) => ({
     ...values,
+    key: values.key || keyFromName(values.name),
     field_group: values.field_group || null,
     options: linesOf(values.options),
     order_index: field?.orderIndex ?? Math.max(-1, ...others.map((other) => other.orderIndex)) + 1,
@@ -57,10 +59,13 @@ export function CustomFieldForm({
     (/^[a-z][a-z0-9_]*$/.test(key) && others.every((other) => other.key !== key));
   const form = useDraftForm({
     initial,
-    validate: (values) => ({
-      ...formProblems(customFieldFormSchema, toData(values)),
-      key: !isUsable(values.key) && t('tasks.customFields.invalidKey'),
-    }),
+    validate(values) {
+      const data = toData(values);
+      return {
+        ...formProblems(customFieldFormSchema, data),
+        key: data.name.trim() && !isUsable(data.key) && t('tasks.customFields.invalidKey'),
+      };
+    },
     async save(values, before) {
       const data = customFieldFormSchema.parse(toData(values));
       await (field
@@ -78,7 +83,11 @@ export function CustomFieldForm({
       onClose={onClose}
     >
       <Input label={t('tasks.form.name')} {...form.field('name')} />
-      <Input label={t('tasks.customFields.key')} {...form.field('key')} />
+      <Input
+        label={t('tasks.customFields.key')}
+        placeholder={keyFromName(form.values.name)}
+        {...form.field('key')}
+      />
       <Input label={t('tasks.form.description')} {...form.field('description')} />
       <Input label={t('tasks.customFields.group')} {...form.field('field_group')} />
       <Select

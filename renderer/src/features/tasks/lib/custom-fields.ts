@@ -1,4 +1,5 @@
 import { isOneOf, isText } from '@shared/core/guards';
+import { foldExerciseSearchText } from '@shared/exercises/search-text';
 import type { TableRow } from '@shared/sdk/table-row';
 import { textList } from './task-models';
 
@@ -43,6 +44,12 @@ export const toCustomFieldValueItem = (row: TableRow<'custom_field_values'>) => 
   value: row.value,
 });
 export type CustomFieldValueItem = ReturnType<typeof toCustomFieldValueItem>;
+
+/** For a new field that is given none: "Schuhgröße (EU)" has the key "schuhgrosse_eu". */
+export const keyFromName = (name: string): string =>
+  foldExerciseSearchText(name)
+    .replace(/[^a-z0-9]+/g, '_')
+    .replace(/^[^a-z]+|_$/g, '');
 
 export const splitTargets = (appliesTo: string): string[] =>
   appliesTo
