@@ -1,4 +1,5 @@
 import { TASK_DATE_FILTERS } from '@shared/tasks/due-day';
+import { startTransition, useOptimistic } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, SearchInput, Select } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
@@ -9,11 +10,18 @@ import { EpicSelect } from './epic-select';
 export function BoardFilterBar({ filter }: { filter: BoardFilter }) {
   const { t } = useTranslation();
   const { criteria, setCriteria, day, setDay, smartLists, listId, applyList } = filter;
+  // The field shows each letter at once; the cards may take a moment longer.
+  const [search, showSearch] = useOptimistic(criteria.search);
+  const changeSearch = (text: string) =>
+    startTransition(() => {
+      showSearch(text);
+      setCriteria({ ...criteria, search: text });
+    });
   return (
     <div className="flex flex-wrap items-center gap-2 px-6 py-3">
       <SearchInput
-        value={criteria.search}
-        onChange={(search) => setCriteria({ ...criteria, search })}
+        value={search}
+        onChange={changeSearch}
         placeholder={t('common.search')}
         className="w-40"
       />

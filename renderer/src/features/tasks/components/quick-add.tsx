@@ -49,7 +49,7 @@ function QuickAddForm({
     discard: onDone,
   });
   return (
-    <form onSubmit={form.onSubmit} className="ml-auto flex items-start gap-2">
+    <form onSubmit={form.onSubmit} className="flex items-start gap-2">
       {clientId && (
         <Badge size="md" className="mt-1">
           <PersonName userId={clientId} />

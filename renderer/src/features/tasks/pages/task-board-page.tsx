@@ -43,14 +43,16 @@ export function TaskBoardPage({ params }: PageProps) {
           {list.hasData && (
             <span className="text-foreground-muted">{t('tasks.board.open', { open })}</span>
           )}
-          {canCreate && (
-            <QuickAdd
-              clientId={clientId}
-              epicId={criteria.epicId}
-              onClearClient={() => change({ clientId: '' })}
-            />
-          )}
-          <RecurringTaskButton clientId={clientId} />
+          <div className="ml-auto flex items-center gap-3">
+            {canCreate && (
+              <QuickAdd
+                clientId={clientId}
+                epicId={criteria.epicId}
+                onClearClient={() => change({ clientId: '' })}
+              />
+            )}
+            <RecurringTaskButton clientId={clientId} />
+          </div>
         </header>
         <BoardFilterBar filter={filter} />
         {list.error && <ErrorState variant="compact" error={list.error} onRetry={list.refetch} />}
