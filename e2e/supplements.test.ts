@@ -147,8 +147,11 @@ it("leaves a colleague's change to an item alone, and the keyboard in its place"
   const comment = 'Nicht zum Kaffee';
   server.database.write('supplement_plan_items', { id: String(iron()?.id), comment });
   await panel.getByText(comment).waitFor();
+  await panel.getByLabel('Dose time 1').focus();
+  // Half a time is none, and took the stored one off the list.
+  await page.keyboard.press('Delete');
   await panel.getByLabel('Amount').fill('1,5');
   await page.keyboard.press('Enter');
-  await expect.poll(iron).toMatchObject({ amount: 1.5, comment });
+  await expect.poll(iron).toMatchObject({ amount: 1.5, comment, scheduled_times: ['19:00'] });
   await panel.locator('button:focus[aria-label="Edit: Iron"]').waitFor();
 });

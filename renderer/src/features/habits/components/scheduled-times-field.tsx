@@ -1,4 +1,5 @@
 import { formatTimeOfDay } from '@shared/days/time-of-day';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -27,6 +28,8 @@ export function ScheduledTimesField({
   texts,
 }: ScheduledTimesFieldProps) {
   const { t } = useTranslation();
+  /** The time that is being typed over. */
+  const before = useRef('');
   function commit(times: readonly string[]): void {
     const normalized = normalizeTimes(times);
     onChange(normalized);
@@ -49,7 +52,13 @@ export function ScheduledTimesField({
             }
             value={time}
             onChange={({ target }) => onChange(value.with(index, target.value))}
-            onBlur={() => commit(value)}
+            onFocus={() => {
+              before.current = time;
+            }}
+            // Half a time reads as none, which would take the stored one off the list.
+            onBlur={({ target }) =>
+              commit(target.validity.badInput ? value.with(index, before.current) : value)
+            }
           />
           <GlyphButton
             type="button"

@@ -1,3 +1,4 @@
+import { EMPTY_EXERCISE_FILTER, type ExerciseFilter } from '@shared/exercises/filter';
 import { activeFilterChips } from '@shared/exercises/filter-chips';
 import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -27,6 +28,11 @@ export function ExerciseFilterBar({
   const buttonRef = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const chips = activeFilterChips(filters.filter, i18n.language);
+  /** A removed chip takes the focus with it, so the filter's button gets it. */
+  const apply = (filter: ExerciseFilter) => {
+    filters.setFilter(filter);
+    buttonRef.current?.focus();
+  };
   return (
     <div className="flex flex-col gap-3">
       <div className="flex items-center gap-2">
@@ -68,7 +74,7 @@ export function ExerciseFilterBar({
               <RemovableChip
                 key={key}
                 title={t('workouts.filter.removeChip', { label })}
-                onClick={() => filters.setFilter(next)}
+                onClick={() => apply(next)}
               >
                 {label}
               </RemovableChip>
@@ -79,7 +85,7 @@ export function ExerciseFilterBar({
             variant="ghost"
             size="sm"
             className="h-6 text-2xs"
-            onClick={filters.clearFilters}
+            onClick={() => apply(EMPTY_EXERCISE_FILTER)}
           >
             {t('workouts.filter.reset')}
           </Button>

@@ -85,7 +85,7 @@ export const words = {
       instructionsTooLong: ['Instructions too long', 'Die Ausführung ist zu lang'],
       mediaSourceRequired: [
         'Must provide a URL or uploaded file',
-        'Gib eine Adresse an oder lade eine Datei hoch',
+        'Gib eine Adresse mit https:// an oder lade eine Datei hoch',
       ],
       muscleNameRequired: ['Muscle name is required', 'Gib dem Muskel einen Namen'],
       tooLong: ['Text too long', 'Der Text ist zu lang'],

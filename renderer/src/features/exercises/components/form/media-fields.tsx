@@ -108,7 +108,9 @@ export function MediaFields({ isUploading, onUploadingChange }: MediaFieldsProps
           type="button"
           variant="ghost"
           size="sm"
-          onClick={() => append({ type: 'youtube', url: '' })}
+          onClick={() =>
+            append({ type: 'youtube', url: '' }, { focusName: `mediaRefs.${fields.length}.url` })
+          }
         >
           {t('workouts.exerciseForm.addAddress')}
         </Button>

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useAuthStore } from '@/stores/auth-store';
 import { useCatalogCapabilities } from '../../hooks/use-exercise-catalog';
 import { normalizeDifficulty } from '../../lib/exercise-form';
@@ -25,6 +26,7 @@ export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: Exe
   const viewerId = useAuthStore((auth) => auth.userId);
   const capabilities = useCatalogCapabilities();
   const [isSettingThumbnail, setIsSettingThumbnail] = useState(false);
+  useOpenerFocus();
 
   const name = exerciseDisplayName(exercise, i18n.language);
   const difficulty = normalizeDifficulty(exercise.difficulty);

@@ -4,11 +4,17 @@ import { useTranslation } from 'react-i18next';
 import { CachedVideo } from '@/components/media/cached-video';
 import { Button, Dialog, ErrorState, UIcon } from '@/components/ui';
 import { useCachedMedia } from '@/hooks/use-cached-media';
+import { cn } from '@/lib/cn';
 import { openExternal } from '@/lib/open-external';
 
 type Source = Omit<MediaRef, 'type'>;
 
-const placeholder = <div className="aspect-video animate-pulse rounded-control bg-surface-2" />;
+/** In a narrow window the detail is as wide as the page, and a full picture would fill it. */
+const MAX_HEIGHT = 'max-[1000px]:max-h-32';
+
+const placeholder = (
+  <div className={cn('aspect-video animate-pulse rounded-control bg-surface-2', MAX_HEIGHT)} />
+);
 
 export function CachedExerciseImage({ url, mediaId, alt }: Source & { alt: string }) {
   const { t } = useTranslation();
@@ -34,7 +40,10 @@ export function CachedExerciseImage({ url, mediaId, alt }: Source & { alt: strin
           alt={alt}
           loading="lazy"
           onError={onError}
-          className="aspect-video w-full rounded-control bg-surface-2 object-contain"
+          className={cn(
+            'aspect-video w-full rounded-control bg-surface-2 object-contain',
+            MAX_HEIGHT,
+          )}
         />
       </button>
       <Dialog open={isEnlarged} size="large" title={alt} onClose={() => setIsEnlarged(false)}>
@@ -58,7 +67,7 @@ export const CachedExerciseVideo = ({ url, mediaId, thumbnailUrl }: Source) => (
     category="exercise"
     preload="metadata"
     fallback={placeholder}
-    className="w-full rounded-control object-contain"
+    className={cn('w-full rounded-control object-contain', MAX_HEIGHT)}
   />
 );
 
