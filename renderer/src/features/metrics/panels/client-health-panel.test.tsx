@@ -1,3 +1,4 @@
+import { ymdUtc } from '@shared/days/civil-day';
 import type { HealthPanelModel } from '@shared/metrics/health-panel';
 import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
@@ -11,40 +12,52 @@ import { ClientHealthPanel } from './client-health-panel';
 signedIn();
 beforeEach(() => i18n.changeLanguage('en'));
 
-it('calls nothing unrecorded while only the stored values are known', async () => {
+const NOTHING: HealthPanelModel = {
+  series: [],
+  nightDaily: {},
+  nightLatest: null,
+  sources: [],
+  withheld: [],
+  incomplete: false,
+};
+
+/** `request` is that of the health panel; the client shares one category. */
+function open(request: typeof ipc.clients.healthPanel) {
   stubBridge();
-  const getPageAdvanced = async () => ({ success: true, data: { items: [], total: 0 } });
+  const items = [{ id: 'consent', category: 'body' }];
+  const getPageAdvanced = async () => ({ success: true, data: { items, total: 1 } });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
-  const latest = { day: '2026-08-26', value: 4321, sampleCount: 1 };
+  vi.spyOn(ipc.clients, 'healthPanel').mockImplementation(request);
+  render(<ClientHealthPanel clientId="client" />, { wrapper: withCache().wrapper });
+}
+
+it('calls nothing unrecorded while only the stored values are known', async () => {
+  const latest = { day: ymdUtc(Date.now()), value: 43, sampleCount: 1 };
+  const hrv = { metricKey: 'hrv_rmssd_ms', daily: [latest], latest, sources: [], unit: null };
   const data: HealthPanelModel = {
-    series: [
-      {
-        metricKey: 'steps',
-        category: 'activity',
-        daily: [latest],
-        latest,
-        sources: [],
-        unit: null,
-      },
-    ],
-    nightDaily: {},
-    nightLatest: null,
-    sources: [],
-    withheld: [],
-    incomplete: false,
+    ...NOTHING,
+    series: [{ ...hrv, category: 'vitals' }],
+    nightDaily: { hrv_rmssd_ms: [latest] },
   };
   let reply = () => {};
-  vi.spyOn(ipc.clients, 'healthPanel').mockImplementation(async ({ storedOnly }) => {
+  open(async ({ storedOnly }) => {
     if (!storedOnly)
       await new Promise<void>((resolve) => {
         reply = resolve;
       });
     return { success: true, data };
   });
-  render(<ClientHealthPanel clientId="client" />, { wrapper: withCache().wrapper });
 
-  await screen.findByText(/4\.321/);
-  expect(screen.queryByText(/^Nothing arrived/)).toBeNull();
+  const claims = () => screen.queryAllByText(/^(Nothing arrived|No sleep recorded|No device)/);
+  await screen.findAllByText(/43 ms/);
+  expect(claims()).toEqual([]);
   await act(async () => reply());
-  await screen.findByText(/^Nothing arrived/);
+  await expect.poll(() => claims().length).toBe(3);
+});
+
+it('blames no missing consent for values that could not be loaded', async () => {
+  open(async () => ({ success: true, data: { ...NOTHING, incomplete: true } }));
+  await screen.findByText(/could not be loaded/);
+  await expect.poll(() => screen.queryByText(/It isn’t known/)).toBeNull();
+  expect(screen.queryByText(/doesn’t share/)).toBeNull();
 });

@@ -85,7 +85,9 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
     verdict: consentVerdict(consent, category),
   })).filter(({ series, verdict }) => series.length > 0 || (verdict === 'shared' && mayClaimEmpty));
 
-  const verdictForAll = consentVerdictForAll(consent, SHARING_CATEGORIES);
+  const sharesNothing = SHARING_CATEGORIES.every(
+    (category) => consentVerdict(consent, category) !== 'shared',
+  );
 
   const latest = model.nightLatest;
   const measuredAt = latest && {
@@ -98,6 +100,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
         <ClientNightTile
           daily={model.nightDaily}
           anchor={today}
+          mayClaimEmpty={mayClaimEmpty}
           measuredAt={measuredAt}
           onOpen={onOpen}
         />
@@ -109,8 +112,8 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
         {sections.map((section) => (
           <CategorySection key={section.category} {...section} onOpen={onOpen} />
         ))}
-        {sections.length === 0 && (mayClaimEmpty || verdictForAll !== 'shared') && (
-          <SectionEmpty verdict={verdictForAll} />
+        {sections.length === 0 && sharesNothing && (
+          <SectionEmpty verdict={consentVerdictForAll(consent, SHARING_CATEGORIES)} />
         )}
       </div>
     </div>

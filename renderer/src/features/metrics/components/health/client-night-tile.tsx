@@ -33,12 +33,15 @@ export interface ClientNightTileProps {
   daily: NightDaily;
   /** The client's today. */
   anchor: string;
+  /** False while sleep may be missing only because it hasn't been loaded. */
+  mayClaimEmpty?: boolean;
   measuredAt: { readonly time: string; readonly source: string } | null;
   onOpen: (metricKey: string) => void;
 }
 
 /** Last night, without grades. Without data it draws nothing: a padlock would say that some exists. */
-export function ClientNightTile({ daily, anchor, measuredAt, onOpen }: ClientNightTileProps) {
+export function ClientNightTile(props: ClientNightTileProps) {
+  const { daily, anchor, mayClaimEmpty = true, measuredAt, onOpen } = props;
   const { t } = useTranslation();
   const { hasAnything, hasSleep, sleep, restingHr, hrv } = useMemo(
     () => buildNightTileModel({ byKey: daily, page: METRIC_DISPLAY_PAGES.sleep, anchor }),
@@ -65,7 +68,9 @@ export function ClientNightTile({ daily, anchor, measuredAt, onOpen }: ClientNig
           )}
         </div>
       ) : (
-        <p className="text-foreground-muted">{t('health.night.noSleepRecorded')}</p>
+        mayClaimEmpty && (
+          <p className="text-foreground-muted">{t('health.night.noSleepRecorded')}</p>
+        )
       )}
       {hasSleep && (
         <NightMiniChart
