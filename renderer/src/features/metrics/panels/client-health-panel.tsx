@@ -105,7 +105,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
           onOpen={onOpen}
         />
         {(mayClaimEmpty || model.sources.length > 0) && (
-          <ClientHealthSources sources={model.sources} labelFor={format.name} />
+          <ClientHealthSources sources={model.sources} timeZone={timezone} labelFor={format.name} />
         )}
       </div>
       <div className="flex flex-col gap-4">

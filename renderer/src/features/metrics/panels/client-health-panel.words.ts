@@ -74,7 +74,7 @@ export const words = {
         'This source is not in the catalogue, so its gaps are not known.',
         'Diese Quelle steht nicht im Katalog, ihre Lücken sind deshalb nicht bekannt.',
       ],
-      lastAt: ['Last value {{time}}', 'Letzter Wert {{time}}'],
+      lastAt: ['Last value {{day}}', 'Letzter Wert {{day}}'],
       clientHint: ['Note in the client app: “{{hint}}”', 'Hinweis in der Klienten-App: „{{hint}}“'],
       deviceTable: ['Which device delivers what?', 'Welches Gerät liefert was?'],
       grade: {

@@ -36,7 +36,7 @@ export const words = {
         median: ['Median', 'Median'],
         mean: ['Mean', 'Mittel'],
         perDay: ['Min per day', 'Min. je Tag'],
-        staffSide: ['Coach', 'Coach'],
+        staffSide: ['Trainer', 'Trainer'],
         clientSide: ['Client', 'Klient'],
         dayTitle: ['Weekday profile', 'Profil der Wochentage'],
         bestDay: ['Closest to the plan', 'Am nächsten am Plan'],

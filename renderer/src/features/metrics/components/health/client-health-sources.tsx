@@ -1,10 +1,11 @@
+import { localDayKey } from '@shared/metrics/day-keys';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { WEARABLE_SOURCE_CATALOG, type WearablePlatform } from '@shared/metrics/wearable-catalogue';
 import type { WearableSourceSummary } from '@shared/metrics/wearable-sources';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { formatDateTime, NO_VALUE } from '@/lib/format';
+import { formatDate, NO_VALUE } from '@/lib/format';
 
 const PLATFORM_NAMES: Readonly<Record<WearablePlatform, string>> = {
   apple_health: 'Apple Health',
@@ -18,11 +19,13 @@ type LabelFor = (metricKey: string) => string;
 
 interface ClientHealthSourcesProps {
   sources: readonly WearableSourceSummary[];
+  /** The client's. */
+  timeZone: string;
   labelFor: LabelFor;
 }
 
 /** Where the values come from, so that what a device never delivers isn't mistaken for an error. */
-export function ClientHealthSources({ sources, labelFor }: ClientHealthSourcesProps) {
+export function ClientHealthSources({ sources, timeZone, labelFor }: ClientHealthSourcesProps) {
   const { t } = useTranslation();
   const [showsTable, setShowsTable] = useState(false);
   return (
@@ -31,7 +34,13 @@ export function ClientHealthSources({ sources, labelFor }: ClientHealthSourcesPr
       {sources.length === 0 && <p className="text-foreground-muted">{t('health.sources.none')}</p>}
       <ul className="flex flex-col gap-3 empty:hidden">
         {sources.map((each) => (
-          <Source key={`${each.platform} ${each.sourceId}`} summary={each} labelFor={labelFor} />
+          <Source
+            key={`${each.platform} ${each.sourceId}`}
+            summary={each}
+            // A day's total has no time of its own.
+            lastDay={localDayKey(each.lastAt, timeZone)}
+            labelFor={labelFor}
+          />
         ))}
       </ul>
       <Button
@@ -49,9 +58,17 @@ export function ClientHealthSources({ sources, labelFor }: ClientHealthSourcesPr
   );
 }
 
-function Source({ summary, labelFor }: { summary: WearableSourceSummary; labelFor: LabelFor }) {
+function Source({
+  summary,
+  lastDay,
+  labelFor,
+}: {
+  summary: WearableSourceSummary;
+  lastDay: string;
+  labelFor: LabelFor;
+}) {
   const { t } = useTranslation();
-  const { source, sourceName, sourceId, platform, lastAt, metrics, gaps } = summary;
+  const { source, sourceName, sourceId, platform, metrics, gaps } = summary;
   const name = source?.name ?? sourceName ?? healthSourceDisplayName(sourceId);
   return (
     <li className="flex flex-col gap-1 text-2xs text-foreground-muted">
@@ -60,7 +77,7 @@ function Source({ summary, labelFor }: { summary: WearableSourceSummary; labelFo
         {PLATFORM_NAMES[platform]}
       </p>
       <p className="text-foreground-subtle">
-        {t('health.sources.lastAt', { time: formatDateTime(lastAt) })}
+        {t('health.sources.lastAt', { day: formatDate(lastDay) })}
       </p>
       <p>{metrics.map(({ metricKey }) => labelFor(metricKey)).join(' · ')}</p>
       {!source && <p className="text-foreground-subtle">{t('health.sources.unknown')}</p>}
