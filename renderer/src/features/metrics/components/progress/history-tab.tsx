@@ -55,8 +55,10 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
           onRetry={() => void Promise.all([permissions.retry(), latest.refetch()])}
         />
       )}
-      {canCreate && !isLogging && (
+      {canCreate && (
         <Button
+          // Only hidden, so that the keyboard comes back to it.
+          hidden={isLogging}
           variant="secondary"
           size="sm"
           className="self-start"

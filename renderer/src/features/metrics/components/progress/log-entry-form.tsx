@@ -5,6 +5,7 @@ import { FormButtons } from '@/components/form-buttons';
 import { Input, Select } from '@/components/ui';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { parseInputNumber } from '@/lib/format';
@@ -48,6 +49,7 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
     return problem !== null && t(`clients.progress.form.${problem}`, { ...metricScaleBounds(key) });
   }
 
+  useOpenerFocus();
   const form = useDraftForm({
     initial: { value: '', answer: 'yes', day: today, notes: '' },
     validate: ({ value, day }) => ({
@@ -71,7 +73,13 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
       });
     },
     discard: onClose,
+    // Half a number would become the client's measurement.
+    asksOnClose: true,
   });
+  // A device that delivers a metric closes it, also while somebody types its value.
+  const [metricError, valueError] = key
+    ? [undefined, form.errorOf('value')]
+    : [form.errorOf('value')];
   return (
     <form
       noValidate
@@ -85,6 +93,7 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
           ...loggable.map(({ definition, name }) => ({ value: definition.id, label: name })),
         ]}
         value={metric?.id ?? ''}
+        error={metricError}
         onChange={({ target }) => setChoice({ request, metricId: target.value })}
       />
       {isBoolean ? (
@@ -106,6 +115,7 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
           label={t('clients.progress.form.value')}
           unit={unit.label}
           {...form.field('value')}
+          error={valueError}
         />
       )}
       <Input
