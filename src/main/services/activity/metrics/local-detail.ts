@@ -87,25 +87,31 @@ function ownPageOf(metricKey: string): MetricDetailPage | null {
 }
 
 /** The page of a metric from the mirror alone. */
-export function buildMetricDetail(
+export async function buildMetricDetail(
   client: ClientFrame,
   viewer: Viewer,
   { metricKey, dailyOnly }: Pick<MetricDetailArgs, 'metricKey' | 'dailyOnly'>,
   days: number,
-): MetricDetailResult {
+): Promise<MetricDetailResult> {
   const { today, timeZone } = client;
   const page = dailyOnly ? ownPageOf(metricKey) : resolveMetricDetailPage(metricKey);
   const primaryKey = page?.primaryKey ?? canonicalMetricKey(metricKey);
   const consent = metricConsent(client, viewer, primaryKey);
-  const keys = (consent.withheld ? [] : (page?.keys ?? [primaryKey])).map((key) => {
+  const seriesOf = async (key: string) => {
     if (metricConsent(client, viewer, key).withheld) return { series: emptySeries(key) };
-    const readings = localReadings(client, key, addDays(today, -days));
+    const readings = await localReadings(client, key, addDays(today, -days));
     return {
       series: withReadings({ ...emptySeries(key), daily: readings.daily }, readings.rows, timeZone),
       firstDay: firstDayOf(client, key, readings),
       truncated: readings.truncated,
     };
-  });
+  };
+  const keys: Awaited<ReturnType<typeof seriesOf>>[] = [];
+  // One after the other: side by side they would all read in the same turn of the event loop.
+  for (const key of consent.withheld ? [] : (page?.keys ?? [primaryKey])) {
+    keys.push(await seriesOf(key));
+  }
+  viewer.assertCurrent();
   return {
     primaryKey,
     secondaryKey: page?.secondaryKey ?? null,

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { addDays } from '@shared/days/civil-day';
 import { aggregateDailyHealth, type DailyPoint } from '@shared/metrics/daily-fold';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
@@ -5,8 +6,10 @@ import { allKeysFor } from '@shared/metrics/keys';
 import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import { type ClientFrame, duringDays } from '../client-frame';
 
-/** For one key. More would block the event loop for too long. */
+/** For one key. */
 const ROW_LIMIT = 5000;
+/** More would block the event loop for too long. */
+const ROWS_PER_TURN = 1000;
 
 export interface LocalReadings {
   /** Newest first. */
@@ -18,19 +21,48 @@ export interface LocalReadings {
 export const dayOfReading = (row: SensorRow, key: string, timeZone: string): string =>
   row.__dailyMirrorDay ?? dayKeyFnFor(key, timeZone)(row.measured_at ?? '');
 
+/** Newest first. Each page begins at the instant on which the last one ended, and repeats its rows. */
+async function newestRows(
+  { reader, userId }: ClientFrame,
+  key: string,
+  during: ReturnType<typeof duringDays>,
+) {
+  const found = new Map<string, SensorRow>();
+  let until: string | undefined;
+  for (let size = ROWS_PER_TURN; found.size <= ROW_LIMIT; ) {
+    await nextTurn();
+    const page = reader.rows('metric_entries', {
+      where: {
+        user_id: userId,
+        metric_key: { in: allKeysFor(key) },
+        measured_at: { ...during, lte: until },
+      },
+      orderBy: { measured_at: 'desc' },
+      limit: size,
+    });
+    const before = found.size;
+    for (const row of page) found.set(row.id, row);
+    if (page.length < size) break;
+    until = page.at(-1)?.measured_at ?? undefined;
+    if (found.size === before) size *= 2;
+  }
+  await nextTurn();
+  return [...found.values()];
+}
+
 /** What the mirror holds of a key, in any spelling and from any source, from a day through today. */
-export function localReadings(client: ClientFrame, key: string, from: string): LocalReadings {
-  const { reader, userId, timeZone, today } = client;
-  const found = reader.rows('metric_entries', {
-    where: {
-      user_id: userId,
-      metric_key: { in: allKeysFor(key) },
-      // Wider, since a night begins the day before and cached days may be cut in another zone.
-      measured_at: duringDays(client, addDays(from, -2), addDays(today, 2)),
-    },
-    orderBy: { measured_at: 'desc' },
-    limit: ROW_LIMIT + 1,
-  });
+export async function localReadings(
+  client: ClientFrame,
+  key: string,
+  from: string,
+): Promise<LocalReadings> {
+  const { timeZone, today } = client;
+  // Wider, since a night begins the day before and cached days may be cut in another zone.
+  const found = await newestRows(
+    client,
+    key,
+    duringDays(client, addDays(from, -2), addDays(today, 2)),
+  );
   // The day in which the limit falls is incomplete, so it is left out.
   const cut = found[ROW_LIMIT];
   const firstWhole = cut ? addDays(dayOfReading(cut, key, timeZone), 1) : from;

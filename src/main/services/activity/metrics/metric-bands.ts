@@ -67,14 +67,17 @@ export async function loadMetricBands(
       fromServer.set(key, withheld.includes(key) ? 'withheld' : (series[key] ?? []));
   }
 
-  const stateOf = (key: (typeof keys)[number]): MetricBandState => {
+  const stateOf = async (key: (typeof keys)[number]): Promise<MetricBandState> => {
     if (key.withheld) return { ...key, ...standing([], today) };
     const daily =
       fromServer.get(bareMetricKey(key.metricKey)) ??
-      localReadings(client, key.metricKey, addDays(today, -days - 1)).daily;
+      (await localReadings(client, key.metricKey, addDays(today, -days - 1))).daily;
     return daily === 'withheld'
       ? { ...key, ...standing([], today), withheld: true, consent: 'notShared' }
       : { ...key, ...standing(daily, today) };
   };
-  return { clientUserId: userId, timeZone, today, keys: keys.map(stateOf) };
+  const states: MetricBandState[] = [];
+  for (const key of keys) states.push(await stateOf(key));
+  viewer.assertCurrent();
+  return { clientUserId: userId, timeZone, today, keys: states };
 }

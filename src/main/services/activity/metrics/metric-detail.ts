@@ -151,14 +151,14 @@ async function loadWholeDetail(
     return buildMetricDetail(frame, viewer, args, days);
   };
 
-  let local = build();
+  let local = await build();
   if (bareKeysOf(local).some(isDailyMirrorKey)) {
     const refresh = sources.ensureDailyMirror(userId, days);
     if (local.keys.some(({ daily }) => daily.length > 0)) {
       refresh.catch(() => {});
     } else {
       await refresh.finally(viewer.assertCurrent);
-      local = build();
+      local = await build();
     }
   }
   if (local.timeZone !== client.timeZone || viewer.userId === userId) return local;

@@ -66,6 +66,18 @@ it("needs a grant to the viewer's own company, except for an owner", async () =>
   expect(fetchDaily).not.toHaveBeenCalled();
 });
 
+it('reads every reading of an instant that many share, and the older ones', async () => {
+  const of = (day: string) => ({
+    metric_key: 'mood',
+    measured_at: `${day}T15:00:00Z`,
+    value_number: 5,
+  });
+  given('metric_entries', ...Array(2100).fill(of('2026-08-10')), of('2026-08-01'));
+  expect(await detail('mood', sources(), { ...trainer, role: 'owner' })).toMatchObject({
+    keys: [{ daily: [{ sampleCount: 1 }, { sampleCount: 2100 }] }],
+  });
+});
+
 it("lays the server's days over the mirror's, and keeps the mirror's offline", async () => {
   const steps = [
     { day: '2026-06-01', value: 1 },
