@@ -17,11 +17,14 @@ export function useOpenerFocus(): void {
   );
 }
 
+/** Of several choices, the one that is made. */
+const FIRST_FIELD = 'input:enabled:not([type="radio"]:not(:checked)), button:enabled';
+
 /** The same, and its first field takes the focus when it opens, unless another one has it. */
 export function useEditorFocus(editor: RefObject<HTMLElement | null>): void {
   useOpenerFocus();
   useLayoutEffect(() => {
     if (!editor.current?.contains(document.activeElement))
-      editor.current?.querySelector<HTMLElement>('input:enabled, button:enabled')?.focus();
+      editor.current?.querySelector<HTMLElement>(FIRST_FIELD)?.focus();
   }, [editor]);
 }

@@ -76,11 +76,12 @@ function ToolbarBody({
     setView('day');
   }
 
-  if (view === 'vacation')
-    return <VacationModePanel clientContractId={clientContractId} onClose={close} />;
   return (
     <>
-      <div className="flex flex-wrap items-center gap-2">
+      {view === 'vacation' && (
+        <VacationModePanel clientContractId={clientContractId} onClose={close} />
+      )}
+      <div hidden={view === 'vacation'} className="flex flex-wrap items-center gap-2">
         <div className="w-40">
           <Input
             type="date"

@@ -1,10 +1,11 @@
 import { DAY_OVERRIDE_FEATURES, MAX_VACATION_DAYS } from '@shared/training/day-overrides';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { formatDate, todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { trackUsage } from '@/lib/usage/reporting';
@@ -71,11 +72,14 @@ function VacationForm({
       onClose();
     },
   });
+  const element = useRef<HTMLFormElement>(null);
+  useEditorFocus(element);
   const { features } = form.values;
   const problem = problemOf(form.values);
 
   return (
     <form
+      ref={element}
       aria-label={t('workouts.vacation.title')}
       className="max-w-160 py-3"
       onSubmit={form.onSubmit}

@@ -2,11 +2,12 @@ import { addDays, isDayKey } from '@shared/days/civil-day';
 import type { ProgramAdoptionInput } from '@shared/programs/program-adoption';
 import type { ProgramTemplate } from '@shared/programs/program-template';
 import { catalogLanguage } from '@shared/training/activity-catalogue';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
@@ -53,9 +54,12 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
     },
   );
   const adoption = useAdoptProgram(contractId);
+  const form = useRef<HTMLFormElement>(null);
+  useEditorFocus(form);
 
   return (
     <form
+      ref={form}
       noValidate
       className="grid grid-cols-3 items-start gap-4 pt-3"
       onSubmit={(event) => {

@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Button, ErrorState, Input, Spinner, UIcon } from '@/components/ui';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
@@ -24,27 +25,37 @@ interface SessionEntryIds {
 export function SessionPrescriptionEditor(ids: SessionEntryIds) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
-  const read = useIpcQuery(
-    [...queryKeys.entity.detail('workoutExercises', ids.sessionExerciseId), 'next-target'],
-    () => ipc.workouts.getSessionPrescriptionTarget(ids.sessionId, ids.sessionExerciseId),
-    { enabled: isOpen, retry: false },
-  );
-  if (!isOpen)
-    return (
-      <Button variant="ghost" size="sm" className="-ml-2" onClick={() => setOpen(true)}>
+  return (
+    <>
+      <Button
+        variant="ghost"
+        size="sm"
+        className="-ml-2"
+        hidden={isOpen}
+        onClick={() => setOpen(true)}
+      >
         <UIcon name="goal" size={14} />
         {t('workouts.nextTarget.title')}
       </Button>
-    );
+      {isOpen && <TargetEditor ids={ids} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+interface TargetEditorProps {
+  ids: SessionEntryIds;
+  onClose: () => void;
+}
+
+function TargetEditor({ ids, onClose }: TargetEditorProps) {
+  const read = useIpcQuery(
+    [...queryKeys.entity.detail('workoutExercises', ids.sessionExerciseId), 'next-target'],
+    () => ipc.workouts.getSessionPrescriptionTarget(ids.sessionId, ids.sessionExerciseId),
+    { retry: false },
+  );
+  useOpenerFocus();
   if (read.data)
-    return (
-      <TargetForm
-        ids={ids}
-        target={read.data}
-        reload={read.refetch}
-        onClose={() => setOpen(false)}
-      />
-    );
+    return <TargetForm ids={ids} target={read.data} reload={read.refetch} onClose={onClose} />;
   return read.error ? (
     <ErrorState variant="compact" message={refusalText(read.error)} onRetry={read.refetch} />
   ) : (
@@ -52,11 +63,9 @@ export function SessionPrescriptionEditor(ids: SessionEntryIds) {
   );
 }
 
-interface TargetFormProps {
-  ids: SessionEntryIds;
+interface TargetFormProps extends TargetEditorProps {
   target: SessionPrescriptionTarget;
   reload: () => Promise<unknown>;
-  onClose: () => void;
 }
 
 function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
@@ -100,8 +109,9 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
             unit={
               field === 'weight' ? loadScale(editor.base.loadDisplayUnit, units).unit : undefined
             }
+            autoFocus={field === 'weight'}
             value={draft[field]}
-            disabled={editor.isSaving}
+            readOnly={editor.isSaving}
             onChange={(event) => editor.change({ ...draft, [field]: event.target.value })}
           />
         </div>
