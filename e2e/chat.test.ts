@@ -353,6 +353,8 @@ it('broadcasts to three clients, and keeps only the skipped one selected', async
     expect.stringMatching(/Sent$/),
   ]);
   expect(await view().getByRole('checkbox', { checked: true }).count()).toBe(1);
+  const body = view().getByLabel('Message');
+  await poll(() => body.evaluate((area) => area === document.activeElement)).toBe(true);
   expect([await box(skipped).isChecked(), await box('Aylin Krämer').isDisabled()]).toEqual([
     true,
     true,

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
@@ -23,6 +23,12 @@ export function BroadcastComposePage() {
   );
   const [asks, setAsks] = useState(false);
   const count = draft.selected.size;
+  const message = useRef<HTMLTextAreaElement>(null);
+  const { isSending } = draft;
+  // The button that asked can't take the focus back from the dialog while it sends.
+  useEffect(() => {
+    if (!isSending && document.activeElement === document.body) message.current?.focus();
+  }, [isSending]);
 
   return (
     <div className="@container flex h-full flex-col">
@@ -40,14 +46,14 @@ export function BroadcastComposePage() {
               {t('chat.broadcast.recipientsSelected', { count })}
             </span>
           </h2>
-          <ContactList read={contacts} contacts={recipients} blocked={draft.blocked}>
+          <ContactList read={contacts} contacts={recipients} blocked={draft.blocked} autoFocus>
             {(contact, keys) => (
               <ChoiceRow
                 id={contact.id}
                 selected={draft.selected}
                 onChange={draft.setSelected}
                 keys={keys}
-                disabled={draft.isSending || draft.blocked.has(contact.id)}
+                disabled={isSending || draft.blocked.has(contact.id)}
               >
                 <ContactLabel contact={contact} detail={contact.email} />
               </ChoiceRow>
@@ -56,10 +62,11 @@ export function BroadcastComposePage() {
         </section>
         <section className="-mx-1 flex min-h-0 flex-col gap-3 overflow-y-auto px-1 pb-4">
           <Textarea
+            ref={message}
             label={t('chat.broadcast.message')}
             rows={6}
             value={draft.body}
-            disabled={draft.isSending}
+            disabled={isSending}
             onChange={({ target }) => draft.setBody(target.value)}
             className="text-sm"
           />

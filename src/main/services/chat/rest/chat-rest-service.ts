@@ -203,8 +203,8 @@ export class ChatRestService {
   }
 
   async editMessage(id: string, content: string): Promise<void> {
-    const body = { content };
-    await done(request('PUT', chatPath`/messages/${id}`, 'Edit message failed', { body }));
+    const extras = { body: { content }, limitMs: WAITED_FOR_MS };
+    await done(request('PUT', chatPath`/messages/${id}`, 'Edit message failed', extras));
   }
 
   async deleteMessage(id: string): Promise<void> {

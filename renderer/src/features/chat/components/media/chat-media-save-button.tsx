@@ -2,6 +2,9 @@ import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { saveAttachment, useAttachmentFile, useSaving } from '../../hooks/use-attachment-file';
 
+/** For the original name, which the dialog only proposes. */
+const NAME_LIMIT_MS = 2000;
+
 interface ChatMediaSaveButtonProps {
   src: string;
   mediaId: string | null;
@@ -14,7 +17,10 @@ export function ChatMediaSaveButton({ src, mediaId, fileName }: ChatMediaSaveBut
   const { t } = useTranslation();
   const { readMetadata } = useAttachmentFile(mediaId);
   const { isSaving, start } = useSaving(async () => {
-    const metadata = await readMetadata().catch(() => undefined);
+    const metadata = await Promise.race([
+      readMetadata().catch(() => undefined),
+      new Promise<undefined>((resolve) => setTimeout(resolve, NAME_LIMIT_MS)),
+    ]);
     await saveAttachment(src, metadata?.original_file_name || fileName);
   });
   return (
