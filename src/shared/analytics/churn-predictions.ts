@@ -27,9 +27,9 @@ const prediction = z.object({
   confidence: z.number(),
   engagementScore: z.number(),
   /** Older servers send only the free texts. */
-  riskFactorCodes: serverList(factorCode),
-  riskFactors: serverList(factor),
-  protectiveFactors: serverList(factor),
+  riskFactorCodes: serverList(factorCode).default([]),
+  riskFactors: serverList(factor).default([]),
+  protectiveFactors: serverList(factor).default([]),
 });
 export type ChurnPrediction = z.infer<typeof prediction>;
 

@@ -28,7 +28,7 @@ export const cohortResultSchema = z.object({
   cohorts: serverList(cohortBucket),
   retention: z
     .record(z.string(), serverList(retentionPoint))
-    .nullish()
+    .nullable()
     .transform((series) => series ?? {}),
 });
 export type CohortResult = z.infer<typeof cohortResultSchema>;
@@ -68,7 +68,7 @@ const trainerFunnel = funnelStages.extend({
 export type TrainerFunnel = z.infer<typeof trainerFunnel>;
 
 export const funnelResultSchema = z.object({
-  stages: funnelStages.nullish(),
+  stages: funnelStages.nullable(),
   dropOff: dropOff.nullish(),
   byTrainer: serverList(trainerFunnel),
 });

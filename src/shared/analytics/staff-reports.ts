@@ -1,11 +1,11 @@
 /** What the server reports about trainers and managers. Rates are fractions from 0 to 1. */
 import { z } from 'zod';
 
-/** The server sends an empty list as null. */
+/** The server sends an empty list as null. A reply without the list is a failure, not an empty one. */
 export const serverList = <Item extends z.ZodType>(item: Item) =>
   z
     .array(item)
-    .nullish()
+    .nullable()
     .transform((items) => items ?? []);
 
 const count = z.number();

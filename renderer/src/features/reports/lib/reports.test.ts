@@ -68,7 +68,7 @@ describe('churn', () => {
 it('reads the null lists and maps of a job as empty', () => {
   const cohorts = cohortResultSchema.parse({ cohorts: null, retention: { '2026-01': null } });
   expect(cohorts).toEqual({ cohorts: [], retention: { '2026-01': [] } });
-  expect(funnelResultSchema.parse({ byTrainer: null }).byTrainer).toEqual([]);
+  expect(funnelResultSchema.parse({ stages: null, byTrainer: null }).byTrainer).toEqual([]);
 });
 
 it.each([

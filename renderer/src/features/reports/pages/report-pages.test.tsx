@@ -20,7 +20,8 @@ const failure = (status: number) => ({ success: false, error: 'No', status });
 
 describe('a job page', () => {
   function open(roster: object) {
-    const job = { id: 'job', companyId: ACCOUNT.companyId, status: 'completed', result: {} };
+    const result = { cohorts: null, retention: null };
+    const job = { id: 'job', companyId: ACCOUNT.companyId, status: 'completed', result };
     const submitAnalyticsJob = vi.fn(async (..._args: unknown[]) => ok({ job }));
     stubBridge({
       submitAnalyticsJob,

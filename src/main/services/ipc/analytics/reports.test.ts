@@ -112,6 +112,20 @@ describe('a request to the server', () => {
     expect(await app.ask(channel, 'id')).toEqual({ success: false, ...failure });
   });
 
+  it.each([
+    [CHURN[0], CHURN[1], 'id'],
+    [`GET ${GOALS}/by-manager`, 'analytics:staff:goals:by-manager'],
+    [`GET ${GOALS}/completion-events`, 'analytics:staff:goals:completion-events'],
+    ['GET /api/v1/analytics/staff/managers', 'analytics:staff:managers', 30],
+    ['GET /api/v1/analytics/staff-activity', 'analytics:staff:activity', { from: 'a', to: 'b' }],
+  ] as const)(
+    '%s fails without its list, which is not an empty one',
+    async (route, channel, ...args) => {
+      app.server.faults.next(route, { answer: { status: 200, body: {} } });
+      expect(await app.ask(channel, ...args)).toMatchObject({ success: false });
+    },
+  );
+
   it.each([{ status: 204 }, { status: 200, body: {} }])(
     'fails without a payload, which no page could show: %j',
     async (answer) => {
