@@ -1,5 +1,10 @@
+import { isDayKey } from '@shared/days/civil-day';
+
 /** Earlier ones have a year that is still being typed. */
 export const FIRST_WHOLE_DATE = '1000-01-01';
+
+/** For forms that check their values themselves. */
+export const isWholeDay = (day: string): boolean => isDayKey(day) && day >= FIRST_WHOLE_DATE;
 
 /** The browser takes "27.12.26" for a date of the year 26. */
 export const hasUnfinishedYear = ({ type, value }: HTMLInputElement): boolean =>

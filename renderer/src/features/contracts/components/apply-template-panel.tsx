@@ -5,6 +5,7 @@ import { ClientPicker } from '@/components/library/client-picker';
 import { Button, Input } from '@/components/ui';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { useLocalToday } from '@/hooks/use-client-day';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { friendlyError } from '@/lib/friendly-error';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { trackUsage } from '@/lib/usage/reporting';
@@ -64,7 +65,7 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
       <Button
         className="self-end"
         loading={apply.isPending}
-        disabled={isBlocked || !clientId || !startDate}
+        disabled={isBlocked || !clientId || !isWholeDay(startDate)}
         onClick={() => clientId && submit(clientId)}
       >
         {t('contracts.templates.applyToClient')}

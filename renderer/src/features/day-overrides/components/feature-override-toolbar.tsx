@@ -1,4 +1,3 @@
-import { isDayKey } from '@shared/days/civil-day';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -6,6 +5,7 @@ import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { useDayOverrides } from '../hooks/use-day-overrides';
 import { useDraftGuard } from '../hooks/use-draft-guard';
 import type { DayOverrideView } from '../lib/day-override-view';
@@ -93,7 +93,7 @@ function ToolbarBody({
         <Button
           variant="secondary"
           aria-expanded={view === 'day'}
-          disabled={!isDayKey(date)}
+          disabled={!isWholeDay(date)}
           onClick={() => guard.leave(view === 'day' ? close : edit)}
         >
           {t('workouts.overrides.change', {
@@ -112,7 +112,7 @@ function ToolbarBody({
         <span className="min-w-0 flex-1 truncate text-foreground-muted">{override?.note}</span>
       </div>
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
-      {view === 'day' && isDayKey(date) && (
+      {view === 'day' && isWholeDay(date) && (
         <DayOverridePanel
           date={date}
           feature={feature}

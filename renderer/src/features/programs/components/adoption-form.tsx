@@ -1,4 +1,4 @@
-import { addDays, isDayKey } from '@shared/days/civil-day';
+import { addDays } from '@shared/days/civil-day';
 import type { ProgramAdoptionInput } from '@shared/programs/program-adoption';
 import type { ProgramTemplate } from '@shared/programs/program-template';
 import { catalogLanguage } from '@shared/training/activity-catalogue';
@@ -9,6 +9,7 @@ import { Input } from '@/components/ui';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
@@ -41,7 +42,7 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
     requestFor(addDays(today, isRace ? DAYS_TO_RACE : 0)),
   );
   const day = request[template.anchor] ?? '';
-  const problem = !isDayKey(day)
+  const problem = !isWholeDay(day)
     ? t('programs.dateRequired')
     : isRace && day < today && t('programs.raceInPast');
   const preview = useIpcQuery(

@@ -1,10 +1,10 @@
-import { isDayKey } from '@shared/days/civil-day';
 import type { StudioInstanceRecord, StudioScope } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Dialog, Input } from '@/components/ui';
 import { useClientDay } from '@/hooks/use-client-day';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { ipc } from '@/lib/ipc';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
 import { StillQueued, useStudioCommand } from '../hooks/use-studio-command';
@@ -61,7 +61,7 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
           </Button>
           <Button
             loading={isBusy}
-            disabled={contractId === '' || !isValid || !isDayKey(start_date)}
+            disabled={contractId === '' || !isValid || !isWholeDay(start_date)}
             onClick={() => run(assign)}
           >
             {t('programStudio.assign')}
@@ -76,7 +76,7 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
             type="date"
             label={t('programs.start_date')}
             value={start_date}
-            error={isDayKey(start_date) ? undefined : t('programs.dateRequired')}
+            error={isWholeDay(start_date) ? undefined : t('programs.dateRequired')}
             onChange={({ target }) => setStart(target.value)}
           />
           <ReferenceValues

@@ -1,9 +1,9 @@
-import { isDayKey } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AccordionItem, Badge, Button, Input, UIcon } from '@/components/ui';
 import { Disclosure } from '@/components/ui/disclosure';
 import { useClientDay } from '@/hooks/use-client-day';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { toggled } from '@/lib/toggled';
 import { useAuthStore } from '@/stores/auth-store';
 import { contractScope } from '@/stores/client-detail-ui-store';
@@ -87,7 +87,7 @@ function GuideSteps({
   const steps = useSetupSteps(clientId, contract?.id);
   const { today } = useClientDay(clientId);
   const { omitted, completed, firstDay = contract?.start_date?.slice(0, 10) ?? today } = decisions;
-  const startDate = isDayKey(firstDay) ? firstDay : undefined;
+  const startDate = isWholeDay(firstDay) ? firstDay : undefined;
 
   const flip = (list: 'reviewed' | 'omitted', stepId: string) => {
     decide({ [list]: toggled(decisions[list], stepId) });

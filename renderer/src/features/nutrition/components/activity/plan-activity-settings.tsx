@@ -1,9 +1,9 @@
-import { isDayKey } from '@shared/days/civil-day';
 import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, Spinner } from '@/components/ui';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { formatCalendarDate, formatNumber } from '@/lib/format';
 import { isHealthConsentRequired } from '@/lib/friendly-error';
 import { useUpdateNutritionPlan } from '../../hooks/use-nutrition-plans';
@@ -26,11 +26,7 @@ export function PlanActivitySettings({
   const [chosenDay, setChosenDay] = useState<string | null>(null);
   const day = chosenDay ?? '';
   // A year that is still being typed reads 0002, 0020, 0202.
-  const energy = useStaffActivityEnergy(
-    userId,
-    plan.clientContractId,
-    isDayKey(day) && day >= '1000' ? day : '',
-  );
+  const energy = useStaffActivityEnergy(userId, plan.clientContractId, isWholeDay(day) ? day : '');
   // A weekly plan has another target on every day.
   const baseCalories = energy.data?.day
     ? (resolveDailyTargets(plan.data, energy.data.day, plan.startDate)?.calories ?? null)
