@@ -11,6 +11,7 @@ import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import type { Account } from './account';
 import { admitChatWrite } from './conversation-actions';
+import { directConversationsWith } from './conversation-list';
 import { pushRows } from './push-rows';
 
 const CONVERSATIONS = 'chat_conversations';
@@ -100,12 +101,17 @@ async function pushConversation(
   return conversation;
 }
 
+/** One that the mirror has opens at once, and without a connection. */
 export async function createOrGetDirectConversation(
   account: Account,
   otherId: string,
   requireServer = false,
 ): Promise<ChatConversation> {
   const companyId = companyOf(account);
+  const known = directConversationsWith(account.userId, otherId).find(
+    ({ company_id }) => company_id === companyId,
+  );
+  if (known && !requireServer) return known;
   return createOnServer(account, { companyId, participantIds: [otherId] }).catch((error) => {
     if (requireServer) throw error;
     const columns = { company_id: companyId, is_group: false };

@@ -193,6 +193,11 @@ it('falls back to the table push, and reports a conversation without members as 
   expect(await chat.ask('createGroupConversation', 'Team', [idOf('owner')])).toEqual(failure);
 });
 
+it('opens a known direct conversation without a connection', async () => {
+  await chat.app.server.goOffline();
+  expect(await chat.idFrom('createOrGetDirectConversation', idOf('client'))).toBe(chat.id);
+});
+
 it('creates no second conversation after a lost response', async () => {
   const { database, faults, pulls } = chat.app.server;
   pulls.watermarkMs = 15_000;
