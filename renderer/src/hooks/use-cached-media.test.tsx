@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { clearMediaCache, fetchCachedMedia } from '@/lib/media/media-fetch';
+import { useSyncStore } from '@/stores/sync-store';
 import { stubBridge } from '@/test/page-bridge';
 import { useCachedMedia } from './use-cached-media';
 import { useVideoPresentation } from './use-video-poster';
@@ -48,6 +49,18 @@ it('does not ask a server again that hangs', async () => {
   const { result } = renderHook(() => useCachedMedia('a'));
   await pass(31_000);
   expect(result.current).toMatchObject({ isLoading: false, error: 'Failed to fetch media' });
+});
+
+it('shows a failure at once while the server is out of reach, and loads once it is back', async () => {
+  fetchMedia.mockResolvedValue({ success: false });
+  useSyncStore.getState().setOnline(false);
+  const { result } = renderHook(() => useCachedMedia('a'));
+  await pass();
+  expect(result.current).toMatchObject({ isLoading: false, error: 'Failed to fetch media' });
+  fetchMedia.mockResolvedValue(READY);
+  act(() => useSyncStore.getState().setOnline(true));
+  await pass();
+  expect(result.current).toMatchObject({ cachedUrl: READY.data, error: null });
 });
 
 it('polls a video that is being processed', async () => {

@@ -1,3 +1,4 @@
+import { useSyncStore } from '@/stores/sync-store';
 import type { FetchOutcome } from './media-fetch';
 
 const RETRY_DELAYS_MS = [1000, 3000, 10_000];
@@ -8,7 +9,8 @@ const MAX_PROCESSING_RETRIES = 100;
 
 /**
  * Repeats a fetch through transient failures and while the medium is being processed, and reports
- * every outcome that is worth showing. Returns the cancellation; nothing is reported after it.
+ * every outcome that is worth showing. While the server is out of reach, it only waits for its return.
+ * Returns the cancellation; nothing is reported after it.
  */
 export function resolveMedia(
   fetch: () => Promise<FetchOutcome>,
@@ -16,26 +18,34 @@ export function resolveMedia(
 ): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isCancelled = false;
+  let isWaitingForServer = false;
 
   async function attempt(failures: number, polls: number): Promise<void> {
+    isWaitingForServer = false;
     const startedAt = Date.now();
     const outcome = await fetch();
     if (isCancelled) return;
     const hasHung = Date.now() - startedAt > HUNG_AFTER_MS;
-    const delay = outcome.retryable && !hasHung ? RETRY_DELAYS_MS[failures] : undefined;
+    const isWorthRepeating = outcome.retryable && !hasHung && useSyncStore.getState().isOnline;
+    const delay = isWorthRepeating ? RETRY_DELAYS_MS[failures] : undefined;
     if (delay !== undefined) {
       timer = setTimeout(attempt, delay, failures + 1, polls);
       return;
     }
+    isWaitingForServer = outcome.retryable ?? false;
     report(outcome);
     if (outcome.pending && polls < MAX_PROCESSING_RETRIES) {
       timer = setTimeout(attempt, PROCESSING_RETRY_MS, 0, polls + 1);
     }
   }
 
+  const release = useSyncStore.subscribe((now, before) => {
+    if (isWaitingForServer && now.isOnline && !before.isOnline) void attempt(0, 0);
+  });
   void attempt(0, 0);
   return () => {
     isCancelled = true;
+    release();
     clearTimeout(timer);
   };
 }
