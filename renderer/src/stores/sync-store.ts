@@ -1,3 +1,4 @@
+import type { Release } from '@shared/core/release';
 import { create } from 'zustand';
 
 export interface SyncView {
@@ -32,3 +33,9 @@ export const useSyncStore = create<SyncState>((set) => ({
   setSyncing: (isSyncing) => set({ isSyncing }),
   setSyncState: (state) => set(state),
 }));
+
+/** Calls the listener each time that the server can be reached again. */
+export const onServerBack = (listener: () => unknown): Release =>
+  useSyncStore.subscribe((now, before) => {
+    if (now.isOnline && !before.isOnline) listener();
+  });

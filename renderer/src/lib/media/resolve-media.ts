@@ -1,4 +1,4 @@
-import { useSyncStore } from '@/stores/sync-store';
+import { onServerBack, useSyncStore } from '@/stores/sync-store';
 import type { FetchOutcome } from './media-fetch';
 
 const RETRY_DELAYS_MS = [1000, 3000, 10_000];
@@ -39,9 +39,7 @@ export function resolveMedia(
     }
   }
 
-  const release = useSyncStore.subscribe((now, before) => {
-    if (isWaitingForServer && now.isOnline && !before.isOnline) void attempt(0, 0);
-  });
+  const release = onServerBack(() => isWaitingForServer && attempt(0, 0));
   void attempt(0, 0);
   return () => {
     isCancelled = true;

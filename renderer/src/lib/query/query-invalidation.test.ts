@@ -2,6 +2,7 @@ import { QueryObserver } from '@tanstack/react-query';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
+import { useSyncStore } from '@/stores/sync-store';
 import { valuesOf } from '@/test/directory';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -307,4 +308,19 @@ it.each([
   await vi.advanceTimersByTimeAsync(0);
   expect(tile.getCurrentResult().data).toBe('steps');
   expect(page.reads()).toEqual({});
+});
+
+it('loads it also when only the server was away, and not its broker', async () => {
+  const page = await openPage({});
+  const queryFn = vi.fn().mockRejectedValueOnce(new Error('timeout')).mockResolvedValue('steps');
+  const tile = new QueryObserver(page.cache, {
+    queryKey: ['tile'],
+    queryFn,
+    meta: { background: true },
+  });
+  tile.subscribe(() => {});
+  await vi.advanceTimersByTimeAsync(0);
+  for (const isOnline of [false, true]) useSyncStore.getState().setOnline(isOnline);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(tile.getCurrentResult().data).toBe('steps');
 });

@@ -6,6 +6,7 @@ import type { Query, QueryClient } from '@tanstack/react-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
 import { followLookupChanges } from '@/stores/lookup-store';
+import { onServerBack } from '@/stores/sync-store';
 import { onNewLocalDay } from '../day-change';
 import { ipc } from '../ipc';
 import { cancelQueuedAnalyticsRefresh, queueAnalyticsRefresh } from './analytics-invalidation';
@@ -77,14 +78,16 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
     void refreshReads(cache, keysOf(change.companyId));
   };
 
+  /** Some data are only on the server, and could not be loaded during an outage. */
+  const fillGaps = () => void cache.refetchQueries({ type: 'active', predicate: hasGap });
+
   const releases = [
     onIdentityChange(ACCOUNT, discard),
     // A window can stay open for days in which nothing is announced.
     onNewLocalDay(() => refresh.add(datedReads)),
-    // Some data are only on the server, and could not be loaded during an outage.
-    ipc.chat.onRealtimeConnected(
-      () => void cache.refetchQueries({ type: 'active', predicate: hasGap }),
-    ),
+    ipc.chat.onRealtimeConnected(fillGaps),
+    // The broker's connection may outlive an outage of the server.
+    onServerBack(fillGaps),
     ipc.payments.onChanged(
       ownChange(() => [queryKeys.payments.offers(), queryKeys.payments.purchases()]),
     ),
