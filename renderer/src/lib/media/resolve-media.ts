@@ -19,15 +19,17 @@ export function resolveMedia(
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isCancelled = false;
   let isWaitingForServer = false;
+  let isServerBack = false;
 
   async function attempt(failures: number, polls: number): Promise<void> {
     isWaitingForServer = false;
+    isServerBack = false;
     const startedAt = Date.now();
     const outcome = await fetch();
     if (isCancelled) return;
     const hasHung = Date.now() - startedAt > HUNG_AFTER_MS;
-    const isWorthRepeating = outcome.retryable && !hasHung && useSyncStore.getState().isOnline;
-    const delay = isWorthRepeating ? RETRY_DELAYS_MS[failures] : undefined;
+    const canSucceed = isServerBack || (!hasHung && useSyncStore.getState().isOnline);
+    const delay = outcome.retryable && canSucceed ? RETRY_DELAYS_MS[failures] : undefined;
     if (delay !== undefined) {
       timer = setTimeout(attempt, delay, failures + 1, polls);
       return;
@@ -39,7 +41,10 @@ export function resolveMedia(
     }
   }
 
-  const release = onServerBack(() => isWaitingForServer && attempt(0, 0));
+  const release = onServerBack(() => {
+    isServerBack = true;
+    if (isWaitingForServer) void attempt(0, 0);
+  });
   void attempt(0, 0);
   return () => {
     isCancelled = true;
