@@ -65,7 +65,11 @@ export function SupplementItemForm({
   const type = (name: DoseField, text: string) => change(withTyped(values, name, text));
   const unitSuggestions = SUPPLEMENT_UNIT_SUGGESTIONS.map((unit) => unitInputText(unit, language));
   const { line } = supplementDoseLine(
-    { ...values, amount: parseAmountInput(values.amount), unit: parseUnitInput(values.unit) },
+    {
+      ...values,
+      amount: parseAmountInput(values.amount, values.language),
+      unit: parseUnitInput(values.unit),
+    },
     language,
   );
 

@@ -1,5 +1,6 @@
 /** An item's dose in one line. Clients read the same line in their app, so it must not drift. */
 
+import { parseInputNumber } from '@/lib/format';
 import { SUPPLEMENT_UNIT_SUGGESTIONS, type SupplementUnit } from './supplement-catalogue';
 
 export type DoseLanguage = 'de' | 'en';
@@ -48,11 +49,12 @@ export const SUPPLEMENT_COUNT_UNITS: ReadonlySet<string> = new Set<SupplementUni
 export const doseLanguage = (code?: string | null): DoseLanguage =>
   code?.startsWith('de') ? 'de' : 'en';
 
-export function parseAmountInput(text: string): number | undefined {
-  const typed = text.trim();
-  if (!/^(\d+([.,]\d*)?|[.,]\d+)$/.test(typed)) return undefined;
-  const amount = Number(typed.replace(',', '.'));
-  return Number.isFinite(amount) ? amount : undefined;
+/** "1.000" is a thousand in German, and "1,000" in English. */
+export function parseAmountInput(text: string, language: DoseLanguage): number | undefined {
+  const german =
+    language === 'de' ? text : text.replace(/[.,]/g, (mark) => (mark === ',' ? '.' : ','));
+  const amount = parseInputNumber(german) ?? -1;
+  return amount >= 0 ? amount : undefined;
 }
 
 export const formatAmountInput = (amount: number, language: DoseLanguage): string =>

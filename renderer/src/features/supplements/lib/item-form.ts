@@ -22,6 +22,8 @@ export interface ItemFormData {
   readonly name: string;
   readonly brand: string;
   readonly amount: string;
+  /** The notation of the amount. */
+  readonly language: DoseLanguage;
   readonly unit: string;
   readonly dosage: string;
   readonly comment: string;
@@ -39,6 +41,7 @@ export const toItemForm = (
   name: item?.name ?? '',
   brand: item?.brand ?? '',
   amount: typeof item?.amount === 'number' ? formatAmountInput(item.amount, language) : '',
+  language,
   unit: unitInputText(item?.unit ?? '', language),
   dosage: item?.dosage ?? '',
   comment: item?.comment ?? '',
@@ -86,7 +89,7 @@ export const withTyped = (form: ItemFormData, field: DoseField, text: string): I
 });
 
 export function itemFormErrors(form: ItemFormData, t: TFunction) {
-  const amount = parseAmountInput(form.amount);
+  const amount = parseAmountInput(form.amount, form.language);
   const isUnreadable = form.amount.trim() !== '' && amount === undefined;
   return {
     ...fieldErrors(supplementItemFormSchema, { ...form, amount }),
@@ -100,7 +103,7 @@ export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: E
     name: form.name.trim(),
     brand: form.brand.trim() || null,
     dosage: form.dosage.trim() || null,
-    amount: parseAmountInput(form.amount) ?? null,
+    amount: parseAmountInput(form.amount, form.language) ?? null,
     unit: parseUnitInput(form.unit) || null,
     comment: form.comment.trim() || null,
     // The column refuses null: the empty text removes a rule.

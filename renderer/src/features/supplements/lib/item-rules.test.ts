@@ -25,8 +25,13 @@ it.each([
 });
 
 it('reads an amount only from a plain number', () => {
-  const texts = ['1,5', ' 0.5 ', '', '2 Kapseln', '-1', '1e3', '1.000,5'];
-  expect(texts.map(parseAmountInput).filter((amount) => amount !== undefined)).toEqual([1.5, 0.5]);
+  const texts = ['1,5', ' 0.5 ', '1.000', '1,000', '', '2 Kapseln', '-1', '1e3'];
+  const read = (language: 'de' | 'en') =>
+    texts.flatMap((text) => parseAmountInput(text, language) ?? []);
+  expect([read('de'), read('en')]).toEqual([
+    [1.5, 0.5, 1000, 1],
+    [1.5, 0.5, 1, 1000],
+  ]);
 });
 
 it("shows a stored unit in the form's language, and stores it however it is typed", () => {
