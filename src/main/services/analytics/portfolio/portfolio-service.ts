@@ -32,7 +32,7 @@ const COMPUTED_AT_ONCE = 64;
 /** Fewer, and the figures would say little about the whole. The others may have joined since. */
 const KNOWN_SHARE = 0.9;
 /** In which a portfolio is usually there, so that nobody needs the last known one. */
-const READY_MS = 60;
+const READY_MS = 30;
 
 export interface PortfolioOptions extends Pick<PortfolioSubject, 'portfolioScope'> {
   /** Publishes no snapshots of the clients. */
@@ -132,21 +132,17 @@ export class PortfolioService {
     { clients }: Pick<PortfolioOptions, 'clients'>,
   ): Promise<PortfolioMetrics | null> {
     const name = nameOf(subject);
-    const lastTotals = () => (clients === 'none' ? this.stored?.readTotals(name) : undefined);
     if (this.#computed.has(name)) {
       const askedAt = performance.now();
       await pause(READY_MS);
       if (Number(this.#computed.get(name)) >= askedAt) return null;
-    } else {
-      // Finding out which clients' figures still hold already takes too long.
-      const last = lastTotals();
-      if (last) return last;
     }
+    // Finding out which clients' figures still hold already takes too long.
+    const totals = clients === 'none' && this.stored?.readTotals(name);
+    if (totals) return totals;
     return this.run(subject, async (job) => {
       const missing = await this.parts.missingMembers(job);
       if (missing.length <= COMPUTED_AT_ONCE) return null;
-      const totals = lastTotals();
-      if (totals) return totals;
       const known = await this.parts.knownMembers(job);
       if (known.length < KNOWN_SHARE * job.clientIds.length) return null;
       const since = known.reduce((first, { computedAt }) => Math.min(first, computedAt), Infinity);
