@@ -37,7 +37,8 @@ export function SupplementItemList({
       {items.length === 0 && !form && (
         <p className="pt-3 text-foreground-muted">{t('supplements.editor.noItems')}</p>
       )}
-      <ul>
+      {/* Takes the focus when the row that had it is deleted. */}
+      <ul tabIndex={-1} className="outline-none">
         {items.map((item) => (
           <SupplementItemRow
             key={item.id}

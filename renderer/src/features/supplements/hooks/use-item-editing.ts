@@ -36,7 +36,8 @@ export function useItemEditing(record: EditorRecord, usage: PlanEditorUsage) {
       });
       setForm(undefined);
     } catch (error) {
-      toast.error(t('supplements.editor.saveItemFailed'));
+      const isGone = edited && !isStored(edited);
+      toast.error(t(`supplements.editor.${isGone ? 'itemGone' : 'saveItemFailed'}`));
       throw error;
     } finally {
       setSaving(false);

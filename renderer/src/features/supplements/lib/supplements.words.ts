@@ -87,6 +87,10 @@ export const words = {
         'The supplement could not be saved.',
         'Das Supplement konnte nicht gespeichert werden.',
       ],
+      itemGone: [
+        'This supplement was deleted meanwhile. Add it again if it is still needed.',
+        'Dieses Supplement wurde inzwischen gelöscht. Füge es neu hinzu, falls es noch gebraucht wird.',
+      ],
       saveTemplateFailed: [
         'The template could not be saved.',
         'Die Vorlage konnte nicht gespeichert werden.',
