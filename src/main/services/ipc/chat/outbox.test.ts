@@ -185,7 +185,10 @@ describe('changes', () => {
     await (await import('../../sync/sdk-sync-service')).sdkSyncService.syncSingleTable(
       'chat_messages',
     );
-    expect(await chat.shown()).toMatchObject([{ content: 'Eins', status: 'read' }]);
+    // A pass that runs at the same time announces its rows a little later.
+    await eventually(async () =>
+      expect(await chat.shown()).toMatchObject([{ content: 'Eins', status: 'read' }]),
+    );
   });
 
   it('send an edit that replaces the one in flight', async () => {
