@@ -1,6 +1,8 @@
-import { parsePrescription } from '@shared/training/prescription';
-import { formatRepRange, parseRepRange } from '@shared/training/rep-range';
+import { type ExercisePrescription, parsePrescription } from '@shared/training/prescription';
+import { parseRepRange } from '@shared/training/rep-range';
 import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
+import type { SetPrescription } from '@shared/training/set-prescription';
+import { repsText } from '@/features/workouts/lib/set-cells';
 import type { UnitSystem } from '@/lib/format';
 import { formatInputNumber, parseInputNumber } from '@/lib/format';
 import { loadScale } from './set-fields';
@@ -10,25 +12,26 @@ export interface TargetDraft {
   readonly reps: string;
 }
 
+/** The set whose targets are shown for the whole exercise. */
+const shownSet = ({ sets }: ExercisePrescription): SetPrescription =>
+  sets.find((each) => !each.isWarmup) ?? {};
+
 export function targetDraftOf(target: SessionPrescriptionTarget, units: UnitSystem): TargetDraft {
-  const set = parsePrescription(target.exercise.prescription).sets.find((each) => !each.isWarmup);
-  const weight = set?.weightKg ?? null;
+  const set = shownSet(parsePrescription(target.exercise.prescription));
+  const weight = set.weightKg ?? null;
   return {
     weight:
       weight === null
         ? ''
         : formatInputNumber(loadScale(target.loadDisplayUnit, units).toShown(weight)),
-    reps: formatRepRange({
-      reps: set?.reps ?? null,
-      min: set?.repsMin ?? null,
-      max: set?.repsMax ?? null,
-    }),
+    reps: repsText(set),
   };
 }
 
 /**
- * The prescription with the draft in its working sets, or null for unreadable input. An unchanged
- * field is not written: a weight shown in rounded pounds would come back as other kilograms.
+ * The prescription with the draft in its working sets, or null for unreadable input. A set with
+ * another target than the shown one, such as a lighter drop set, keeps it. An unchanged field is not
+ * written: a weight shown in rounded pounds would come back as other kilograms.
  */
 export function applyTargetDraft(
   target: SessionPrescriptionTarget,
@@ -42,16 +45,23 @@ export function applyTargetDraft(
   const range = isChanged('reps') ? parseRepRange(draft.reps) : undefined;
   if (weight === null || (weight ?? 0) < 0 || range === null) return null;
   const prescription = parsePrescription(target.exercise.prescription);
+  const shown = shownSet(prescription);
   const sets = prescription.sets.map((set) =>
     set.isWarmup
       ? set
       : {
           ...set,
-          ...(weight !== undefined && {
-            weightKg: loadScale(target.loadDisplayUnit, units).toStored(weight),
-          }),
+          ...(weight !== undefined &&
+            (set.weightKg ?? null) === (shown.weightKg ?? null) && {
+              weightKg: loadScale(target.loadDisplayUnit, units).toStored(weight),
+            }),
           ...(range &&
-            !set.isRestPause && { reps: range.reps, repsMin: range.min, repsMax: range.max }),
+            !set.isRestPause &&
+            repsText(set) === repsText(shown) && {
+              reps: range.reps,
+              repsMin: range.min,
+              repsMax: range.max,
+            }),
         },
   );
   return { ...prescription, sets };

@@ -7,10 +7,8 @@ import { isValidSet } from './occurrence-draft';
 import { describePlannedSet } from './planned-set';
 import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
-const sets = [
-  { weightKg: 40, reps: 10, isWarmup: true },
-  { weightKg: 82.5, reps: 5 },
-];
+const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
+const sets = [{ weightKg: 40, reps: 10, isWarmup: true }, { weightKg: 82.5, reps: 5 }, DROP_SET];
 const targetIn = (loadDisplayUnit: string) => ({
   exercise: { id: 'entry', prescription: serializePrescription({ sets }) },
   planName: '',
@@ -37,6 +35,7 @@ it.each([
   );
   expect(result?.sets[0]).toEqual(parsePrescription(target.exercise.prescription).sets[0]);
   expect(result?.sets[1]).toMatchObject(expected);
+  expect(result?.sets[2]).toEqual(DROP_SET);
 });
 
 it.each([{ repsMin: 12, repsMax: 8 }, { weightKg: -1 }, { reps: 2.5 }])(
