@@ -1,9 +1,11 @@
+import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
 import type { MetricSeries } from '@shared/metrics/series';
 import { METRIC_TIMEFRAME_IDS, type MetricTimeframeId } from '@shared/metrics/timeframes';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { Segments } from '@/components/ui/segments';
 import { formatDayRange } from '@/lib/period-captions';
+import { metricDetailDaysFor } from '../../hooks/use-metric-detail';
 import { stepOffset, timeframeHasArrows } from '../../lib/metric-detail-model';
 
 interface RangeControlProps {
@@ -34,6 +36,8 @@ export function RangeControl(props: RangeControlProps) {
           <GlyphButton
             icon="chevron-left"
             label={t('clients.metricDetail.weekBack')}
+            // Earlier weeks would come without their days, and look empty.
+            disabled={metricDetailDaysFor(timeframeId, offset + 1) > METRIC_DETAIL_MAX_DAYS}
             onClick={() => onOffsetChange(stepOffset(offset, 1))}
           />
           <span aria-live="polite" className="figures min-w-28 text-center">

@@ -1,4 +1,3 @@
-import { isDayKey } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
@@ -8,6 +7,7 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { parseInputNumber } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
@@ -54,7 +54,7 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
     initial: { value: '', answer: 'yes', day: today, notes: '' },
     validate: ({ value, day }) => ({
       value: valueProblem(value),
-      day: (!isDayKey(day) || day > today) && t('clients.progress.form.needsDay'),
+      day: (!isWholeDay(day) || day > today) && t('clients.progress.form.needsDay'),
     }),
     save({ value, answer, day, notes }) {
       const { companyId, userId } = useAuthStore.getState();
