@@ -31,6 +31,29 @@ it("completes a goal, which reaches the owner's timeline", async () => {
     .toMatchObject([{ goal_title, actor_name: 'Miriam Vogt' }]);
 });
 
+it('compares four clients by keyboard, and keeps them while another tab is read', async () => {
+  const { keyboard } = trainer.page;
+  const portfolio = await trainer.openTab({ type: 'analytics-portfolio' });
+  const openSection = (name: string) => portfolio.getByRole('tab', { name }).click();
+  const removal = portfolio.getByRole('button', { name: /^Remove/ });
+  await openSection('Compare');
+  await portfolio.getByRole('combobox', { name: 'Add a client' }).focus();
+  for (const count of [1, 2, 3, 4]) {
+    await keyboard.press('Enter');
+    await trainer.page.getByRole('option').first().waitFor();
+    await keyboard.press('Enter');
+    await expect.poll(() => removal.count()).toBe(count);
+  }
+  await portfolio.locator('thead button:focus').waitFor();
+  await keyboard.press('Tab');
+  await keyboard.press('Enter');
+  await portfolio.locator('[role="combobox"]:focus').waitFor();
+
+  await openSection('Alerts');
+  await openSection('Compare');
+  await expect.poll(() => removal.count()).toBe(3);
+});
+
 it("turns a trainer away from the company's reports", async () => {
   const churn = await trainer.openTab({ type: 'analytics-churn' });
   await churn.getByText('You may not see churn predictions').waitFor();

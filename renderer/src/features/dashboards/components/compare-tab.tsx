@@ -1,6 +1,6 @@
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { TFunction } from 'i18next';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -15,7 +15,8 @@ const MAX_COMPARED = 4;
 
 const ROWS = [
   ['engagement', (client) => formatPercent(client.engagementScore)],
-  ['adherence', (client) => formatPercent(client.metrics.workoutAdherence)],
+  // Zero stands for a client without sessions, whom the portfolio's mean leaves out too.
+  ['adherence', (client) => formatPercent(client.metrics.workoutAdherence || null)],
   ['workouts', (client) => client.quickStats.workouts30d],
   ['records', (client) => client.quickStats.prs30d],
   ['goalsProgress', (client) => formatPercent(client.metrics.goalsProgress)],
@@ -28,9 +29,27 @@ const ROWS = [
   (client: ClientSummary, t: TFunction) => string | number,
 ])[];
 
-export function CompareTab({ portfolio }: { portfolio: PortfolioMetrics }) {
+/** A removed client takes the focused button along, and the last one to be added disables the list. */
+function useKeyboardPlace(ids: readonly string[]) {
+  const rootRef = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the clients moves it
+  useLayoutEffect(() => {
+    const active = document.activeElement;
+    if (active === document.body || active?.matches(':disabled'))
+      rootRef.current?.querySelector<HTMLElement>('button:enabled')?.focus();
+  }, [ids]);
+  return rootRef;
+}
+
+interface CompareTabProps {
+  portfolio: PortfolioMetrics;
+  comparedIds: readonly string[];
+  onCompare: (clientIds: readonly string[]) => void;
+}
+
+export function CompareTab({ portfolio, comparedIds: ids, onCompare }: CompareTabProps) {
   const { t } = useTranslation();
-  const [ids, setIds] = useState<readonly string[]>([]);
+  const rootRef = useKeyboardPlace(ids);
   const clients = clientsOf(portfolio);
   const chosen = ids.flatMap((id) => clients.find((client) => client.id === id) ?? []);
   const options = clients
@@ -39,12 +58,12 @@ export function CompareTab({ portfolio }: { portfolio: PortfolioMetrics }) {
     .sort((a, b) => a.label.localeCompare(b.label));
 
   return (
-    <div className="py-4">
+    <div ref={rootRef} className="py-4">
       <div className="mb-4 max-w-80">
         <SearchableSelect
           options={options}
           value={null}
-          onChange={(id) => setIds([...ids, id])}
+          onChange={(id) => onCompare([...ids, id])}
           disabled={chosen.length >= MAX_COMPARED}
           placeholder={t(`${PREFIX}.add`)}
           aria-label={t(`${PREFIX}.add`)}
@@ -74,7 +93,7 @@ export function CompareTab({ portfolio }: { portfolio: PortfolioMetrics }) {
                     <GlyphButton
                       icon="close"
                       label={t(`${PREFIX}.remove`, { name: clientLabel(client) })}
-                      onClick={() => setIds(ids.filter((id) => id !== client.id))}
+                      onClick={() => onCompare(ids.filter((id) => id !== client.id))}
                     />
                   </span>
                 </th>

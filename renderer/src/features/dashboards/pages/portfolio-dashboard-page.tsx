@@ -59,6 +59,7 @@ function Tabs({ overview }: { overview: PortfolioMetrics }) {
   const { t } = useTranslation();
   const { userId, companyId } = useAuthStore();
   const [tab, setTab] = useState<PortfolioTab>('overview');
+  const [comparedIds, setComparedIds] = useState<readonly string[]>([]);
   const isIdle = useIsIdle();
   const enabled = isIdle || tab !== 'overview';
   const portfolio = usePortfolioMetrics(userId, companyId, {}, { enabled });
@@ -78,7 +79,11 @@ function Tabs({ overview }: { overview: PortfolioMetrics }) {
       {tab === 'overview' ? (
         <OverviewTab portfolio={overview} />
       ) : (
-        <ReadView read={portfolio}>{(everybody) => <Body portfolio={everybody} />}</ReadView>
+        <ReadView read={portfolio}>
+          {(everybody) => (
+            <Body portfolio={everybody} comparedIds={comparedIds} onCompare={setComparedIds} />
+          )}
+        </ReadView>
       )}
     </>
   );
