@@ -41,6 +41,22 @@ it('distinguishes a failed rollup from an empty one, and filters by the stored c
   );
 });
 
+it('keeps the figures of a rollup that could not be refreshed, and says so', async () => {
+  const figures = { total_goals: 7, active_goals: 2, completed_goals: 5, completion_rate: 0.7 };
+  const row = { ...figures, manager_id: 'kim', manager_name: 'Kim' };
+  const listGoalsByManager = vi
+    .fn()
+    .mockResolvedValueOnce(ok({ rows: [{ ...row, period_completed: 1, at_risk_goals: 0 }] }))
+    .mockResolvedValue(REFUSED);
+  stubBridge({ listGoalsByManager, listGoalCategories: async () => ok({ rows: [] }) });
+  const { cache, wrapper } = withCache();
+  render(<GoalsRollupSection />, { wrapper });
+  await screen.findByText('Kim');
+  act(() => void cache.invalidateQueries());
+  await screen.findByRole('alert');
+  screen.getByText('Kim');
+});
+
 it('keeps the timeline when older events fail to load, but not under another scope', async () => {
   const listGoalCompletionEvents = vi
     .fn()

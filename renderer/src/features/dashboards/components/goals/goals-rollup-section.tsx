@@ -74,10 +74,16 @@ export function GoalsRollupSection({ variant = 'owner' }: { variant?: 'owner' | 
 function SectionBody({ useRows }: { useRows: UseRollupRows }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.goalsRollup' });
   const { rows, error, isFetching, retry } = useRows();
-  if (error)
-    return (
-      <ErrorState variant="compact" error={error} onRetry={retry} retryDisabled={isFetching} />
-    );
+  const failure = error && (
+    <ErrorState
+      variant="compact"
+      error={error}
+      onRetry={retry}
+      retryDisabled={isFetching}
+      className="mb-3"
+    />
+  );
+  if (failure && !rows?.length) return failure;
   if (rows?.length === 0)
     return (
       <EmptyState
@@ -91,6 +97,7 @@ function SectionBody({ useRows }: { useRows: UseRollupRows }) {
   const best = rankBy(rows ?? [], (row) => row.completion_rate).slice(0, 5);
   return (
     <>
+      {failure}
       <div aria-busy={!rows} className="aria-busy:opacity-50">
         <KpiRow>
           <KpiTile icon="goal" label={t('kpiTotalGoals')} value={total} />
