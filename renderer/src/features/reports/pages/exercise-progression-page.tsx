@@ -41,8 +41,10 @@ export function ExerciseProgressionPage() {
   const { t } = useTranslation();
   const { userId, companyId } = useAuthStore();
   const portfolio = usePortfolioMetrics(userId, companyId, { clients: 'leaders' });
-  const [showsAll, setShowsAll] = useState(false);
-  const everybody = usePortfolioMetrics(userId, companyId, {}, { enabled: showsAll });
+  // Undefined until it is asked for. Everybody stays current after that, since those chosen do too.
+  const [showsAll, setShowsAll] = useState<boolean>();
+  const enabled = showsAll !== undefined;
+  const everybody = usePortfolioMetrics(userId, companyId, {}, { enabled });
   const exercises = usePortfolioExercises(userId, companyId);
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
   const error = portfolio.error ?? exercises.error;
