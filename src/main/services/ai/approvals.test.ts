@@ -87,6 +87,27 @@ it('follows an approved change to its end after its connection was revoked', asy
   expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
 });
 
+it('is completed although the trainer has gone on editing before anybody looked', async () => {
+  const { database } = app.server;
+  const note = await givenNote();
+  const [created, removed, changed] = [
+    await proposeNote(),
+    await proposeNote(),
+    await ai.propose('note', { body: 'Neu' }, note.ref),
+  ];
+  const ids = [created.steps[0]?.id, removed.steps[0]?.id, note.id].map(String);
+  for (const { approve } of [created, removed, changed]) await approve();
+  await vi.waitUntil(
+    () => ids.every((id) => /Knie|Neu/.test(String(database.live('client_notes', id)?.content))),
+    15_000,
+  );
+  const [createdId, removedId] = ids;
+  for (const id of [createdId, note.id]) database.write('client_notes', { id, content: 'Später' });
+  database.write('client_notes', { id: removedId, deleted_at: new Date().toISOString() });
+  for (const { id } of [created, removed, changed])
+    expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
+});
+
 it('fails when the server refuses the write', async () => {
   const note = await givenNote();
   const { id, approve } = await ai.propose('note', { body: 'Neu' }, note.ref);

@@ -6,7 +6,7 @@ import { storedOutbox } from '../../sdk/offline/stored-outbox';
 import { unsentLedger } from '../../sdk/offline/unsent-ledger';
 import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';
 import type { StepStatus } from '../ai-deps';
-import { key } from '../digests';
+import { key, rowVersion } from '../digests';
 import type { AiReadSession } from '../reads/read-session';
 import { matchesRow } from './server-fields';
 import { writtenRow } from './written-row';
@@ -35,13 +35,6 @@ function messageStatus({ id }: AiChangeStep): StepStatus {
   return status === 'sending' ? 'sync_pending' : 'completed';
 }
 
-/** The server fills an entry's empty name with that of its exercise. */
-async function withoutLibraryName(row: UnknownRecord, reads: AiReadSession) {
-  if (!row.display_name || !row.exercise_id) return row;
-  const exercise = (await reads.table('exercises')).rows.find(({ id }) => id === row.exercise_id);
-  return exercise?.name === row.display_name ? { ...row, display_name: null } : row;
-}
-
 const isOverriddenPlan = ({ table, operation, values }: AiChangeStep, row: UnknownRecord) =>
   table === 'workout_plans' &&
   operation === 'create' &&
@@ -59,13 +52,18 @@ async function stepStatus(step: AiChangeStep, reads: AiReadSession): Promise<Ste
   const { id } = writtenRow(step);
   if (unsentLedger.get(table, id)) return 'failed';
   if (storedOutbox.isPending(table, id)) return 'sync_pending';
-  const { rows } = await reads.table(table, operation === 'delete');
-  const row = rows.find((each) => key(each) === id);
+  const isDeletion = operation === 'delete';
+  const { rows, complete } = await reads.table(table, isDeletion);
+  const live = rows.find((each) => key(each) === id);
+  // The change has left the outbox, and a long table's newest rows can't be read from here.
+  if (!live && !complete) return 'completed';
+  const row = live ?? (await reads.table(table, true)).rows.find((each) => key(each) === id);
   if (!row) return 'sync_pending';
-  if (operation === 'delete') return row.deleted_at ? 'completed' : 'sync_pending';
+  if (isDeletion) return row.deleted_at ? 'completed' : 'sync_pending';
   if (isOverriddenPlan(step, row)) return 'failed';
-  const stored = values.display_name === null ? await withoutLibraryName(row, reads) : row;
-  return matchesRow(table, values, stored) ? 'completed' : 'sync_pending';
+  // It arrived, even if somebody has edited or deleted the row since.
+  const hasArrived = operation === 'create' || rowVersion(row) !== step.expectedVersion;
+  return hasArrived || matchesRow(table, values, row) ? 'completed' : 'sync_pending';
 }
 
 /** What the server has made of a proposal whose steps were all executed. */
