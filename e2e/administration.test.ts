@@ -31,6 +31,10 @@ it('leads from a tile to the contracts without a trainer, and follows a new assi
   await form.getByLabel('Ruben Ostermann').check();
   await form.getByLabel('Title').fill('Neustart');
   await owner.pictures('admin-take-on');
+  // Another filter arrives from the tile, and what was typed is still there.
+  await owner.page.locator('[data-tab-id="admin-overview"]').click();
+  await press(overview, /Clients without a trainer/);
+  expect(await form.getByLabel('Title').inputValue()).toBe('Neustart');
   await press(form, 'Create contract');
   await owner.page.getByRole('tab', { name: 'Neustart' }).waitFor();
 
@@ -165,6 +169,7 @@ it('creates, edits and deletes a group', async () => {
   await press(card, 'Edit');
   await page.getByLabel('Abbreviation').fill('FA');
   await press(page, 'Save changes');
+  await card.locator('button:focus', { hasText: 'Edit' }).waitFor();
   const stored = () => onServer('client_groups', ({ name }) => name === 'Frühaufsteher');
   await expect
     .poll(stored, WAIT)

@@ -1,5 +1,6 @@
 import { type FormEvent, useRef, useState } from 'react';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
+import { focusRefused } from '@/lib/focus-refused';
 import { refuseToClose } from './use-unsent-guard';
 import { useWindowCloseSave } from './use-window-close-save';
 
@@ -83,7 +84,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
       const form = event.currentTarget;
       formRef.current = form;
       // What went wrong is on screen by now, though perhaps scrolled out of view.
-      save().catch(() => form.querySelector<HTMLElement>('[aria-invalid=true]')?.focus());
+      save().catch(() => focusRefused(form));
     },
   };
 }

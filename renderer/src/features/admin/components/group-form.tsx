@@ -31,7 +31,7 @@ export function GroupForm({
           ? t('admin.clientGroups.editHeading', { name: group.name })
           : t('admin.clientGroups.new')
       }
-      draft={input}
+      draft={{ ...input, image: form.imagePath }}
       submitLabel={t(group ? 'admin.clientGroups.saveChanges' : 'admin.clientGroups.create')}
       busy={form.busy}
       onSubmit={form.submit}

@@ -1,6 +1,8 @@
-import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type FormEvent, type ReactNode, useRef, useState } from 'react';
 import { FormButtons } from '@/components/form-buttons';
+import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
+import { focusRefused } from '@/lib/focus-refused';
 
 interface InlineFormProps {
   title: string;
@@ -31,10 +33,12 @@ export function InlineForm({
     isUnsent: JSON.stringify(draft) !== initial,
     discard: onCancel,
   });
-  useEffect(() => form.current?.querySelector<HTMLElement>('input, button')?.focus(), []);
-  const submit = (event: FormEvent) => {
+  useEditorFocus(form);
+  const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
-    if (canSubmit && !busy) onSubmit();
+    if (!canSubmit || busy) return;
+    onSubmit();
+    focusRefused(event.currentTarget);
   };
   return (
     <form

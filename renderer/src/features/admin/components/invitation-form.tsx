@@ -7,6 +7,7 @@ import { Segments } from '@/components/ui/segments';
 import { Select } from '@/components/ui/select';
 import { Textarea } from '@/components/ui/textarea';
 import { useClientDuplicateDetection } from '@/hooks/use-duplicate-detection';
+import { EMAIL_PATTERN } from '@/lib/email-address';
 import { useCoaches } from '../hooks/use-coaches';
 import { useInvitationForm } from '../hooks/use-invitation-form';
 import type { InvitedRole } from '../lib/invitation-list';
@@ -35,6 +36,7 @@ export function InvitationForm({
     >
       <Input
         type="email"
+        pattern={EMAIL_PATTERN}
         label={t('admin.invitations.email')}
         value={draft.email}
         onChange={(event) => edit({ email: event.target.value })}

@@ -12,6 +12,7 @@ import { CoachChecklist } from './coach-checklist';
 import { InlineForm } from './inline-form';
 
 interface TakeOnClientPanelProps {
+  /** One that arrives while the form is open is chosen too; the other fields keep what they hold. */
   initialClientId: string;
   onCreated: (contract: { readonly id: string; readonly title: string }) => void;
   onCancel: () => void;
@@ -25,6 +26,11 @@ export function TakeOnClientPanel({
 }: TakeOnClientPanelProps) {
   const { t } = useTranslation();
   const [clientId, setClientId] = useState(initialClientId);
+  const [arrivedWith, setArrivedWith] = useState(initialClientId);
+  if (arrivedWith !== initialClientId) {
+    setArrivedWith(initialClientId);
+    setClientId(initialClientId);
+  }
   const [trainerIds, setTrainerIds] = useState<readonly string[]>([]);
   const [title, setTitle] = useState('');
   const [startDate, setStartDate] = useState('');

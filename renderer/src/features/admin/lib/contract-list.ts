@@ -41,11 +41,15 @@ export interface ContractListView {
   readonly takeOnClient: string | undefined;
 }
 
-export const contractViewOf = ({ status, trainer, takeOnClient }: TabParams): ContractListView => ({
+/** An arrival that only filters leaves an open take-on form as it is, with what was typed. */
+export const contractViewOf = (
+  { status, trainer, takeOnClient }: TabParams,
+  before?: ContractListView,
+): ContractListView => ({
   status: isOneOf(CONTRACT_FILTERS, status) ? status : 'all',
   trainer: trainer || ALL_TRAINERS,
   search: '',
-  takeOnClient,
+  takeOnClient: takeOnClient ?? before?.takeOnClient,
 });
 
 /** In the table's default order, so that sorting what a search leaves costs next to nothing. */

@@ -20,12 +20,13 @@ export function ClientGroupsPage() {
   function actionsOf(group: ClientGroup): AdminAction[] {
     const actions: AdminAction[] = [];
     // Either would cost the open form its draft.
-    if (form) return actions;
+    const disabled = form !== undefined;
     if (canEdit)
       actions.push({
         id: 'edit',
         label: t('common.edit'),
         icon: 'pencil',
+        disabled,
         onClick: () => setForm({ group }),
       });
     if (canDelete) {
@@ -33,6 +34,7 @@ export function ClientGroupsPage() {
         id: 'delete',
         label: t('common.delete'),
         icon: 'trash',
+        disabled,
         tone: 'danger',
         destructive: true,
         onClick: () => setDeleting(group),
@@ -47,8 +49,13 @@ export function ClientGroupsPage() {
       subtitle={t('admin.clientGroups.subtitle')}
       icon="user-group-3"
       primaryAction={
-        canCreate && !form
-          ? { label: t('admin.clientGroups.new'), icon: 'plus', onClick: () => setForm({}) }
+        canCreate
+          ? {
+              label: t('admin.clientGroups.new'),
+              icon: 'plus',
+              disabled: form !== undefined,
+              onClick: () => setForm({}),
+            }
           : undefined
       }
     >

@@ -53,10 +53,11 @@ export function ContractsListPage({ params }: PageProps) {
       subtitle={t('admin.contractsList.subtitle')}
       icon="file-edit"
       primaryAction={
-        canCreate && takeOnClient === undefined
+        canCreate
           ? {
               label: t('admin.contractsList.takeOn'),
               icon: 'plus',
+              disabled: takeOnClient !== undefined,
               onClick: () => change({ takeOnClient: '' }),
             }
           : undefined
@@ -96,7 +97,6 @@ export function ContractsListPage({ params }: PageProps) {
     >
       {canCreate && takeOnClient !== undefined && (
         <TakeOnClientPanel
-          key={takeOnClient}
           initialClientId={takeOnClient}
           onCancel={closeTakeOn}
           onCreated={({ id, title }) => {

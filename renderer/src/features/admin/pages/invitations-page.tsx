@@ -55,10 +55,11 @@ export function InvitationsPage({ params }: PageProps) {
       subtitle={t('admin.invitations.subtitle')}
       icon="megaphone"
       primaryAction={
-        companyId && roles.length > 0 && !isInviting
+        companyId && roles.length > 0
           ? {
               label: t('admin.invitations.invite'),
               icon: 'plus',
+              disabled: isInviting,
               onClick: () => setOpenedBy(actor),
             }
           : undefined

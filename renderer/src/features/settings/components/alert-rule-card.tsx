@@ -4,7 +4,6 @@ import { Button } from '@/components/ui/button';
 import { Input } from '@/components/ui/input';
 import { Switch } from '@/components/ui/switch';
 import { useAlertRuleDraft } from '../hooks/use-alert-rule-draft';
-import { thresholdLimit } from '../lib/alert-thresholds';
 
 export function AlertRuleCard({ rule, canEdit }: { rule: AlertRule; canEdit: boolean }) {
   const { t } = useTranslation();
@@ -17,7 +16,6 @@ export function AlertRuleCard({ rule, canEdit }: { rule: AlertRule; canEdit: boo
   return (
     <form
       aria-label={title}
-      noValidate
       onSubmit={(event) => {
         event.preventDefault();
         save();
@@ -41,7 +39,9 @@ export function AlertRuleCard({ rule, canEdit }: { rule: AlertRule; canEdit: boo
           <div key={name} className="w-32">
             <Input
               type="number"
-              {...thresholdLimit(rule.rule_kind, name)}
+              // Without a range: a number outside it is brought into it when it is saved.
+              step="any"
+              required
               label={text(`thresholds.${name}`, name)}
               value={value}
               disabled={!canEdit}

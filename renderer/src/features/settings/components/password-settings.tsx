@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Button, Input } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
+import { focusRefused } from '@/lib/focus-refused';
 import { friendlyError } from '@/lib/friendly-error';
 import { IpcError, ipc } from '@/lib/ipc';
 import {
@@ -42,10 +43,11 @@ export function PasswordSettings({ email }: { email: string | null | undefined }
     else toast.error(t('settings.profile.resetFailed'));
   }
 
-  function submit(event: FormEvent): void {
+  function submit(event: FormEvent<HTMLFormElement>): void {
     event.preventDefault();
     setSubmitted(true);
-    if (!problem) void changing.run(change);
+    if (problem) focusRefused(event.currentTarget);
+    else void changing.run(change);
   }
 
   const faulty =

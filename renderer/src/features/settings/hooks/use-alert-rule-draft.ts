@@ -1,6 +1,7 @@
 import type { AlertRule } from '@shared/analytics/alert-rule';
 import { useState } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -49,7 +50,8 @@ export function useAlertRuleDraft(rule: AlertRule) {
 
   useWindowCloseSave(
     () => isDirty,
-    () => write.mutateAsync(values),
+    () =>
+      Object.values(values.thresholds).includes('') ? refuseToClose() : write.mutateAsync(values),
     {
       getDraft: () => JSON.stringify({ rule_kind: rule.rule_kind, ...values }, null, 2),
       discard() {

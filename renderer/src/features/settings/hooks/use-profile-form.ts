@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { focusRefused } from '@/lib/focus-refused';
 import { IpcError } from '@/lib/ipc';
 import { saveOwnProfile } from '../lib/own-profile';
 import { type ProfileField, profileFormOf, profileProblem } from '../lib/profile-form';
@@ -63,10 +64,12 @@ export function useProfileForm(profile: Person) {
           ),
       };
     },
-    onSubmit(event: FormEvent): void {
+    onSubmit(event: FormEvent<HTMLFormElement>): void {
       event.preventDefault();
-      if (hasProblems) toast.error(t('settings.profile.fixErrors'));
-      else void saving.run(save);
+      if (hasProblems) {
+        toast.error(t('settings.profile.fixErrors'));
+        focusRefused(event.currentTarget);
+      } else void saving.run(save);
     },
   };
 }

@@ -49,3 +49,12 @@ it.each([
   await finishSave();
   await vi.waitFor(() => expect(days).toHaveValue(shown));
 });
+
+it('asks for the number that is missing, which the server would refuse without saying why', async () => {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'manager' });
+  const { days, updateAlertRule } = await open();
+  await userEvent.clear(days);
+  await userEvent.type(days, '{Enter}');
+  expect(updateAlertRule).not.toHaveBeenCalled();
+  expect(days).toHaveAccessibleDescription('Fülle dieses Feld aus');
+});

@@ -58,6 +58,15 @@ it.each([
   expect(await staff.ask(channel, ...args)).toMatchObject(response);
 });
 
+it.each([
+  ['invitations:list', 'GET /api/v2/invitations'],
+  ['staff-notifications:prefs:get', 'GET /api/v2/staff/notification-preferences'],
+  ['staff-notifications:companyDefaults:get', 'GET /api/v2/staff/notification-defaults'],
+] as const)('%s fails without its list, which is not an empty one', async (channel, route) => {
+  staff.app.server.faults.next(route, { answer: { status: 200, body: {} } });
+  expect(await staff.ask(channel)).toMatchObject({ success: false });
+});
+
 it('sends a failed withdrawal again, under its id, before the next status', async () => {
   const { answers, faults, journal } = staff.app.server;
   const { userId } = staff;

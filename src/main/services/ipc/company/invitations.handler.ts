@@ -2,7 +2,13 @@ import type { Invitation } from '@shared/bridge/members/invitations';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
 import { createInvitation } from '../../company/invitations';
-import { callEndpoint, fetchList, fetchRecord, recordsOf } from '../../sdk/call-endpoint';
+import {
+  callEndpoint,
+  fetchList,
+  fetchRecord,
+  recordsOf,
+  unexpectedResponse,
+} from '../../sdk/call-endpoint';
 import { writeAndAnnounce } from '../announce';
 import { pathId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -21,6 +27,13 @@ const invitationInput = z.object({
 
 const fail = (action: string) => relayFailure(`invitations:${action}`, messageElse('Server error'));
 
+/** The server may send no invitations as null. Anything else without a list is no empty one. */
+async function listInvitations(): Promise<Invitation[]> {
+  const list = await callEndpoint(`GET ${INVITATIONS}`);
+  if (list !== null && !Array.isArray(list)) throw unexpectedResponse();
+  return recordsOf(list);
+}
+
 const announced = <T>(context: RequestContext, write: () => Promise<T>) =>
   writeAndAnnounce(context, write, (change) => broadcast('onInvitationsChanged', change));
 
@@ -28,7 +41,7 @@ export class InvitationsIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     listInvitations: {
       label: 'List invitations',
-      run: async () => recordsOf<Invitation>(await callEndpoint(`GET ${INVITATIONS}`)),
+      run: listInvitations,
       failure: fail('list'),
     },
     createInvitation: {

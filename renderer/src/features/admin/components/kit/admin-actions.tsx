@@ -8,6 +8,7 @@ export interface AdminAction {
   readonly label: string;
   readonly icon?: IconName;
   readonly onClick: () => void;
+  readonly disabled?: boolean;
   readonly tone?: 'danger';
   readonly destructive?: boolean;
 }
@@ -17,6 +18,7 @@ export const AdminActionButton = ({ action }: { action: AdminAction }) => (
     type="button"
     variant="ghost"
     size="sm"
+    disabled={action.disabled}
     onClick={() => action.onClick()}
     className={cn(
       'font-normal',
