@@ -33,6 +33,11 @@ it.each([
   [{ text: '/f?X-Amz-Signature=12ab&v=1' }, { text: '/f?X-Amz-Signature=[redacted]&v=1' }],
   [{ text: '{"refresh_token":"abc"}' }, { text: '{"refresh_token":"[redacted]"}' }],
   [
+    { text: "ENOENT: no such file or directory, open 'E:\\Clients\\Aylin K.pdf'" },
+    { text: "ENOENT: no such file or directory, open '[redacted]'" },
+  ],
+  [{ text: 'spawn C:\\Users\\Lena Vogt\\x.exe' }, { text: 'spawn C:\\Users\\[redacted]' }],
+  [
     { accessToken: 'x', 'User-Agent': 'y', email: null },
     { accessToken: '[redacted]', 'User-Agent': '[redacted]', email: null },
   ],

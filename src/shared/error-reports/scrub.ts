@@ -16,6 +16,9 @@ const SECRETS = [
   /\beyJ[\w-]+\.[\w-]+\.[\w-]*/g,
   /(?<=\bBearer )[\w.~+/=-]+/gi,
   /(?<=(?:token|password|secret|signature|credential|api_?key)(?:=|":\s?"))[^\s&"']+/gi,
+  // Files are named after clients, and folders after the machine's user.
+  /(?<=\bE[A-Z\d]+: [^'\n]+, \w+ ')[^\n]+(?=')/g,
+  /(?<=[\\/](?:home|Users)[\\/]{1,2})[^'"\n]+/g,
 ];
 
 /** Keys are compared in lower case and without separators: `client_id` is `clientId`. */

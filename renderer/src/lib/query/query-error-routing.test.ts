@@ -2,6 +2,8 @@ import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { toast } from 'sonner';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { IpcError } from '../ipc';
+import * as telemetry from '../telemetry';
+import { queryKeys } from './keys';
 import { createQueryClient } from './query-client';
 
 const failure = new IpcError('The disk is full');
@@ -27,4 +29,14 @@ it.each([
   await expect(createQueryClient().fetchQuery(read)).rejects.toBe(error);
   expect(shown).toHaveBeenCalledTimes(outcome === 'shown' ? 1 : 0);
   expect(console.error).toHaveBeenCalledTimes(outcome === 'ignored' ? 0 : 1);
+});
+
+it('reports which search failed, but not what was searched for', async () => {
+  const report = vi.spyOn(telemetry, 'captureException');
+  const read = {
+    queryKey: queryKeys.chat.searchMessages('Aylin'),
+    queryFn: () => Promise.reject(failure),
+  };
+  await expect(createQueryClient().fetchQuery(read)).rejects.toBe(failure);
+  expect(report.mock.lastCall?.[1]).toMatchObject({ extra: { queryKey: ['chat', 'search', '…'] } });
 });

@@ -1,5 +1,6 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
-import type { MutationCacheConfig, QueryCacheConfig } from '@tanstack/react-query';
+import { isText, isUuid } from '@shared/core/guards';
+import type { MutationCacheConfig, QueryCacheConfig, QueryKey } from '@tanstack/react-query';
 import { showErrorToast } from '../feedback';
 import { isHealthConsentRequired } from '../friendly-error';
 import { captureException } from '../telemetry';
@@ -21,12 +22,19 @@ declare module '@tanstack/react-query' {
 
 const COMPONENT = 'query-cache';
 
+/** The first two parts name the query. Those after them may be what somebody typed into a search. */
+const reportedKey = (key: QueryKey) =>
+  key.map((part, index) => (isUuid(part) || (index < 2 && isText(part)) ? part : '…'));
+
 /** Where every failed query of a page ends up. */
 export const reportQueryError: NonNullable<QueryCacheConfig['onError']> = (error, query) => {
   if (error instanceof AnalyticsReadSupersededError) return;
   const { queryKey, meta } = query;
   console.error('[Query]', queryKey, error);
-  captureException(error, { tags: { component: COMPONENT, kind: 'query' }, extra: { queryKey } });
+  captureException(error, {
+    tags: { component: COMPONENT, kind: 'query' },
+    extra: { queryKey: reportedKey(queryKey) },
+  });
   const expected = meta?.handledHealthConsentForbidden === true && isHealthConsentRequired(error);
   if (!meta?.background && !expected) showErrorToast(error);
 };
