@@ -8,6 +8,8 @@ import { INK } from '../drawing/ink';
 import { keyedByLabel } from './keyed-by-label';
 
 const GAP = 2;
+/** What a segment shows at least, however small its share. */
+const SLIVER = 1;
 
 export interface DonutSegment {
   readonly label: string;
@@ -34,7 +36,8 @@ function arcsOf(segments: readonly DonutSegment[], circumference: number) {
   let start = 0;
   return drawn.map((segment) => {
     const length = (segment.value / total) * circumference;
-    const dash = [Math.max(0, length - gap), circumference - length + gap];
+    const shown = Math.max(SLIVER, length - gap);
+    const dash = [shown, circumference - shown];
     const offset = -start;
     start += length;
     return { ...segment, dash: dash.map((n) => n.toFixed(2)).join(' '), offset: offset.toFixed(2) };

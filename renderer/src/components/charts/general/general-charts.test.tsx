@@ -56,6 +56,11 @@ it.each([
     ['0.00', '-144.51'],
   ],
   [[5, 0, -5], ['289.03 0.00'], ['0.00']],
+  [
+    [1000, 3],
+    ['286.16 2.86', '1.00 288.03'],
+    ['0.00', '-288.16'],
+  ],
 ])('DonutChart shares its ring among the positive of %j', (values, dashes, offsets) => {
   render(<DonutChart segments={items(...values)} />);
   expect(attributesOf('donut-segment', 'stroke-dasharray')).toEqual(dashes);
