@@ -65,9 +65,7 @@ export function PortfolioPage({
 
   return (
     <ReportPage title={title} subtitle={subtitle} actions={actions}>
-      {data && children(data)}
-      {!data && !error && <PortfolioProgress>{pending}</PortfolioProgress>}
-      {!data && error && (
+      {error && !data ? (
         <>
           <ErrorState
             title={t(ANALYTICS_ERROR_TITLE_KEY)}
@@ -78,6 +76,8 @@ export function PortfolioPage({
           />
           {independent}
         </>
+      ) : (
+        <PortfolioContent pending={pending}>{data && children(data)}</PortfolioContent>
       )}
     </ReportPage>
   );
@@ -92,9 +92,16 @@ function useProgressText(): string | undefined {
   return `${enumLabel(t, 'portfolioStage', progress.stage)} · ${formatPercent(progress.percent)}`;
 }
 
-function PortfolioProgress({ children }: { children: ReactNode }) {
+/**
+ * The page with its figures or, once their computation takes a while, without them. Both have one
+ * place, so that an open list and the focus stay when the figures arrive.
+ */
+function PortfolioContent({
+  pending,
+  children,
+}: Pick<PortfolioPageProps, 'pending'> & { children: ReactNode }) {
   const progress = useProgressText();
-  return progress && children ? children : <LoadingState icon="chart-bar" message={progress} />;
+  return children || (progress && pending) || <LoadingState icon="chart-bar" message={progress} />;
 }
 
 interface PortfolioStateProps {
