@@ -117,7 +117,11 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
           label={t(`${PREFIX}.answered`)}
           value={`${summary.actual}/${summary.expected}`}
         />
-        <KpiTile icon="users" label={t(`${PREFIX}.clients`)} value={summary.totalClients} />
+        <KpiTile
+          icon="users"
+          label={t(`${PREFIX}.withSurveys`)}
+          value={`${clients.length}/${summary.totalClients}`}
+        />
         <KpiTile
           icon="alert-circle"
           label={t(`${PREFIX}.withWarnings`)}

@@ -18,6 +18,7 @@ export const words = {
       client: ['Client', 'Klient'],
       insights: ['Insights', 'Erkenntnisse'],
       lastAnswer: ['Last answer', 'Letzte Antwort'],
+      withSurveys: ['Clients with surveys', 'Klienten mit Fragebögen'],
       withWarnings: ['Clients with warnings', 'Klienten mit Warnung'],
     },
     surveyMetrics: {
