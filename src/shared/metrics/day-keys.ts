@@ -28,14 +28,15 @@ function sleepWakeDayKey(timestamp: string, zone: Zone): string {
   return local.hour >= 12 ? addDays(local.day, 1) : local.day;
 }
 
+/** What devices measure. People report their sleep on the day after, however late. */
 const WAKE_DAY_KEYS: ReadonlySet<string> = new Set(
-  [...METRIC_DISPLAY_PAGES.sleep.keys, 'sleep_hours', 'sleep_efficiency_pct', 'sleep_score'].map(
-    bareMetricKey,
-  ),
+  [...METRIC_DISPLAY_PAGES.sleep.keys, 'sleep_efficiency_pct', 'sleep_score'].map(bareMetricKey),
 );
+
+export const isNightMetricKey = (key: string): boolean => WAKE_DAY_KEYS.has(bareMetricKey(key));
 
 /** How readings of a metric find their day in the client's zone. */
 export function dayKeyFnFor(key: string, zone: Zone): (timestamp: string) => string {
-  const dayKey = WAKE_DAY_KEYS.has(bareMetricKey(key)) ? sleepWakeDayKey : localDayKey;
+  const dayKey = isNightMetricKey(key) ? sleepWakeDayKey : localDayKey;
   return (timestamp) => dayKey(timestamp, zone);
 }

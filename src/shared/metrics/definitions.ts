@@ -152,7 +152,13 @@ export const METRICS: readonly MetricDefinition[] = [
       sleep_deep_min: ['Tiefschlaf', 'Deep sleep', 'min'],
       sleep_light_min: ['Leichtschlaf', 'Light sleep', 'min'],
       sleep_rem_min: ['REM-Schlaf', 'REM sleep', 'min'],
-      sleep_hours: ['Schlafdauer', 'Sleep duration', 'h', { metricClass: 'D', profile: 'P3' }],
+      // Reported for the whole night, so a second report corrects the first.
+      sleep_hours: [
+        'Schlafdauer',
+        'Sleep duration',
+        'h',
+        { metricClass: 'D', daily: 'latest', profile: 'P3' },
+      ],
       sleep_efficiency_pct: [
         'Schlafeffizienz',
         'Sleep efficiency',

@@ -119,6 +119,7 @@ describe('civil days', () => {
     ['sleep_deep_min', '2026-09-05T03:30:00Z', 'Europe/Berlin', '2026-09-05'],
     ['health.sleep_rem_min', '2026-08-31T21:00:00Z', 'Europe/Berlin', '2026-09-01'],
     ['sleep_deep_min', '2026-09-05T12:00:00Z', null, '2026-09-06'],
+    ['sleep_hours', '2026-09-05T18:00:00Z', 'Europe/Berlin', '2026-09-05'],
     // Midnight is hour 0: read as 24, it would file the night under the next day.
     ['sleep_deep_min', '2026-09-04T22:00:00Z', 'Europe/Berlin', '2026-09-05'],
   ])('files %s at %s in %s under %s', (key, timestamp, zone, day) => {

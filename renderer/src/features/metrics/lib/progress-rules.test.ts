@@ -44,8 +44,8 @@ describe('a typed entry', () => {
   it.each([
     ['body_weight', 'Europe/Berlin', '2026-07-01T12:00:00.000Z'],
     ['body_weight', 'Pacific/Auckland', '2026-06-30T21:00:00.000Z'],
-    ['sleep_hours', 'Europe/Berlin', '2026-07-01T07:00:00.000Z'],
-    ['sleep_hours', 'America/Denver', '2026-07-01T12:00:00.000Z'],
+    ['sleep_score', 'Europe/Berlin', '2026-07-01T07:00:00.000Z'],
+    ['sleep_score', 'America/Denver', '2026-07-01T12:00:00.000Z'],
   ])('of %s in %s stays on the picked day', (key, zone, instant) => {
     expect(measuredAtFor('2026-07-01', key, zone)).toBe(instant);
   });
