@@ -19,7 +19,7 @@ import { readProgressEntries } from './progress-entries';
 import { computeProgressAnalytics } from './progress-section';
 import { assessClientRisks } from './risks';
 import { calculateStreaks } from './streaks';
-import { daysBefore, isoInstant } from './time-spans';
+import { isoInstant, startOfLastDays } from './time-spans';
 import { computeWorkoutAnalytics } from './workout-section';
 
 export type ProgressListener = (progress: {
@@ -84,8 +84,9 @@ export async function computeClientBundle(
   onProgress: ProgressListener,
 ): Promise<ClientAnalytics> {
   const { outline, data } = await outlineWithData(reads, subject, onProgress);
-  const { clientId, now } = subject;
-  const progressEntries = await readProgressEntries(reads, clientId, daysBefore(now, BUNDLE_DAYS));
+  // Whole days, since some metrics are added up by the day.
+  const since = startOfLastDays(BUNDLE_DAYS, subject);
+  const progressEntries = await readProgressEntries(reads, subject.clientId, since);
   const nutritionEntries = await readDiary(reads, subject);
   const sections = {
     ...outline,

@@ -17,12 +17,11 @@ import { allKeysFor } from '@shared/metrics/keys';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { JobReads } from '../job-reads';
 import { readSubject } from './consistency-rows';
-import { type ProgressEntry, readProgressEntries } from './progress-entries';
+import { type ProgressEntry, readProgressEntries, valuesOverTime } from './progress-entries';
 import {
   type ClientCalendar,
   calendarDaysSince,
-  daysBefore,
-  isoInstant,
+  startOfLastDays,
   windowDaysOf,
 } from './time-spans';
 
@@ -55,12 +54,16 @@ function linkOf(key: string, metrics: readonly TableRow<'progress_metrics'>[]): 
   return { key, keys, ids: own.map(({ id }) => id) };
 }
 
-function measurementsOf({ key, keys, ids }: MetricLink, entries: readonly ProgressEntry[]) {
-  const points = entries.flatMap(({ metricKey, metricId, at, value }) => {
-    const isLinked = keys.includes(metricKey ?? '') || ids.includes(metricId ?? '');
-    return isLinked && value !== null ? [{ date: isoInstant(at), value }] : [];
-  });
-  return { key, points };
+function measurementsOf(
+  { key, keys, ids }: MetricLink,
+  entries: readonly ProgressEntry[],
+  calendar: ClientCalendar,
+) {
+  const linked = entries.filter(
+    ({ metricKey, metricId, value }) =>
+      value !== null && (keys.includes(metricKey ?? '') || ids.includes(metricId ?? '')),
+  );
+  return { key, points: valuesOverTime(key, linked, calendar), lastAt: linked.at(-1)?.at };
 }
 
 function flagsOf(
@@ -90,7 +93,9 @@ function bridgeOf(
   const consentLocked = isGoalConsentLocked(goal);
   const measured = consentLocked
     ? undefined
-    : links.map((link) => measurementsOf(link, entries)).find(({ points }) => points.length);
+    : links
+        .map((link) => measurementsOf(link, entries, calendar))
+        .find(({ lastAt }) => lastAt !== undefined);
   const points = measured?.points ?? [];
   const [deadline, targetValue] = [dateOnly(goal.deadline), finiteOrNull(goal.target_value)];
   // The stored value is the server's reduction of the readings, which the goal's own card shows.
@@ -103,7 +108,7 @@ function bridgeOf(
   const startValue = currentValue === null ? null : baseline;
   const isOver = reached || goal.status === 'completed';
   const isJudged = deadline !== null && targetValue !== null && !isOver;
-  const last = points.at(-1);
+  const lastAt = measured?.lastAt;
   const bridge = {
     goalId: goal.id,
     title: goal.title ?? '',
@@ -122,7 +127,7 @@ function bridgeOf(
       : (reached && !consentLocked) || null,
     metricKey: measured?.key ?? null,
     recentValues: points.slice(-RECENT_VALUES),
-    daysSinceLastEntry: last ? calendarDaysSince(Date.parse(last.date), calendar) : null,
+    daysSinceLastEntry: lastAt === undefined ? null : calendarDaysSince(lastAt, calendar),
   };
   return {
     ...bridge,
@@ -155,7 +160,7 @@ export async function computeBridges(
   const entries = await readProgressEntries(
     reads,
     clientId,
-    daysBefore(subject.now, windowDaysOf(rangeDays)),
+    startOfLastDays(windowDaysOf(rangeDays), subject),
     {
       anyOf: [
         { metric_key: { in: links.flatMap(({ keys }) => keys) } },

@@ -1,21 +1,27 @@
+import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
 import { instantMs } from '@shared/days/client-day';
+import { dailyAggFor } from '@shared/metrics/catalogue';
+import { aggregateDailyHealth, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
-import type { TableRow } from '@shared/sdk/table-row';
+import { isNightMetricKey } from '@shared/metrics/day-keys';
+import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import type { Where } from '../../persistence/reader/query';
 import type { JobReads } from '../job-reads';
-import { isoInstant, type Timed } from './time-spans';
+import { type ClientCalendar, isoInstant, type Timed } from './time-spans';
 
 /** A measurement as analytics see it: placed by when it was measured, not by when it was stored. */
 export interface ProgressEntry extends Timed {
   readonly metricId: string | null;
   readonly metricKey: string | null;
   readonly value: number | null;
+  /** Null for an entry without a number. */
+  readonly sample: DailySample | null;
   /** Made by the client or a trainer, not by a sensor. */
   readonly isOwn: boolean;
 }
 
 /** Oldest first. */
-export function progressEntriesOf(rows: readonly TableRow<'metric_entries'>[]): ProgressEntry[] {
+export function progressEntriesOf(rows: readonly SensorRow[]): ProgressEntry[] {
   const entries = rows.flatMap((row) => {
     const at = instantMs(row.measured_at);
     if (at === null) return [];
@@ -24,10 +30,32 @@ export function progressEntriesOf(rows: readonly TableRow<'metric_entries'>[]): 
       metricId: row.metric_id ?? null,
       metricKey: row.metric_key ?? null,
       value: row.value_number ?? null,
+      sample: dailySampleOf(row),
       isOwn: !isDailyMirrorSource(row.source_type),
     };
   });
   return entries.sort((a, b) => a.at - b.at);
+}
+
+/**
+ * The values of one metric, oldest first. What adds up over a day counts by the day, and only once
+ * that is over: nobody has walked much by the morning, and watch and phone count the same steps.
+ */
+export function valuesOverTime(
+  metricKey: string,
+  entries: readonly ProgressEntry[],
+  { timeZone, today }: ClientCalendar,
+): TimeSeriesPoint[] {
+  if (dailyAggFor(metricKey) !== 'sum') {
+    return entries.flatMap(({ at, value }) =>
+      value === null ? [] : [{ date: isoInstant(at), value }],
+    );
+  }
+  const samples = entries.flatMap(({ sample }) => sample ?? []);
+  const isOver = (day: string) => day < today || (day === today && isNightMetricKey(metricKey));
+  return aggregateDailyHealth(samples, metricKey, timeZone)
+    .filter(({ day }) => isOver(day))
+    .map(({ day, value }) => ({ date: `${day}T12:00:00.000Z`, value }));
 }
 
 /** A client's measurements since an instant, oldest first. A failed query gives none. */

@@ -7,14 +7,8 @@ import type {
 } from '@shared/analytics/client-analytics';
 import { groupBy } from '@shared/core/group-by';
 import { DAY_MS } from '@shared/days/civil-day';
-import type { ProgressEntry } from './progress-entries';
-import {
-  between,
-  type ClientCalendar,
-  calendarDaysSince,
-  daysBefore,
-  isoInstant,
-} from './time-spans';
+import { type ProgressEntry, valuesOverTime } from './progress-entries';
+import { between, type ClientCalendar, calendarDaysSince, daysBefore } from './time-spans';
 import { directionOf } from './trend-direction';
 
 const HIGHLIGHTS = 5;
@@ -35,10 +29,12 @@ export const classifyMetricCategory = (name: string): ProgressCategory | 'other'
   CATEGORY_WORDS.find(([, words]) => words.test(name.toLowerCase()))?.[0] ?? 'other';
 
 /** Entries without a number are left out; as zeros they would read as a fall of 100 %. */
-function trendOf(metricKey: string, entries: readonly ProgressEntry[]): ProgressMetricTrend[] {
-  const history = entries.flatMap(({ at, value }) =>
-    value === null ? [] : [{ date: isoInstant(at), value }],
-  );
+function trendOf(
+  metricKey: string,
+  entries: readonly ProgressEntry[],
+  client: ClientCalendar,
+): ProgressMetricTrend[] {
+  const history = valuesOverTime(metricKey, entries, client);
   const [first, last] = [history[0], history.at(-1)];
   if (!first || !last) return [];
   const change = last.value - first.value;
@@ -95,7 +91,7 @@ export function computeProgressAnalytics(
     entries,
     ({ metricKey, metricId }) => metricKey ?? metricId ?? 'unknown',
   );
-  const trends = [...byMetric].flatMap(([key, ofMetric]) => trendOf(key, ofMetric));
+  const trends = [...byMetric].flatMap(([key, ofMetric]) => trendOf(key, ofMetric, subject));
   const biggest = (direction: TrendDirection) =>
     trends
       .filter(({ trend }) => trend === direction)

@@ -4,6 +4,7 @@ import { computeCommunicationAnalytics } from './communication-section';
 import { computeContractAnalytics } from './contract-section';
 import { computeGoalAnalytics } from './goal-section';
 import { computeNutritionAnalytics } from './plan-sections';
+import { progressEntriesOf } from './progress-entries';
 import { classifyMetricCategory, computeProgressAnalytics } from './progress-section';
 import type { SessionSet } from './session-detail';
 import { calculateStreaks } from './streaks';
@@ -101,6 +102,7 @@ describe('progress', () => {
       metricId: null,
       metricKey: 'k',
       value,
+      sample: null,
       isOwn: index < 2,
     }));
 
@@ -115,6 +117,28 @@ describe('progress', () => {
       { trend, changePercent },
     ]),
   );
+
+  it('compares whole days of steps, which two devices count and which today still grow', () => {
+    const steps = [
+      [2, 'watch', 8000],
+      [2, 'phone', 6000],
+      [1, 'watch', 8100],
+      [1, 'phone', 2000],
+      [0, 'watch', 300],
+    ] as const;
+    const rows = steps.map(([daysAgo, source_id, value_number], index) => ({
+      id: String(index),
+      metric_key: 'steps',
+      measured_at: iso(daysAgo),
+      source_type: 'apple_health',
+      source_id,
+      value_number,
+    }));
+    expect(computeProgressAnalytics(progressEntriesOf(rows), client)).toMatchObject({
+      summary: { totalEntries: 5 },
+      trends: [{ startValue: 8000, currentValue: 8100, trend: 'stable', dataPoints: 2 }],
+    });
+  });
 
   it('ends a run after more than a week, and dates the last entry by hand', () => {
     expect(computeProgressAnalytics(entries([1, 1, 1]), client).summary).toMatchObject({
