@@ -1,6 +1,6 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { Button } from './button';
@@ -75,6 +75,20 @@ it('empties a search and keeps the focus in it', async () => {
   expect(screen.getByRole('textbox')).toHaveValue('');
   expect(screen.getByRole('textbox')).toHaveFocus();
   expect(screen.queryByRole('button')).toBeNull();
+});
+
+it('never submits the form around a search', async () => {
+  const onSubmit = vi.fn((event: FormEvent) => event.preventDefault());
+  const onEnter = vi.fn();
+  render(
+    <form onSubmit={onSubmit}>
+      <SearchInput value="" onChange={() => {}} onEnter={onEnter} />
+      <Button type="submit">Save</Button>
+    </form>,
+  );
+  await userEvent.type(screen.getByRole('textbox'), '{Enter}');
+  expect(onEnter).toHaveBeenCalledOnce();
+  expect(onSubmit).not.toHaveBeenCalled();
 });
 
 it('switches by itself unless the caller keeps the state', async () => {

@@ -7,15 +7,19 @@ import { UIcon } from './uicon';
 export interface SearchInputProps {
   value: string;
   onChange: (text: string) => void;
+  /** Takes the best match, say. */
+  onEnter?: () => void;
   placeholder?: string;
   autoFocus?: boolean;
   disabled?: boolean;
   className?: string;
 }
 
+/** Searches while it is typed in. Enter never submits the form around it. */
 export function SearchInput({
   value,
   onChange,
+  onEnter,
   placeholder,
   autoFocus,
   disabled = false,
@@ -42,6 +46,11 @@ export function SearchInput({
         autoFocus={autoFocus}
         disabled={disabled}
         onChange={(event) => onChange(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+          event.preventDefault();
+          onEnter?.();
+        }}
         className={cn(FIELD_BOX, 'h-8 px-8')}
       />
       {value && (

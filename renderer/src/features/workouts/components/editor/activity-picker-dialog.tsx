@@ -21,14 +21,12 @@ export function ActivityPickerDialog({ onSelect, onCancel }: ActivityPickerDialo
     : undefined;
   return (
     <Dialog open size="wide" title={t('workouts.editor.chooseActivity')} onClose={onCancel}>
-      <form
-        onSubmit={(event) => {
-          event.preventDefault();
-          if (best) onSelect(best.key);
-        }}
-      >
-        <SearchInput autoFocus value={search} onChange={setSearch} />
-      </form>
+      <SearchInput
+        autoFocus
+        value={search}
+        onChange={setSearch}
+        onEnter={() => best && onSelect(best.key)}
+      />
       <div className="-mx-1 mt-3 h-100 overflow-y-auto p-1">
         {groups.map(({ family, types }) => (
           <section key={family} className="flex gap-3 py-1.5">
