@@ -54,3 +54,12 @@ it('leaves skip days out, and counts the streak back from the latest answer', ()
     lastCompletedDate: '2026-10-04T09:00:00.000Z',
   });
 });
+
+it('counts the newest answers of a long period, too', () => {
+  const [start, end] = ['2025-01-01', '2026-10-04'];
+  const course = { ...daily, start_date: start };
+  expect(surveyCompletionRate(course, [answer(4)], new Set(), start, end, 'UTC')).toMatchObject({
+    expected: 642,
+    actual: 1,
+  });
+});

@@ -44,7 +44,8 @@ interface Slot {
   readonly time: string;
 }
 
-const MAX_OCCURRENCES = 500;
+/** Bounds a rule for every minute, and not a daily one over the longest period that can be chosen. */
+const MAX_OCCURRENCES = 10_000;
 
 /** A client's questionnaires are the active ones on the client's contracts, and the client's own. */
 export function isClientSurvey(
