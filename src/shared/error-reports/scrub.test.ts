@@ -33,6 +33,10 @@ it.each([
   [{ text: '/f?X-Amz-Signature=12ab&v=1' }, { text: '/f?X-Amz-Signature=[redacted]&v=1' }],
   [{ text: '{"refresh_token":"abc"}' }, { text: '{"refresh_token":"[redacted]"}' }],
   [
+    { text: `Unexpected token 'A', ..."ll_name":Aylin Kr"... is not valid JSON` },
+    { text: `Unexpected token 'A', ..."[redacted]"... is not valid JSON` },
+  ],
+  [
     { text: "ENOENT: no such file or directory, open 'E:\\Clients\\Aylin K.pdf'" },
     { text: "ENOENT: no such file or directory, open '[redacted]'" },
   ],
