@@ -87,8 +87,9 @@ function PhaseTrack({ value, lower, upper, counterLabel }: SleepPhaseRow) {
       {value !== null && (
         <span
           data-mark="phase-marker"
-          className="absolute inset-y-0 -ml-px w-0.5 bg-foreground"
-          style={{ left: `${percent(value)}%` }}
+          className="absolute inset-y-0 w-0.5 bg-foreground"
+          // Centred, but whole at either end, where the track would cut it in half.
+          style={{ left: `${percent(value)}%`, translate: `-${percent(value)}%` }}
         />
       )}
     </span>
