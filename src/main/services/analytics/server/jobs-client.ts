@@ -20,7 +20,8 @@ const JOBS = '/api/v1/analytics/jobs';
 const PRESETS = '/api/v1/analytics/presets';
 
 const jobList = z.object({ jobs: serverList(analyticsJobSchema) });
-const presetList = z.object({ presets: serverList(analyticsPresetSchema) });
+/** Pages also ask for it to learn whether the server responds, which a reply without a list does. */
+const presetList = z.object({ presets: serverList(analyticsPresetSchema).default([]) });
 
 const completedJobs = new JobResultCache();
 registerLocalReadCache(completedJobs);
