@@ -1,3 +1,5 @@
+import { heavyTurn } from '../heavy-turn';
+
 const MAX_IMAGE_BYTES = 25 * 1024 * 1024;
 const PHOTO_TYPE = /^image\/(jpeg|png|webp|heic|heif|avif)\s*(;|$)/i;
 
@@ -28,6 +30,8 @@ export async function readPhotoBytes({ headers, body }: Response): Promise<Buffe
 /** A JPEG whose longer side is at most `limit`. Re-encoding also drops place and camera data. */
 export async function scaledJpeg(photo: Buffer, limit: number): Promise<Buffer> {
   const { default: sharp } = await import('sharp');
+  // The main loop was busy loading it, and its first picture takes a while, too.
+  await heavyTurn();
   try {
     return await sharp(photo)
       .autoOrient()
