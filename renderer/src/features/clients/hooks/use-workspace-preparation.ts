@@ -11,6 +11,7 @@ import { loadAhead } from '@/lib/query/load-ahead';
 import { type QueryClient, useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { fetchWorkspaceContract } from './use-client-contracts';
+import { clientNotesQuery } from './use-client-notes';
 
 /** Longer than a pointer takes to cross a row on its way to another. */
 const REST_MS = 60;
@@ -31,6 +32,8 @@ async function prepareWorkspace(cache: QueryClient, clientId: string): Promise<v
     loadAhead(cache, habits.streaks),
   ];
   void loadAhead(cache, clientHighlightsQuery(clientId, currentActorScope(), companyId));
+  // They stand open below the cockpit.
+  void loadAhead(cache, clientNotesQuery(clientId));
   const contractId = (await contract)?.id;
   await Promise.all([
     ...notice,

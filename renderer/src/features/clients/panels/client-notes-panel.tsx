@@ -8,23 +8,9 @@ import { UIcon } from '@/components/ui/uicon';
 import type { PanelProps } from '@/features/contribution';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereEquals } from '@/lib/query/filters';
-import { queryKeys } from '@/lib/query/keys';
-import { useQuery } from '@/lib/query/view-query';
 import { type ClientNote, NoteCard } from '../components/notes/note-card';
 import { NoteForm, type NoteFormData } from '../components/notes/note-form';
-
-const useClientNotes = (clientId: string) =>
-  useQuery({
-    queryKey: queryKeys.clients.notes(clientId),
-    queryFn: () =>
-      fetchAllEntityRows('clientNotes', {
-        filters: [whereEquals('user_id', clientId)],
-        orderBy: 'created_at',
-        orderDir: 'DESC',
-      }),
-  });
+import { useClientNotes } from '../hooks/use-client-notes';
 
 const pinnedFirst = (notes: readonly ClientNote[]): readonly ClientNote[] =>
   notes.toSorted((a, b) => Number(b.is_pinned ?? false) - Number(a.is_pinned ?? false));

@@ -9,7 +9,7 @@ import { useFirstScreenful } from '@/hooks/use-first-screenful';
 import { combineReads } from '@/lib/query/read-state';
 import { useCockpitReads } from '../hooks/use-cockpit-reads';
 import type { OpenPanel } from '../lib/open-panel';
-import { DomainCardGrid } from './cards/domain-card-grid';
+import { DomainCardGrid, DomainCardQueries } from './cards/domain-card-grid';
 import { ActivityFeed } from './feed/activity-feed';
 import { Held, HeldInBackground } from './held';
 import { OfferedPanels } from './panel-links';
@@ -60,8 +60,10 @@ function ContractCockpit({
   const { panels } = useClientPanels(clientId);
   const [metricKey, openMetric] = useState<string | null>(null);
   const isFirstScreenful = useFirstScreenful(!groups.isLoading && !rail.isLoading);
+  const period = { window, comparison: comparison.data, groups: groups.data };
   return (
     <OfferedPanels value={panels}>
+      <DomainCardQueries clientId={clientId} contractId={contractId} {...period} />
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
         <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
         <TimeframeScoper
@@ -100,9 +102,7 @@ function ContractCockpit({
           <DomainCardGrid
             clientId={clientId}
             contractId={contractId}
-            window={window}
-            comparison={comparison.data}
-            groups={groups.data}
+            {...period}
             rail={rail.data}
             comparisonRead={comparison}
             groupsRead={groups}

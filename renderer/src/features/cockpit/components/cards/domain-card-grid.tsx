@@ -8,6 +8,13 @@ import type { ComparisonWindow } from '@shared/analytics/comparison-window';
 import { useTranslation } from 'react-i18next';
 import { formatDayRange } from '@/lib/period-captions';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
+import {
+  type DomainScope,
+  useDomainGoals,
+  useDomainHabits,
+  useDomainNutrition,
+  useDomainSurveys,
+} from '../../hooks/use-domain-data';
 import type { OpenPanel } from '../../lib/open-panel';
 import { GoalsDomainCard } from './goals-domain-card';
 import { HabitsDomainCard } from './habits-domain-card';
@@ -17,12 +24,15 @@ import { SupplementsDomainCard } from './supplements-domain-card';
 import { SurveysDomainCard } from './surveys-domain-card';
 import { WorkoutDomainCard } from './workout-domain-card';
 
-export interface DomainCardGridProps {
+interface DomainPeriodProps {
   clientId: string;
   contractId: string | null;
   window: ComparisonWindow | null;
   comparison: ComparisonRailResult | undefined;
   groups: ActivityPeriodGroupsResult | undefined;
+}
+
+export interface DomainCardGridProps extends DomainPeriodProps {
   rail: StatusRailResult | undefined;
   comparisonRead: ReadState;
   groupsRead: ReadState;
@@ -30,17 +40,34 @@ export interface DomainCardGridProps {
   onOpenMetric: (metricKey: string) => void;
 }
 
+function scopeOf({ clientId, contractId, ...period }: DomainPeriodProps): DomainScope {
+  // Of the figures shown, if there are any. A phase that hasn't begun resolves to no days, and so
+  // to no figures.
+  const days = period.groups?.window ?? period.comparison?.window ?? period.window;
+  return { clientId, contractId, window: days && days.length > 0 ? days : undefined };
+}
+
+/**
+ * Starts the cards' queries while the first screenful is drawn, so that the cards have their figures
+ * once they are drawn themselves.
+ */
+export function DomainCardQueries(props: DomainPeriodProps): null {
+  const scope = scopeOf(props);
+  useDomainNutrition(scope);
+  useDomainHabits(scope);
+  useDomainGoals(scope);
+  useDomainSurveys(scope);
+  return null;
+}
+
 /** Each card queries for itself, so that a response renders that one alone. */
 export function DomainCardGrid(props: DomainCardGridProps) {
   const { clientId, contractId, rail, comparisonRead, groupsRead, onOpenPanel } = props;
   const { language } = useTranslation().i18n;
-  // Of the figures shown, if there are any. A phase that hasn't begun resolves to no days, and so
-  // to no figures.
-  const days = props.groups?.window ?? props.comparison?.window ?? props.window;
-  const window = days && days.length > 0 ? days : undefined;
+  const scope = scopeOf(props);
+  const { window } = scope;
   const comparison = window && props.comparison;
   const groups = props.groups?.groups ?? [];
-  const scope = { clientId, contractId, window };
 
   const adherence = (domain: AdherenceComparisonCard['domain']) =>
     comparison?.adherence.find((card) => card.domain === domain);
