@@ -3,12 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { Tooltip } from '@/components/ui/tooltip';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
+import { type PlanEditorMode, useEditorTabType } from '@/hooks/use-editor-tab-title';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
-import type { TabType } from '@/lib/tabs/tab-types';
 import { useLayoutStore } from '@/stores/layout-store';
+import { useLookupStore } from '@/stores/lookup-store';
 
-const PLAN_EDITOR_TABS: ReadonlySet<TabType | undefined> = new Set([
+const PLAN_EDITOR_TABS: ReadonlySet<string | undefined> = new Set([
   'workout-template',
   'nutrition-template',
   'nutrition-plan',
@@ -20,12 +20,21 @@ export interface PlanEditorContextProps {
   mode: PlanEditorMode;
   /** The saved name, which also names the editor's own tab. */
   name: string;
+  /** Whose plan it is. Its own tab says so: several clients have plans of one name. */
+  clientId?: string | null | undefined;
   compact?: boolean;
 }
 
 /** Says whether the edits change a template or one client's plan. */
-export function PlanEditorContext({ mode, name, compact = false }: PlanEditorContextProps) {
+export function PlanEditorContext({
+  mode,
+  name,
+  clientId,
+  compact = false,
+}: PlanEditorContextProps) {
   const { t } = useTranslation();
+  const isOwnTab = PLAN_EDITOR_TABS.has(useEditorTabType());
+  const client = useLookupStore(({ getDisplayName }) => getDisplayName(clientId ?? ''));
   const tabId = useContext(EditorTabContext);
   useEffect(() => {
     const { tabs, setTabTitle } = useLayoutStore.getState();
@@ -36,7 +45,13 @@ export function PlanEditorContext({ mode, name, compact = false }: PlanEditorCon
   const kind = mode === 'template' ? 'template' : 'clientPlan';
   const label = t(`editorContext.${kind}`);
   const hint = t(`editorContext.${kind}Hint`);
-  if (compact) return <HintedBadge label={label} hint={hint} />;
+  if (compact)
+    return (
+      <>
+        <HintedBadge label={label} hint={hint} />
+        {isOwnTab && client && <span className="max-w-60 shrink-0 truncate">{client}</span>}
+      </>
+    );
   return (
     <p className="flex items-center gap-2 text-2xs text-foreground-muted">
       <Badge>{label}</Badge>

@@ -5,17 +5,20 @@ import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { resetAccount } from '@/stores/account-reset';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { PlanEditorHeader } from './plan-editor-header';
 
 afterEach(() => act(resetAccount));
 
 function open(type: TabType): void {
+  useLookupStore.setState({ getDisplayName: (id) => (id === 'anna' ? 'Anna Berg' : undefined) });
   openTab({ id: 'tab', type, params: {}, title: 'Opened' });
   render(
     <EditorTabContext value="tab">
       <PlanEditorHeader
         mode="plan"
         name=" Cut "
+        clientId="anna"
         nameField={<input aria-label="name" />}
         metadata={<input aria-label="notes" />}
         metadataLabel="Details"
@@ -27,11 +30,15 @@ function open(type: TabType): void {
 it.each([
   ['nutrition-plan', 'Cut', true],
   ['client-detail', 'Opened', false],
-] as const)('in a %s tab leaves the title "%s"; name in the row: %s', (type, title, showsName) => {
-  open(type);
-  expect(useLayoutStore.getState().tabs.tab?.title).toBe(title);
-  expect(screen.queryByRole('textbox', { name: 'name' }) !== null).toBe(showsName);
-});
+] as const)(
+  'in a %s tab leaves the title "%s"; names plan and client: %s',
+  (type, title, shows) => {
+    open(type);
+    expect(useLayoutStore.getState().tabs.tab?.title).toBe(title);
+    expect(screen.queryByRole('textbox', { name: 'name' }) !== null).toBe(shows);
+    expect(screen.queryByText('Anna Berg') !== null).toBe(shows);
+  },
+);
 
 it('keeps what was typed into the folded fields', async () => {
   open('nutrition-plan');

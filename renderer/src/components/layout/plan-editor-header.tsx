@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { UIcon } from '@/components/ui/uicon';
 import { type PlanEditorMode, useEditorTabType } from '@/hooks/use-editor-tab-title';
-import { PlanEditorContext } from './plan-editor-context';
+import { PlanEditorContext, type PlanEditorContextProps } from './plan-editor-context';
 
 export interface PlanEditorHeaderProps {
   mode: PlanEditorMode;
   /** The saved name, not what `nameField` currently holds. */
   name: string;
+  clientId?: PlanEditorContextProps['clientId'];
   nameField: ReactNode;
   /** Further fields, folded away until asked for. */
   metadata: ReactNode;
@@ -21,6 +22,7 @@ export interface PlanEditorHeaderProps {
 export function PlanEditorHeader({
   mode,
   name,
+  clientId,
   nameField,
   metadata,
   metadataLabel,
@@ -36,7 +38,7 @@ export function PlanEditorHeader({
   return (
     <header className="flex shrink-0 flex-col gap-4">
       <div className="flex min-h-8 items-center gap-3">
-        <PlanEditorContext mode={mode} name={name} compact />
+        <PlanEditorContext mode={mode} name={name} clientId={clientId} compact />
         <div className="min-w-0 flex-1">{!isEmbedded && nameField}</div>
         {actions}
         <Button

@@ -8,7 +8,7 @@ import { useActorScope } from '@/hooks/use-actor-scope';
 import { type PlanEditorMode, usePlanEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { cn } from '@/lib/cn';
-import { useLookupStore } from '@/stores/lookup-store';
+import type { Id } from '@/lib/query/keys/key';
 import { type EditorRecord, usePlanRecord, useTemplateRecord } from '../hooks/use-editor-record';
 import { useHeaderDraft } from '../hooks/use-header-draft';
 import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
@@ -46,18 +46,16 @@ function PlanEditor({ id, embedded }: EditorProps) {
     clientId: record.stored?.userId ?? undefined,
     contractId: record.stored?.clientContractId ?? undefined,
   });
-  const owner = useLookupStore(({ getDisplayName }) => getDisplayName(record.stored?.userId ?? ''));
-  return <RecordEditor record={record} embedded={embedded} owner={owner} />;
+  return <RecordEditor record={record} embedded={embedded} clientId={record.stored?.userId} />;
 }
 
 interface RecordEditorProps {
   record: EditorRecord;
   embedded: boolean;
-  /** Whose plan it is: several clients have plans of one name. */
-  owner?: string | undefined;
+  clientId?: Id;
 }
 
-function RecordEditor({ record, embedded, owner }: RecordEditorProps) {
+function RecordEditor({ record, embedded, clientId }: RecordEditorProps) {
   const { t } = useTranslation();
   const { id, mode, read, stored, header } = record;
   const isPlan = mode === 'plan';
@@ -84,14 +82,10 @@ function RecordEditor({ record, embedded, owner }: RecordEditorProps) {
         <PlanEditorHeader
           mode={mode}
           name={name}
+          clientId={clientId}
           nameField={
             isPlan ? (
-              <h2 className="truncate font-semibold">
-                {name}
-                {owner && !embedded && (
-                  <span className="ml-2 font-normal text-foreground-muted">{owner}</span>
-                )}
-              </h2>
+              <h2 className="truncate font-semibold">{name}</h2>
             ) : (
               <Input
                 {...field('name')}

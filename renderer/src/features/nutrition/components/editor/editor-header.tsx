@@ -3,17 +3,25 @@ import { PlanEditorContext } from '@/components/layout/plan-editor-context';
 import { Input, Select } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
+import type { Id } from '@/lib/query/keys/key';
 import type { NutritionDraft } from '../../lib/editor-draft';
 import { MAX_TEMPLATE_NAME_LENGTH, NUTRITION_CATEGORIES } from '../../lib/nutrition-records';
 
 interface EditorHeaderProps {
   draft: NutritionDraft;
   savedName: string;
+  clientId: Id;
   readOnly: boolean;
   onChange: (fields: Partial<NutritionDraft>) => void;
 }
 
-export function EditorHeader({ draft, savedName, readOnly, onChange }: EditorHeaderProps) {
+export function EditorHeader({
+  draft,
+  savedName,
+  clientId,
+  readOnly,
+  onChange,
+}: EditorHeaderProps) {
   const { t } = useTranslation();
   const { mode, name, description, category } = draft;
   const isNameless = name.trim() === '';
@@ -21,7 +29,7 @@ export function EditorHeader({ draft, savedName, readOnly, onChange }: EditorHea
   const categories = [...new Set([...NUTRITION_CATEGORIES, category])].filter(Boolean);
   return (
     <header className="flex items-center gap-3 py-3">
-      <PlanEditorContext mode={mode} name={savedName} compact />
+      <PlanEditorContext mode={mode} name={savedName} clientId={clientId} compact />
       <Input
         aria-label={t('nutrition.templateEditor.name')}
         title={isNameless ? t('nutrition.nameRequired') : undefined}

@@ -81,6 +81,7 @@ export function NutritionEditor({
         <EditorHeader
           draft={draft}
           savedName={editor.savedName ?? ''}
+          clientId={clientId}
           readOnly={readOnly}
           onChange={set}
         />

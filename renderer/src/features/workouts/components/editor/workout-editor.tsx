@@ -119,6 +119,7 @@ function LoadedEditor({
           <PlanEditorHeader
             mode={mode}
             name={editor.template?.name ?? ''}
+            clientId={clientId}
             description={structure.description}
             metadataLabel={t('workouts.editor.details')}
             nameField={
