@@ -5,7 +5,9 @@ import { useAiChatAllowed } from '@/features/ai/hooks/use-ai-chat-allowed';
 import { aiChatView } from '@/features/ai/lib/chat-view';
 import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
 import { RIGHT_SIDEBAR_COMPONENTS } from '@/features/registry';
+import { useKeyboard } from '@/hooks/use-keyboard';
 import { DetachedTabTitleContext } from '@/lib/editors/editor-tab-context';
+import { showErrorToast } from '@/lib/feedback';
 import { ipc } from '@/lib/ipc';
 import { adoptTab, type Tab } from '@/lib/tabs/tab';
 import type { DetachedModeInfo } from '@/lib/tabs/window-mode';
@@ -20,6 +22,10 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
   const [title, setTitle] = useState(mode.title);
   useDocumentTitle(title);
   useBannerNavigation();
+  useKeyboard('ctrl+w', () => void ipc.win.close().catch(showErrorToast), {
+    label: 'Close Tab',
+    category: 'Tabs',
+  });
   const tab = useMemo(
     (): Tab => ({ ...adoptTab({ id, type, params, title }), dirty: false, pinned: false }),
     [id, type, params, title],
