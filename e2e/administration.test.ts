@@ -166,14 +166,19 @@ it('creates, edits and deletes a group', async () => {
   await owner.pictures('admin-groups');
   await press(page, 'Create group');
   const card = page.getByRole('article', { name: 'Frühaufsteher' });
+  const stored = () => onServer('client_groups', ({ name }) => name === 'Frühaufsteher');
+  await expect.poll(stored, WAIT).toMatchObject([{ feature_settings: { nutrition: false } }]);
   await press(card, 'Edit');
+  // A colleague describes the group meanwhile.
+  owner.server.database.write('client_groups', { id: stored()[0]?.id, description: 'Ab sechs' });
+  await card.getByText('Ab sechs').waitFor();
   await page.getByLabel('Abbreviation').fill('FA');
   await press(page, 'Save changes');
   await card.locator('button:focus', { hasText: 'Edit' }).waitFor();
-  const stored = () => onServer('client_groups', ({ name }) => name === 'Frühaufsteher');
-  await expect
-    .poll(stored, WAIT)
-    .toMatchObject([{ abbreviation: 'FA', feature_settings: { nutrition: false } }]);
+  await expect.poll(stored, WAIT).toMatchObject([{ abbreviation: 'FA', description: 'Ab sechs' }]);
+  await press(card, 'Edit');
+  await press(page, 'Save changes');
+  await page.getByRole('form').waitFor({ state: 'detached' });
   await press(card, 'Delete');
   await confirm('Delete');
   await expect.poll(stored, WAIT).toEqual([]);

@@ -57,7 +57,10 @@ export const useCreateClientGroup = () =>
   useIpcMutation((input: ClientGroupInput) => ipc.clientGroups.create(input), GROUP_READS);
 
 export const useUpdateClientGroup = (groupId: string) =>
-  useIpcMutation((input: ClientGroupInput) => ipc.clientGroups.update(groupId, input), GROUP_READS);
+  useIpcMutation(
+    (changes: Partial<ClientGroupInput>) => ipc.clientGroups.update(groupId, changes),
+    GROUP_READS,
+  );
 
 export const useDeleteClientGroup = () => useEntityDelete('clientGroups');
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { changedFields } from '@/lib/changed-fields';
 import { ipc } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
 import {
@@ -56,7 +57,10 @@ export function useGroupForm(group: ClientGroup | undefined, onSaved: () => void
     },
     submit() {
       setSubmitted(true);
-      if (!problem) (group ? update : create).mutate(trimmedGroup(input), { onSuccess: afterSave });
+      if (problem) return;
+      const data = trimmedGroup(input);
+      if (group) update.mutate(changedFields(data, groupInputOf(group)), { onSuccess: afterSave });
+      else create.mutate(data, { onSuccess: afterSave });
     },
   };
 }
