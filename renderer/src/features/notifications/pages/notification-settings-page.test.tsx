@@ -1,6 +1,7 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it } from 'vitest';
+import { allEditors } from '@/lib/editors/editor-registry';
 import { useAuthStore } from '@/stores/auth-store';
 import { useSettingsStore } from '@/stores/settings-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -88,4 +89,14 @@ it('rolls back only the field whose save failed', async () => {
   await respond(0, REFUSED);
   expect(switchOf('Benachrichtigungen erhalten')).toBeChecked();
   expect(switchOf('Ruhezeiten')).toBeChecked();
+});
+
+it('saves a time whose field was not left yet when its tab closes', async () => {
+  const { sent, respond } = await open();
+  act(() => useSettingsStore.getState().updateSettings({ quietHoursEnabled: true }));
+  fireEvent.change(screen.getByLabelText('Von'), { target: { value: '21:30' } });
+  const closing = allEditors().filter((editor) => editor.isDirty());
+  act(() => closing.forEach((editor) => void editor.save()));
+  expect(sent()).toEqual([{ quiet_hours_start: '21:30' }]);
+  await respond(0, { success: true, data: {} });
 });
