@@ -61,8 +61,9 @@ export async function muscleLoad({
     for (const { id, weight } of sums) weights.set(id, (weights.get(id) ?? 0) + weight);
     return [];
   });
+  // A deleted exercise has worked its muscles all the same.
   const items = await read.over(weights.keys(), (id, reader) =>
-    reader.rows('exercises', { where: { id } }).map((exercise) => ({
+    reader.rows('exercises', { where: { id }, includeDeleted: true }).map((exercise) => ({
       weight: weights.get(exercise.id) ?? 0,
       engagements: parseMuscleEngagementEntries(exercise.j_muscle_engagements),
     })),
