@@ -1,17 +1,21 @@
 import type { CoachingOfferInput } from '@shared/bridge/members/payments';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
-import { formatFixed, NO_VALUE } from '@/lib/format';
+import { formatFixed, NO_VALUE, parseInputNumber } from '@/lib/format';
 
 export const formatMoney = (cents: number | undefined, currency = ''): string =>
   cents === undefined
     ? NO_VALUE
     : `${formatFixed(cents / 100, 2)} ${currency.toUpperCase()}`.trim();
 
-/** An amount as it is typed, with a comma or a point; null unless it is above zero. */
+const HIGHEST_PRICE = 999_999.99;
+
+/** An amount as it is typed, such as "1.200,50"; null unless it is above zero and whole in cents. */
 export function parseCents(text: string): number | null {
-  if (!/^\d{1,6}([.,]\d{1,2})?$/.test(text.trim())) return null;
-  return Math.round(Number(text.replace(',', '.')) * 100) || null;
+  const amount = parseInputNumber(text);
+  if (amount === null || amount <= 0 || amount > HIGHEST_PRICE) return null;
+  const cents = Math.round(amount * 100);
+  return Math.abs(cents - amount * 100) < 1e-6 ? cents : null;
 }
 
 export function priceLabel(t: TFunction, offer: Omit<CoachingOfferInput, 'title'>): string {
