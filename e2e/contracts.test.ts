@@ -111,8 +111,9 @@ it('keeps edits made offline, and the dates of a renewal that fails', async () =
   const page = await openContract(id);
   await owner.server.goOffline();
   await page.getByLabel('Title').fill('Im Zug geändert');
-  await page.getByLabel('Title').blur();
+  await page.getByLabel('Title').press('Enter');
   await page.getByRole('heading', { name: 'Im Zug geändert' }).waitFor();
+  expect(await page.getByLabel('Title').and(page.locator(':focus')).count()).toBe(1);
   await showTab('Custom fields');
   await page.getByLabel('Empfohlen von').fill('Mara');
   await press(page, 'Renew');

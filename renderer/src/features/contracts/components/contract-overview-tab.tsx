@@ -47,7 +47,7 @@ export function ContractOverviewTab({
           <ContractTextField {...field('contract_number')} />
           <Select
             label={t('admin.common.status')}
-            disabled={!canEdit || status.isSaving}
+            disabled={!canEdit}
             value={status.value}
             options={CONTRACT_STATUSES.map((value) => ({
               value,
@@ -81,8 +81,9 @@ interface ContractTextFieldProps
 }
 
 function ContractTextField({ stored, multiline, onSave, ...field }: ContractTextFieldProps) {
-  const { input, isSaving } = useFieldDraft(stored, onSave);
-  const props = { ...field, ...input, disabled: isSaving };
+  // Not disabled while it saves, which would take the focus from whoever pressed Enter.
+  const { input } = useFieldDraft(stored, onSave);
+  const props = { ...field, ...input };
   return multiline ? <Textarea {...props} rows={3} /> : <Input {...props} />;
 }
 

@@ -1,15 +1,17 @@
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { refusalOf } from '@/components/ui/input-refusal';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 
-interface FieldEvent {
-  readonly target: { readonly value: string; readonly validity: { readonly valid: boolean } };
-}
+type Field = HTMLInputElement | HTMLTextAreaElement;
 
 interface Draft {
   readonly text: string;
-  readonly isValid: boolean;
+  /** Where it was typed; absent for a choice. */
+  readonly field?: Field;
 }
+
+const isRefused = ({ field }: Draft): boolean => field?.validity.valid === false;
 
 /**
  * A field that saves itself when it is left. It follows `stored` until the user types; the draft
@@ -18,35 +20,48 @@ interface Draft {
 export function useFieldDraft(stored: string, write: (text: string) => Promise<unknown>) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState<Draft>();
-  const [isRefused, setRefused] = useState(false);
-  const [isSaving, setSaving] = useState(false);
+  const [refusal, setRefusal] = useState<string>();
   const latest = useRef<{ text: string; done: Promise<unknown> }>(null);
 
   /** Saves run one after another, so that the second can update the row that the first created. */
-  async function save({ text, isValid }: Draft): Promise<unknown> {
-    setRefused(!isValid);
-    if (!isValid) throw new Error(t('fieldDraft.invalid'));
+  async function save(entry: Draft): Promise<unknown> {
+    const { text, field } = entry;
+    const reason =
+      isRefused(entry) && field instanceof HTMLInputElement
+        ? t('fieldDraft.refused', { reason: refusalOf(field) })
+        : undefined;
+    setRefusal(reason);
+    if (reason) throw new Error(reason);
     const running = latest.current;
     if (running?.text === text) return running.done;
     if (!running && text === stored) return setDraft(undefined);
-    setSaving(true);
     const done = Promise.allSettled([running?.done])
       .then(() => write(text))
       .then(() => setDraft((now) => (now?.text === text ? undefined : now)))
       .finally(() => {
-        if (latest.current?.done !== done) return;
-        latest.current = null;
-        setSaving(false);
+        if (latest.current?.done === done) latest.current = null;
       });
     latest.current = { text, done };
     return done;
   }
 
-  function commit(text: string, isValid = true): void {
-    setDraft({ text, isValid });
+  function commit(entry: Draft): void {
+    setDraft(entry);
     // The failure is on screen by now, and the draft stays.
-    save({ text, isValid }).catch(() => {});
+    save(entry).catch(() => {});
   }
+
+  function leave(field: Field): void {
+    // Half a date in an empty field is no change: its value is empty before and after.
+    const entry = draft ?? (field.validity.badInput ? { text: field.value, field } : undefined);
+    if (entry) commit(entry);
+  }
+
+  useEffect(() => {
+    // A start after the end is refused, until the end has been moved too.
+    if (refusal && draft && !isRefused(draft) && draft.field !== document.activeElement)
+      commit(draft);
+  });
 
   useWindowCloseSave(
     () => draft !== undefined,
@@ -63,22 +78,20 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
   const value = draft?.text ?? stored;
   return {
     value,
-    isSaving,
     /** For controls that save as soon as something is chosen. */
-    commit,
+    commit: (text: string) => commit({ text }),
     /** Spread onto an `Input` or a `Textarea`. */
     input: {
       value,
-      error: draft && isRefused ? t('fieldDraft.invalid') : undefined,
-      onChange: ({ target }: FieldEvent) =>
-        setDraft({ text: target.value, isValid: target.validity.valid }),
+      error: draft && refusal,
+      onChange: ({ target }: { target: Field }) => setDraft({ text: target.value, field: target }),
       onKeyDown(event: KeyboardEvent): void {
         if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
         // A form around the field would close on Enter without the field ever being left.
         event.preventDefault();
-        if (draft) commit(draft.text, event.target.validity.valid);
+        leave(event.target);
       },
-      onBlur: ({ target }: FieldEvent) => draft && commit(draft.text, target.validity.valid),
+      onBlur: ({ target }: { target: Field }) => leave(target),
     },
   };
 }

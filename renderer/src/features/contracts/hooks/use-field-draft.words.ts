@@ -2,10 +2,7 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   fieldDraft: {
-    invalid: [
-      'Not saved: enter a complete, valid value.',
-      'Nicht gespeichert: Gib einen vollständigen, gültigen Wert ein.',
-    ],
+    refused: ['Not saved. {{reason}}.', 'Nicht gespeichert. {{reason}}.'],
   },
 } satisfies Words;
 
