@@ -83,7 +83,7 @@ it('assigns a course whose category was deleted', async () => {
   await panel.getByRole('listitem').filter({ hasText: 'Ohne Regal' }).waitFor();
 });
 
-it('keeps a lesson draft when its tab is closed, and when the lesson is deleted elsewhere', async () => {
+it('keeps a lesson draft when its tab is closed, and when its lesson or course is deleted elsewhere', async () => {
   const { page, server } = trainer;
   const library = await trainer.openTab({ type: 'kb-browser', title: 'Knowledge base' });
   await press(library, 'Training verstehen');
@@ -103,6 +103,15 @@ it('keeps a lesson draft when its tab is closed, and when the lesson is deleted 
   // Its sibling has become the first of the module.
   const sibling = rowOf('Atmung und Spannung');
   await sibling.getByRole('button', { name: 'Move up', disabled: true }).waitFor();
+  const [module] = server.database.find('kb_modules', ({ id }) => id === lesson?.module_id);
+  server.database.delete('kb_modules', String(module?.id));
+  server.database.delete('kb_courses', String(module?.course_id));
+  // It stays below the courses that are left.
+  const courses = library.getByRole('region', { name: 'Courses' }).getByRole('listitem');
+  await courses.last().filter({ hasText: 'Sauber heben' }).waitFor();
   expect(await content.inputValue()).toBe('Halb fertig');
+  await press(library, 'Save');
+  await library.getByRole('alert').waitFor();
   await press(library, 'Cancel');
+  await library.getByText('Choose a course.').waitFor();
 });

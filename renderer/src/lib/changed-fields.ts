@@ -1,7 +1,9 @@
+import type { UnknownRecord } from '@shared/core/guards';
+
 /** An edit sends only these, so that it doesn't undo what a colleague changed meanwhile. */
 export function changedFields<Fields extends object>(
   next: Fields,
-  before: Fields,
+  before: Fields | UnknownRecord,
 ): Partial<Fields> {
   const changed: Partial<Fields> = {};
   for (const key in next)

@@ -8,6 +8,7 @@ import {
   useKBModulesByCourse,
   useKBWrites,
 } from '../hooks/use-knowledge-base';
+import { draftScope } from '../lib/kb-draft-navigation';
 import { kbContent, kbTitle } from '../lib/kb-rows';
 import { InlineLessonForm, InlineModuleForm } from './inline-forms';
 import { KBList } from './kb-list';
@@ -36,6 +37,7 @@ export function CourseContent({ courseId }: { courseId: string }) {
           {controls}
         </div>
       )}
+      scopesIn={({ id }) => [draftScope('lessons', id)]}
       renderBelow={({ id }) => (
         <div className="pt-1 pb-4">
           <LessonsList moduleId={id} />

@@ -6,6 +6,7 @@ import { showSuccessToast } from '@/lib/feedback';
 import { useAuthStore } from '@/stores/auth-store';
 import { useKbLanguage } from '../hooks/use-kb-language';
 import { useKBWrites } from '../hooks/use-knowledge-base';
+import { COURSE_DRAFTS } from '../lib/kb-draft-navigation';
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { type KBCourseRow, kbDescription, kbTitle } from '../lib/kb-rows';
 import { InlineCourseForm } from './inline-forms';
@@ -44,6 +45,7 @@ export function CoursesList({
       empty={
         <EmptyState title={t('kb.empty.noCourses')} description={t('kb.empty.noCoursesBody')} />
       }
+      scopesIn={({ id }) => (id === selectedCourseId ? COURSE_DRAFTS : [])}
       renderRow={(course, controls) => (
         <SelectableRow
           icon="book"

@@ -1,10 +1,12 @@
-import type { ComponentType, ReactNode } from 'react';
+import { type ComponentType, type ReactNode, useContext } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView, type ReadViewProps } from '@/components/read-view';
 import { AddRowButton, ConfirmDialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useKbLanguage } from '../hooks/use-kb-language';
 import { type KBListWrites, useKBList } from '../hooks/use-kb-list';
+import { useRowsInUse } from '../hooks/use-rows-in-use';
+import { KBHeldScopesContext, liesIn } from '../lib/kb-draft-navigation';
 import { KB_ITEMS, type KBLevel, type KBRow, kbTitle } from '../lib/kb-rows';
 import type { InlineFormProps } from './inline-forms';
 import { ReorderButtons } from './reorder-buttons';
@@ -20,14 +22,12 @@ interface KBListProps<Row, Fields> {
   renderRow: (row: Row, controls: ReactNode) => ReactNode;
   /** Stays while the row is edited, with the drafts in it. */
   renderBelow?: (row: Row) => ReactNode;
+  /** The scopes of the forms that close with this row. */
+  scopesIn?: (row: Row) => readonly string[];
 }
 
-/** A row that is deleted elsewhere while it is edited stays, so that its draft isn't lost. */
-const withEdited = <Row extends KBRow>(rows: readonly Row[], edited: Row | undefined) =>
-  edited && !rows.some(({ id }) => id === edited.id) ? [...rows, edited] : rows;
-
 /** The siblings of one level, each of which is created, edited, moved and deleted in place. */
-export function KBList<Row extends KBRow, Fields>(props: KBListProps<Row, Fields>) {
+export function KBList<Row extends KBRow, Fields extends object>(props: KBListProps<Row, Fields>) {
   const {
     level,
     parentId,
@@ -38,10 +38,18 @@ export function KBList<Row extends KBRow, Fields>(props: KBListProps<Row, Fields
     empty,
     renderRow,
     renderBelow,
+    scopesIn = () => [],
   } = props;
   const { t } = useTranslation();
   const lang = useKbLanguage();
-  const list = useKBList(level, parentId, query.data ?? [], writes);
+  const list = useKBList(level, parentId, query.data ?? [], writes, scopesIn);
+  const heldScopes = useContext(KBHeldScopesContext);
+  // A row that is deleted elsewhere stays while something is written in it.
+  const shownRows = useRowsInUse(
+    query.data ?? [],
+    (row) =>
+      row.id === list.form?.row?.id || heldScopes.some((scope) => liesIn(scopesIn(row), scope)),
+  );
   const item = KB_ITEMS[level];
   const form = list.form && (
     <Form
@@ -62,7 +70,7 @@ export function KBList<Row extends KBRow, Fields>(props: KBListProps<Row, Fields
       <GlyphButton
         icon="trash"
         label={t(`kb.aria.delete${item}`)}
-        onClick={() => list.setDoomed(row)}
+        onClick={() => list.askDelete(row)}
       />
     </span>
   );
@@ -71,9 +79,9 @@ export function KBList<Row extends KBRow, Fields>(props: KBListProps<Row, Fields
     <ReadView read={query}>
       {(rows) => (
         <div className="flex flex-col gap-2">
-          {rows.length === 0 && !form && empty}
+          {shownRows.length === 0 && !form && empty}
           <ul className="flex flex-col gap-1 empty:hidden">
-            {withEdited(rows, list.form?.row).map((row, index) => (
+            {shownRows.map((row, index) => (
               <li key={row.id}>
                 {list.form?.row?.id === row.id
                   ? form
@@ -97,7 +105,7 @@ export function KBList<Row extends KBRow, Fields>(props: KBListProps<Row, Fields
             })}
             confirmLabel={t('common.delete')}
             loading={list.isDeleting}
-            onCancel={() => list.setDoomed(undefined)}
+            onCancel={list.keep}
             onConfirm={list.confirmDelete}
           />
         </div>

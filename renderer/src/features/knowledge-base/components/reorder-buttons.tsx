@@ -20,7 +20,7 @@ export function ReorderButtons({ index, count, onMove }: ReorderButtonsProps) {
       <GlyphButton
         icon="arrow-down"
         label={t('kb.aria.moveDown')}
-        disabled={index === count - 1}
+        disabled={index >= count - 1}
         onClick={() => onMove(index, index + 1)}
       />
     </>

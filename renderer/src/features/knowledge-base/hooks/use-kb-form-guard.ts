@@ -1,4 +1,4 @@
-import { useContext, useId, useLayoutEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { friendlyError } from '@/lib/friendly-error';
@@ -28,8 +28,9 @@ export function useKBFormGuard(
   const isLocked = useRef(false);
   const isDiscarded = useRef(false);
 
-  const isDirty = () =>
-    !isDiscarded.current && (isLocked.current || JSON.stringify(values) !== baseline);
+  const hasInput = JSON.stringify(values) !== baseline;
+  const isDirty = () => !isDiscarded.current && (isLocked.current || hasInput);
+  const registeredScope = draftScope(scope, parentId);
 
   function cancel(): boolean {
     if (isLocked.current) return false;
@@ -56,13 +57,17 @@ export function useKBFormGuard(
 
   useLayoutEffect(() => {
     navigation?.drafts.set(id, {
-      scope: draftScope(scope, parentId),
+      scope: registeredScope,
       isDirty,
       isBusy: () => isLocked.current,
       discard,
     });
     return () => void navigation?.drafts.delete(id);
   });
+  useEffect(
+    () => (hasInput ? navigation?.hold(registeredScope) : undefined),
+    [hasInput, navigation, registeredScope],
+  );
 
   // Clients may be reading the course, so a half-written text is never saved unasked.
   async function refuseClose(): Promise<void> {

@@ -1,7 +1,10 @@
+import { asRecord } from '@shared/core/guards';
 import { useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
+import { changedFields } from '@/lib/changed-fields';
 import { showSuccessToast } from '@/lib/feedback';
+import { ipc, unwrap } from '@/lib/ipc';
 import { draftScope, KBDraftNavigationContext, requestKBContext } from '../lib/kb-draft-navigation';
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { nextSortOrder, persistKBReorder } from '../lib/kb-order';
@@ -10,7 +13,10 @@ import { useKBCompletionFence } from './use-kb-completion-fence';
 
 export interface KBListWrites<Fields> {
   create(row: Fields & { id: string; sort_order: number }): Promise<unknown>;
-  update(change: { id: string; updates: Fields | { sort_order: number } }): Promise<unknown>;
+  update(change: {
+    id: string;
+    updates: Partial<NoInfer<Fields>> | { sort_order: number };
+  }): Promise<unknown>;
   remove(id: string): Promise<unknown>;
 }
 
@@ -21,12 +27,21 @@ const TOASTS = {
   lessons: 'lesson',
 } as const;
 
+const PARENTS = { courses: 'kbCategories', modules: 'kbCourses', lessons: 'kbModules' } as const;
+
+/** A colleague may have deleted it while the form was open; what is saved would then never show. */
+async function assertParent(level: KBLevel, parentId: string | undefined): Promise<void> {
+  if (level === 'categories' || !parentId) return;
+  if (!unwrap(await ipc.entity(PARENTS[level]).get(parentId))) throw new Error('Parent not found');
+}
+
 /** What the user does to the siblings of one level. One form is open at a time. */
-export function useKBList<Row extends KBRow, Fields>(
+export function useKBList<Row extends KBRow, Fields extends object>(
   level: KBLevel,
   parentId: string | undefined,
   rows: readonly Row[],
   writes: KBListWrites<Fields>,
+  scopesIn: (row: Row) => readonly string[],
 ) {
   const { t } = useTranslation();
   const navigation = useContext(KBDraftNavigationContext);
@@ -39,12 +54,13 @@ export function useKBList<Row extends KBRow, Fields>(
   const deleting = useAction(showKBFailure);
 
   async function save(fields: Fields): Promise<void> {
-    const id = form?.row?.id;
-    if (id) await writes.update({ id, updates: fields });
+    const row = form?.row;
+    await assertParent(level, parentId);
+    if (row) await writes.update({ id: row.id, updates: changedFields(fields, asRecord(row)) });
     else
       await writes.create({ ...fields, id: crypto.randomUUID(), sort_order: nextSortOrder(rows) });
     if (!isCurrent()) return;
-    showSuccessToast(t(`kb.toast.${TOASTS[level]}${id ? 'Updated' : 'Created'}`));
+    showSuccessToast(t(`kb.toast.${TOASTS[level]}${row ? 'Updated' : 'Created'}`));
     setForm(undefined);
   }
 
@@ -63,7 +79,8 @@ export function useKBList<Row extends KBRow, Fields>(
         persistKBReorder(rows, from, to, (id, updates) => writes.update({ id, updates })),
       ),
     doomed,
-    setDoomed,
+    askDelete: (row: Row) => requestKBContext(navigation, scopesIn(row), () => setDoomed(row)),
+    keep: () => setDoomed(undefined),
     isDeleting: deleting.isBusy,
     confirmDelete: () => doomed && deleting.run(() => remove(doomed)),
   };

@@ -14,20 +14,30 @@ export interface KBDraftNavigation {
   readonly drafts: Map<string, KBDraft>;
   /** Asks the user whether to drop unsaved input, and calls `proceed` if so. */
   ask(proceed: () => void): void;
+  /** Reports that something is typed in a form of this scope, until the result is called. */
+  hold(scope: string): () => void;
 }
 
 export const KBDraftNavigationContext = createContext<KBDraftNavigation | null>(null);
 
-/** Runs `action` once no form of these scopes is in its way. A bare level means all its forms. */
+/** The scopes in which something is typed. What holds their forms stays in view when it is deleted. */
+export const KBHeldScopesContext = createContext<readonly string[]>([]);
+
+/** The levels whose forms show the chosen course. */
+export const COURSE_DRAFTS = ['modules', 'lessons'];
+
+/** A bare level among `scopes` means all its forms. */
+export const liesIn = (scopes: readonly string[], scope: string): boolean =>
+  scopes.some((wanted) => scope === wanted || scope.startsWith(`${wanted}:`));
+
+/** Runs `action` once no form of these scopes is in its way. */
 export function requestKBContext(
   navigation: KBDraftNavigation | null,
   scopes: readonly string[],
   action: () => void,
 ): void {
   const inTheWay = () =>
-    [...(navigation?.drafts.values() ?? [])].filter((draft) =>
-      scopes.some((scope) => draft.scope === scope || draft.scope.startsWith(`${scope}:`)),
-    );
+    [...(navigation?.drafts.values() ?? [])].filter((draft) => liesIn(scopes, draft.scope));
   const proceed = () => inTheWay().every((draft) => draft.discard()) && action();
   if (inTheWay().some((draft) => draft.isBusy())) return;
   if (inTheWay().some((draft) => draft.isDirty())) navigation?.ask(proceed);

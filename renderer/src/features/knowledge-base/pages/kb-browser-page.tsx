@@ -16,11 +16,17 @@ import {
   useKBCoursesWithoutCategory,
   useKBWrites,
 } from '../hooks/use-knowledge-base';
-import { KBDraftNavigationContext, requestKBContext } from '../lib/kb-draft-navigation';
+import { useRowsInUse } from '../hooks/use-rows-in-use';
+import {
+  COURSE_DRAFTS,
+  KBDraftNavigationContext,
+  KBHeldScopesContext,
+  liesIn,
+  requestKBContext,
+} from '../lib/kb-draft-navigation';
 import { kbDescription, kbTitle } from '../lib/kb-rows';
 
 const NO_CATEGORY = 'none';
-const COURSE_DRAFTS = ['modules', 'lessons'];
 
 export function KBBrowserPage() {
   const { t } = useTranslation();
@@ -54,7 +60,11 @@ function Columns() {
   // The courses of a category that is deleted while it is open stay in view, under their new entry.
   const showsUnfiled = !category && chosen.categoryId !== undefined && hasUnfiled;
   const courses = showsUnfiled ? unfiled : filed;
-  const course = courses.data?.find(({ id }) => id === chosen.courseId);
+  const isWriting = useContext(KBHeldScopesContext).some((scope) => liesIn(COURSE_DRAFTS, scope));
+  const course = useRowsInUse(
+    courses.data ?? [],
+    ({ id }) => isWriting && id === chosen.courseId,
+  ).find(({ id }) => id === chosen.courseId);
 
   const selectCategory = (categoryId: string) =>
     categoryId !== chosen.categoryId &&
