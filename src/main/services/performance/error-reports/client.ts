@@ -12,6 +12,7 @@ import {
 import type { ErrorReportSettings } from '@shared/error-reports/identity';
 import type { DesktopApp } from '../../../platform/desktop';
 import { beforeSend } from './before-send';
+import { reportedFile } from './reported-file';
 
 const SYSTEM_NAMES: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'Windows',
@@ -29,7 +30,14 @@ export function startClient(settings: ErrorReportSettings, app: DesktopApp): Sco
     integrations: [
       dedupeIntegration(),
       linkedErrorsIntegration(),
-      rewriteFramesIntegration({ root: app.paths.root }),
+      rewriteFramesIntegration({
+        iteratee: ({ filename, ...frame }) => ({
+          ...frame,
+          filename: filename && reportedFile(filename, app.paths.root),
+          // On Windows it is the whole path.
+          module: undefined,
+        }),
+      }),
     ],
     beforeSend,
   });
