@@ -90,7 +90,7 @@ function RecordEditor({ record, embedded, clientId }: RecordEditorProps) {
               <Input
                 {...field('name')}
                 aria-label={t('supplements.editor.templateName')}
-                className="field-sizing-content w-auto min-w-80 max-w-full font-semibold text-sm"
+                className="field-sizing-content w-auto min-w-[min(100%,20rem)] max-w-full font-semibold text-sm"
               />
             )
           }

@@ -114,7 +114,7 @@ export function NutritionEditor({
           </div>
           <div
             className={cn(
-              'relative flex @min-[1000px]:w-91 max-w-160 shrink-0 flex-col divide-y divide-hairline border-hairline @min-[1000px]:border-l',
+              'relative flex @min-[1000px]:w-80 @min-[1060px]:w-91 max-w-160 shrink-0 flex-col divide-y divide-hairline border-hairline @min-[1000px]:border-l',
               column,
             )}
           >

@@ -128,7 +128,7 @@ function LoadedEditor({
                 name={structure.name}
                 readOnly={readOnly}
                 onRename={operations.rename}
-                className="field-sizing-content w-auto min-w-80 max-w-full font-semibold text-sm"
+                className="field-sizing-content w-auto min-w-[min(100%,20rem)] max-w-full font-semibold text-sm"
               />
             }
             metadata={
