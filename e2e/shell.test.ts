@@ -137,7 +137,8 @@ it('takes a tab into a window of its own and back, and loses no draft either way
   trainer.server.database.write('profiles', { id: trainer.idOf('Aylin'), last_name: 'Nowak' });
   await window.getByRole('heading', { name: 'Aylin Nowak' }).waitFor();
   await draftNote('Saved by closing the window', window);
-  await window.keyboard.press('Control+w');
+  // The window may be gone before the keys are up again.
+  await window.keyboard.press('Control+w').catch(() => {});
   await expect.poll(tabs).toBe('Messages, Library, [Aylin Nowak]');
   await expect.poll(() => isOnServer('Saved by closing the window')).toBe(true);
 });
