@@ -9,7 +9,6 @@ import { GoalProgressBridgeWidget } from '@/features/reports/components/goal-pro
 import { SurveyMetricsWidget } from '@/features/reports/components/survey-metrics-widget';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLayoutStore } from '@/stores/layout-store';
-import { AnalyticsOfflineGuard } from '../components/analytics-offline-guard';
 import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
 import { ClientReportExportPanel } from '../components/client-report-export-panel';
 import { PresetRunner } from '../components/explorer/preset-runner';
@@ -107,9 +106,7 @@ function Details({ analytics }: { analytics: ClientAnalytics }) {
         <LongevitySection clientId={clientId} />
       </Card>
       <Card title={t('sections.graphs')} icon="server-rack-2">
-        <AnalyticsOfflineGuard>
-          <PresetRunner clientId={clientId} compact />
-        </AnalyticsOfflineGuard>
+        <PresetRunner clientId={clientId} compact />
       </Card>
       <Card title={t('sections.export')} icon="file-pdf" className="max-w-80">
         <ClientReportExportPanel analytics={analytics} sections={EXPORTED} />

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { AnalyticsOfflineGuard } from '../analytics-offline-guard';
 import { AnalyticsJobPanel } from './analytics-job-panel';
 import { AnalyticsOnboardingTour } from './analytics-onboarding-tour';
 import { AnalyticsPresetForm } from './analytics-preset-form';
@@ -14,10 +13,11 @@ export function AnalyticsExplorerWidget({ clientId }: { clientId: string }) {
   return (
     <div className="flex flex-col gap-6">
       <AnalyticsOnboardingTour />
-      {/* Outside the guard, so that a lost connection does not take the draft with it. */}
+      {/* Outside the runner's guard, so that a lost connection does not take the draft with it. */}
       {isCreating && <AnalyticsPresetForm clientId={clientId} onClose={() => setCreating(false)} />}
-      <AnalyticsOfflineGuard>
-        <div>
+      <PresetRunner
+        clientId={clientId}
+        header={
           <header className="mb-2 flex items-center gap-2">
             <h2 className="mr-auto font-semibold">{t('analytics.explorer.presetsAria')}</h2>
             <Button variant="secondary" disabled={isCreating} onClick={() => setCreating(true)}>
@@ -26,9 +26,8 @@ export function AnalyticsExplorerWidget({ clientId }: { clientId: string }) {
             </Button>
             <AnalyticsJobPanel />
           </header>
-          <PresetRunner clientId={clientId} />
-        </div>
-      </AnalyticsOfflineGuard>
+        }
+      />
     </div>
   );
 }
