@@ -45,10 +45,9 @@ function MuscleBalance({ read }: { read: MuscleBalanceRead }) {
             wideLabels
             unit="%"
             maxItems={buckets.length}
-            items={buckets.map(({ muscleGroup, sharePct }) => ({
-              label: nameOf(muscleGroup),
-              value: sharePct,
-            }))}
+            items={buckets
+              .map(({ muscleGroup, sharePct }) => ({ label: nameOf(muscleGroup), value: sharePct }))
+              .sort((a, b) => b.value - a.value)}
           />
         )
       }
@@ -68,6 +67,8 @@ function Report({
   const unitSystem = useUnitSystem();
   const weight = (kg: number) => formatWeight(kg, 0, NO_VALUE, unitSystem);
   const { hasSummaryData, summary, trend, clients } = rollup;
+  // The summary counts everybody with a week on record, without any training too.
+  const lifting = clients.filter(({ volume }) => volume > 0).length;
   if (!hasSummaryData) {
     return (
       <EmptyState
@@ -87,8 +88,12 @@ function Report({
           label={t('sessions')}
           value={formatNumber(summary.totalSessions)}
         />
-        <KpiTile icon="users" label={t('activeClients')} value={summary.activeClients} />
-        <KpiTile icon="user" label={t('perClient')} value={weight(summary.avgVolumePerClient)} />
+        <KpiTile icon="users" label={t('activeClients')} value={lifting} />
+        <KpiTile
+          icon="user"
+          label={t('perClient')}
+          value={weight(lifting && summary.totalVolume / lifting)}
+        />
         <KpiTile
           icon="stopwatch"
           label={t('perSession')}
