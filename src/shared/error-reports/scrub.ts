@@ -16,8 +16,9 @@ const SECRETS = [
   /\beyJ[\w-]+\.[\w-]+\.[\w-]*/g,
   /(?<=\bBearer )[\w.~+/=-]+/gi,
   /(?<=(?:token|password|secret|signature|credential|api_?key)(?:=|":\s?"))[^\s&"']+/gi,
-  // What JSON.parse quotes of a text that it can't read.
-  /(?<=, (?:\.{3})?").*(?="(?:\.{3})? is not valid JSON)/gs,
+  // What JSON.parse quotes of a text that it can't read, a few words at most: without that limit,
+  // a long report takes seconds.
+  /(?<=, (?:\.{3})?").{0,99}(?="(?:\.{3})? is not valid JSON)/gs,
   // Files are named after clients, and folders after the machine's user.
   /(?<=\bE[A-Z\d]+: [^'\n]+, \w+ ')[^\n]+(?=')/g,
   /(?<=[\\/](?:home|Users)[\\/]{1,2})[^'"\n]+/g,

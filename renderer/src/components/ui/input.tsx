@@ -4,6 +4,7 @@ import { type ComponentPropsWithRef, useEffect, useId, useRef, useState } from '
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { FIRST_WHOLE_DATE } from '@/lib/editors/unreadable-entry';
+import { isGroupedNumber } from '@/lib/format/numbers';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 import { firstRefused, refusalOf } from './input-refusal';
 import { Tooltip } from './tooltip';
@@ -40,8 +41,6 @@ const LATEST: Readonly<Record<string, string>> = {
   date: '9999-12-31',
   'datetime-local': '9999-12-31T23:59',
 };
-
-const GROUPED = /^-?[1-9]\d{0,2}\.\d{3}$/;
 
 export function Input({
   id,
@@ -81,7 +80,7 @@ export function Input({
         const typed = nativeEvent instanceof InputEvent ? nativeEvent.data : null;
         if (typed === '.' || typed === ',') separator.current = typed;
         // The value has a point for either, and the browser takes "1.500" for one and a half.
-        if (type === 'number' && separator.current === '.' && GROUPED.test(field.value))
+        if (type === 'number' && separator.current === '.' && isGroupedNumber(field.value))
           field.value = field.value.replace('.', '');
       }}
       onChange={onChange}

@@ -27,12 +27,14 @@ export const formatPercent = (value: NumberValue): string => {
 export const formatInputNumber = (value: number | null): string =>
   value === null ? '' : String(roundTo(value, 2)).replace('.', ',');
 
-const GROUPED = /^-?[1-9]\d{0,2}(\.\d{3})+(,\d*)?$/;
+/** Whether the points in a typed number separate thousands, as in "1.500". */
+export const isGroupedNumber = (text: string): boolean =>
+  /^-?[1-9]\d{0,2}(\.\d{3})+(,\d*)?$/.test(text);
 
 /** What is typed into a text field: "82,5", "82.5" or, grouped as it is shown, "1.500". */
 export function parseInputNumber(text: string): number | null {
   const typed = text.trim();
-  const plain = (GROUPED.test(typed) ? typed.replaceAll('.', '') : typed).replace(',', '.');
+  const plain = (isGroupedNumber(typed) ? typed.replaceAll('.', '') : typed).replace(',', '.');
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;
 }
 

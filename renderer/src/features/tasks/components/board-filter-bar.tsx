@@ -12,10 +12,11 @@ export function BoardFilterBar({ filter }: { filter: BoardFilter }) {
   const { criteria, setCriteria, day, setDay, smartLists, listId, applyList } = filter;
   // The field shows each letter at once; the cards may take a moment longer.
   const [search, showSearch] = useOptimistic(criteria.search);
+  const shown = { ...criteria, search };
   const changeSearch = (text: string) =>
     startTransition(() => {
       showSearch(text);
-      setCriteria({ ...criteria, search: text });
+      setCriteria({ ...shown, search: text });
     });
   return (
     <div className="flex flex-wrap items-center gap-2 px-6 py-3">
@@ -37,13 +38,13 @@ export function BoardFilterBar({ filter }: { filter: BoardFilter }) {
           aria-label={t('tasks.detail.priority')}
           value={criteria.priority}
           options={priorityOptions(t, t('tasks.board.allPriorities'))}
-          onChange={({ target }) => setCriteria({ ...criteria, priority: target.value })}
+          onChange={({ target }) => setCriteria({ ...shown, priority: target.value })}
           className="w-36"
         />
         <EpicSelect
           none={t('tasks.board.allEpics')}
           value={criteria.epicId}
-          onChange={(epicId) => setCriteria({ ...criteria, epicId })}
+          onChange={(epicId) => setCriteria({ ...shown, epicId })}
           className="w-32"
         />
         <Select
