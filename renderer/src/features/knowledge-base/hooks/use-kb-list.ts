@@ -9,7 +9,7 @@ import { draftScope, KBDraftNavigationContext, requestKBContext } from '../lib/k
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { nextSortOrder, persistKBReorder } from '../lib/kb-order';
 import type { KBLevel, KBRow } from '../lib/kb-rows';
-import { useKBCompletionFence } from './use-kb-completion-fence';
+import { kbActorKey, useKBCompletionFence } from './use-kb-completion-fence';
 
 export interface KBListWrites<Fields> {
   create(row: Fields & { id: string; sort_order: number }): Promise<unknown>;
@@ -55,7 +55,9 @@ export function useKBList<Row extends KBRow, Fields extends object>(
 
   async function save(fields: Fields): Promise<void> {
     const row = form?.row;
+    const actor = kbActorKey();
     await assertParent(level, parentId);
+    if (kbActorKey() !== actor) return;
     if (row) await writes.update({ id: row.id, updates: changedFields(fields, asRecord(row)) });
     else
       await writes.create({ ...fields, id: crypto.randomUUID(), sort_order: nextSortOrder(rows) });
