@@ -59,10 +59,15 @@ export function ContractOverviewTab({
             {...field('start_date')}
             type="date"
             stored={start}
-            max={end}
+            max={end || undefined}
             required
           />
-          <ContractTextField {...field('end_date')} type="date" stored={end} min={start} />
+          <ContractTextField
+            {...field('end_date')}
+            type="date"
+            stored={end}
+            min={start || undefined}
+          />
           <div className="col-span-2">
             <ContractTextField {...field('notes')} multiline />
           </div>
