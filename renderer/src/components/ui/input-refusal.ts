@@ -13,7 +13,8 @@ export function refusalOf(field: HTMLInputElement): string {
   const limit = (bound: string) => ({
     limit: isDate ? formatCalendarDate(bound) : formatUpTo(Number(bound), 2),
   });
-  if (validity.valueMissing) return i18n.t('refusal.missing');
+  // Half a date is missing to the browser, too.
+  if (validity.valueMissing && !validity.badInput) return i18n.t('refusal.missing');
   if (hasUnfinishedYear(field)) return i18n.t('refusal.date');
   if (validity.rangeUnderflow)
     return i18n.t(isDate ? 'refusal.tooEarly' : 'refusal.tooLow', limit(min));
