@@ -1,8 +1,10 @@
 import type { ChatContact } from '@shared/chat/records';
 import { groupBy } from '@shared/core/group-by';
 import { displayNameOf } from '@shared/people/display-name';
+import { type Person, personOf } from '@shared/people/person';
 import type { RowFields } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
+import { readDirectory } from '../people/directory';
 import { profileQuarters } from '../people/profile-quarters';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Where } from '../persistence/reader/query';
@@ -23,23 +25,31 @@ const PROFILE_COLUMNS = [
 
 const { compare } = new Intl.Collator();
 
-/** The page asks for the first contacts, and then for all of them. */
 const memo = new ReadMemo<readonly Profile[]>(sdkStorage, ['profiles']);
 
 type Profile = RowFields<'profiles', 'id' | (typeof PROFILE_COLUMNS)[number]>;
 
 /** Sorting thousands to use a few would take longer than reading them. */
-function firstByName(profiles: readonly Profile[], count: number): Profile[] {
-  const first: { readonly name: string; readonly profile: Profile }[] = [];
-  for (const profile of profiles) {
-    const name = displayNameOf(profile);
+function firstByName(people: readonly Person[], count: number): string[] {
+  const first: { readonly name: string; readonly id: string }[] = [];
+  for (const person of people) {
+    const name = displayNameOf(person);
     const last = first[count - 1];
     if (name === undefined || (last && compare(name, last.name) >= 0)) continue;
     const position = first.findIndex((other) => compare(name, other.name) < 0);
-    first.splice(position < 0 ? first.length : position, 0, { name, profile });
+    first.splice(position < 0 ? first.length : position, 0, { name, id: person.id });
     first.splice(count);
   }
-  return first.map(({ profile }) => profile);
+  return first.map(({ id }) => id);
+}
+
+/** Found among the names that every window has loaded, so that only these profiles are read. */
+async function readFirst(userId: string, count: number): Promise<readonly Profile[]> {
+  const { people } = await readDirectory();
+  const others = people.map(personOf).filter(({ id }) => id !== userId);
+  const ids = firstByName(others, count);
+  const profiles = mirrorReader.byIds('profiles', ids);
+  return ids.flatMap((id) => profiles.get(id) ?? []);
 }
 
 function contactOf(profile: Profile, roles: readonly string[], now: Date): ChatContact {
@@ -78,11 +88,12 @@ export async function getAccessibleProfiles(
   const rolesOf = (id: string) => byUser.get(id)?.flatMap(({ role }) => role || []) ?? [];
   const read = (where: Where<'profiles'>) =>
     mirrorReader.fields('profiles', PROFILE_COLUMNS, { where });
+  const everybody = () => memo.readInSteps(userId, Date.now(), () => profileQuarters(read));
   const profiles = only
     ? read({ id: { in: only } })
-    : await memo.readInSteps(userId, Date.now(), () => profileQuarters(read));
-  const others = profiles.filter((profile) => profile.id !== userId);
-  const wanted = first === undefined ? others : firstByName(others, first);
+    : await (first === undefined ? everybody() : readFirst(userId, first));
   const now = new Date();
-  return wanted.map((profile) => contactOf(profile, rolesOf(profile.id), now));
+  return profiles
+    .filter((profile) => profile.id !== userId)
+    .map((profile) => contactOf(profile, rolesOf(profile.id), now));
 }
