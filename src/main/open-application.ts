@@ -27,10 +27,12 @@ import { installChat } from './session/install-chat';
 import { completePostLogin } from './session/post-login';
 import { handleAuthCallback } from './session/sign-in-link';
 import { handleAuthenticationFailure } from './session/sign-out';
+import { isTearingDown } from './session/teardown';
 import { shownLanguage } from './windows/appearance';
 import { bringForward } from './windows/bring-forward';
 import { loginWindowRef, showLoginWindow } from './windows/login-window';
-import { mainWindowRef } from './windows/main-window';
+import { createWindow, mainWindowRef } from './windows/main-window';
+import { shellWindows } from './windows/shell-windows';
 
 /** Opens the mirror, serves the pages' requests and resolves when the first window is open. */
 export async function openApplication(
@@ -39,10 +41,7 @@ export async function openApplication(
 ): Promise<void> {
   adoptSharedUserData();
   installDiagnostics();
-  desktop.app.onSecondLaunch(() => {
-    const window = mainWindowRef() ?? loginWindowRef();
-    if (window) void bringForward(window);
-  });
+  desktop.app.onSecondLaunch(showAgain);
   desktop.app.onQuitRequest(() => beginCredentialShutdown().finally(closeLogs));
   desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
   installHealthProtection();
@@ -69,6 +68,14 @@ export async function openApplication(
   desktop.app.onQuit(() => autoUpdater().stop());
   await openFirstWindow();
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
+}
+
+/** A tab's own window can outlive the main window, which only another launch brings back. */
+function showAgain(): void {
+  const window = mainWindowRef() ?? loginWindowRef();
+  if (window) void bringForward(window);
+  else if (shellWindows().length > 0 && !isTearingDown())
+    createWindow().catch((error) => logger.warn('[Windows] No main window:', error));
 }
 
 async function openFirstWindow(): Promise<void> {

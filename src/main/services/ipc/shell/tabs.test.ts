@@ -92,6 +92,14 @@ it('leaves a tab in place whose window is closed while it opens', async () => {
   expect(response).toMatchObject({ success: false });
 });
 
+it('opens the main window again at another launch while only a tab has a window', async () => {
+  await popOut('g', 'Gina');
+  main.destroy();
+  expect(app.windowsOf('window')).toHaveLength(0);
+  app.desktop.app.launchAgain();
+  main = await app.shown('window');
+});
+
 it('closes the windows of a session that ends, and returns none of their tabs', async () => {
   const window = await popOut('c', 'Clara');
   const { handleAuthenticationFailure } = await import('../../../session/sign-out');
