@@ -157,7 +157,9 @@ it('says it beside a field without a label, until the field is left', async () =
 
 it.each([
   ['1.500', 1500],
+  ['1.500.000', 1_500_000],
   ['0.125', 0.125],
+  ['.125', 0.125],
 ])('reads the typed number %s as %d', async (typed, value) => {
   const onChange = vi.fn();
   render(<Input type="number" onChange={({ target }) => onChange(target.valueAsNumber)} />);

@@ -1,13 +1,13 @@
 import { DATE_LOCALE } from '@shared/text/format-date';
 import { languageOf } from '@shared/text/language';
-import { type ComponentPropsWithRef, useEffect, useId, useRef, useState } from 'react';
+import { type ComponentPropsWithRef, useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { FIRST_WHOLE_DATE } from '@/lib/editors/unreadable-entry';
-import { isGroupedNumber } from '@/lib/format/numbers';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 import { firstRefused, refusalOf } from './input-refusal';
 import { Tooltip } from './tooltip';
+import { useThousands } from './use-thousands';
 
 export interface InputProps extends ComponentPropsWithRef<'input'>, FieldTexts {
   /** What the number counts, at the end of the field. */
@@ -59,7 +59,7 @@ export function Input({
   const ownId = useId();
   const fieldId = id ?? ownId;
   const [refusal, setRefusal] = useState<Refusal>();
-  const separator = useRef('');
+  const joinThousands = useThousands();
   const problem = error ?? refusal?.reason;
   const input = (
     <input
@@ -77,11 +77,8 @@ export function Input({
       // Not a change: the value of a refused entry is empty, and stays so when it is deleted.
       onInput={({ currentTarget: field, nativeEvent }) => {
         setRefusal(undefined);
-        const typed = nativeEvent instanceof InputEvent ? nativeEvent.data : null;
-        if (typed === '.' || typed === ',') separator.current = typed;
-        // The value has a point for either, and the browser takes "1.500" for one and a half.
-        if (type === 'number' && separator.current === '.' && isGroupedNumber(field.value))
-          field.value = field.value.replace('.', '');
+        if (type === 'number')
+          joinThousands(field, nativeEvent instanceof InputEvent ? nativeEvent.data : null);
       }}
       onChange={onChange}
       {...rest}
