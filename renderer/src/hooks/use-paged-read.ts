@@ -34,7 +34,7 @@ interface PagedRead<Params, Data> {
   read(request: PageRequest<Params>): Promise<IpcResponse<Data>>;
 }
 
-/** The same list read by the same account, whatever was searched: the key's last part. */
+/** The same list for the same account. The key's last part is what was searched for. */
 export const isSameReader = (a: QueryKey | undefined, b: QueryKey): boolean =>
   a !== undefined && hashKey(a.slice(0, -1)) === hashKey(b.slice(0, -1));
 

@@ -33,7 +33,7 @@ export function useTasks({ search, status, priority, assigneeId, epicId }: TaskL
     // The cards stay while somebody types into the search.
     { placeholderData: (list, former) => (isSameReader(former?.queryKey, key) ? list : undefined) },
   );
-  // A query that was given up has no answer: the former one would pass for it.
+  // A cancelled query has no result: the former one would pass for it.
   const list = isPlaceholderData && !isFetching ? undefined : data;
   return {
     tasks: list?.tasks ?? NO_TASKS,
