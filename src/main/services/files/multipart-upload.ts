@@ -11,8 +11,8 @@ import { uploadPathError } from './issued-paths';
 import { isUnauthorized, MediaError } from './media-error';
 
 const RESPONSE_LIMIT_MS = 30_000;
-/** Half a megabit a second. A link that is slower counts as lost: the chat waits for its upload. */
-const SLOWEST_BYTES_PER_MS = 64;
+/** What a poor mobile link still manages. Only below it does a server count as hanging. */
+const SLOWEST_BYTES_PER_MS = 16;
 
 /** An upload that was turned down for a reason that the user can act on; nothing to log. */
 export class UploadRefused extends Error {}
