@@ -5,6 +5,7 @@ import { formatRaceTime, parseRaceTime, UNREADABLE_RACE_TIME } from '@shared/goa
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import type { FormErrors } from '@/hooks/use-draft-form';
+import { changedFields } from '@/lib/changed-fields';
 
 export type Goal = TableRow<'client_goals'>;
 
@@ -121,11 +122,8 @@ export function goalChanges(
   initial: GoalValues,
   saved: Partial<Goal>,
 ): Partial<Goal> {
-  const before: Readonly<Record<string, unknown>> = goalColumns(initial, saved);
-  const edited = Object.entries(goalColumns(values, saved)).filter(
-    ([column, value]) => value !== before[column],
-  );
-  return { ...Object.fromEntries(edited), ...raceColumns(values) };
+  const edited = changedFields(goalColumns(values, saved), goalColumns(initial, saved));
+  return { ...edited, ...raceColumns(values) };
 }
 
 const METRIC_CATEGORY_TO_GOAL_CATEGORY: Readonly<Record<string, string>> = {

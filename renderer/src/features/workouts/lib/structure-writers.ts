@@ -2,6 +2,7 @@
 
 import type { UnknownRecord } from '@shared/core/guards';
 import { serializeTemplateData } from '@shared/training/template-data';
+import { changedFields } from '@/lib/changed-fields';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
 import { buildExpandedPlanDayPayload, buildExpandedPlanEntryPayload } from './plan-rows';
 import type { WorkoutStructure } from './structure-operations';
@@ -39,11 +40,6 @@ export function planRows(id: string, { name, description, days }: WorkoutStructu
   return rows;
 }
 
-const changedFields = (fields: UnknownRecord, before: UnknownRecord) =>
-  Object.entries(fields).filter(
-    ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name]),
-  );
-
 /**
  * Writes only what differs from `stored`, so that a colleague's change to another field survives.
  * `stored` follows each write: after a failure, the next attempt resumes where this one stopped.
@@ -57,7 +53,8 @@ export async function writeChangedRows(
     const before = stored.get(id);
     if (before) {
       const changes = changedFields(row.fields, before.fields);
-      if (changes.length > 0 && !unwrap(await table.update(id, Object.fromEntries(changes)))) {
+      const isChanged = Object.keys(changes).length > 0;
+      if (isChanged && !unwrap(await table.update(id, changes))) {
         throw new IpcError('Row not found', { status: 404 });
       }
     } else {
