@@ -45,6 +45,7 @@ const templates =
         search: query,
         filters: libraryConditions(kind, actorId, companyId),
         orderBy: 'name',
+        orderDir: 'ASC',
         limit: RESULT_LIMIT,
       }),
     );
