@@ -13,6 +13,7 @@ import {
   extractEmbeddedWorkoutChildren,
 } from '../store/embedded-children';
 import { isMissingTable } from '../store/engine-errors';
+import { isLater } from '../store/instants';
 import { createMirrorTable, hasTable, isSafeTableName } from '../store/layout';
 import { prepareOnce } from '../store/prepared-statements';
 import {
@@ -20,6 +21,7 @@ import {
   fingerprintRow,
   isNestedTooDeeply,
   type MirrorRow,
+  parseRow,
   rowKeyFor,
   type StorageRow,
   withoutHiddenColumns,
@@ -61,6 +63,16 @@ function isStorable(table: string, row: MirrorRow): boolean {
   if (!isNestedTooDeeply(row)) return true;
   logger.warn(`[SdkStorage] Skipping ${table} row ${rowKeyFor(table, row)}: nested too deeply`);
   return false;
+}
+
+/**
+ * Whether the child's own feed has brought a newer version while the response with its parent was
+ * under way. That feed is past it and would not send it again.
+ */
+function isOvertaken(row: MirrorRow, storedText: string | undefined): boolean {
+  if (storedText === undefined || row.deleted_at) return false;
+  const stored = parseRow(storedText);
+  return !stored.deleted_at && isLater(stored.updated_at, row.updated_at);
 }
 
 /** Every write of one connection. Each operation is one transaction, or part of the open one. */
@@ -119,7 +131,8 @@ export class MirrorWrites implements ChildStore {
 
   storeChildren(table: string, rows: readonly MirrorRow[]): void {
     const before = this.fingerprintStoredRows(table, rows);
-    const changed = this.storeServerRows(table, rows).filter(
+    const current = rows.filter((row) => !isOvertaken(row, before.get(String(row.id))));
+    const changed = this.storeServerRows(table, current).filter(
       (row) => before.get(String(row.id)) !== fingerprintRow(row),
     );
     if (changed.length > 0) this.#notifyChildChanges([[table, changed]]);

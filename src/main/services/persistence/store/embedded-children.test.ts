@@ -107,6 +107,24 @@ describe('workout sessions', () => {
     }
   });
 
+  it('keeps a set that its own feed has brought in a newer version', () => {
+    const logged = (updated_at: string) => ({ ...set('t1'), updated_at });
+    test.store.storeServerRows('workout_session_sets', [logged(noon)]);
+    const arrive = (sets: MirrorRow[], fields: MirrorRow = {}) =>
+      test.store.storeServerRows('workout_sessions', [
+        session({ exercises: [exercise('e1', sets)], ...fields }),
+      ]);
+    arrive([logged(early)]);
+    expect(stored('workout_session_sets', 't1')).toMatchObject({ updated_at: noon });
+    arrive([logged(late)]);
+    expect(stored('workout_session_sets', 't1')).toMatchObject({ updated_at: late });
+
+    arrive([], { deleted_at: noon });
+    expect(test.store.getRows('workout_session_sets')).toEqual([]);
+    arrive([logged(early)]);
+    expect(test.store.getRows('workout_session_sets')).toHaveLength(1);
+  });
+
   it('keeps rows that have a pending local edit', () => {
     const row = session({ exercises: [exercise('e1', [set('t1')]), exercise('e2')] });
     pending('workout_sessions', 's1');
