@@ -54,23 +54,31 @@ it('sends a code once a person has passed the check, and signs in with it', asyn
   const { email } = app.server.account('trainer');
   await page.getByRole('tab', { name: 'E-Mail-Code' }).click();
   const form = page.getByRole('tabpanel', { name: 'E-Mail-Code' });
-  await form.getByLabel('E-Mail').fill(email);
   const send = page.getByRole('button', { name: 'Code senden' });
+  const code = page.getByRole('textbox', { name: 'Code' });
+  await form.getByLabel('E-Mail').fill(`mistyped-${email}`);
+  await send.click();
+  await code.waitFor();
+  await page.getByRole('tab', { name: 'E-Mail-Code' }).click();
+  await form.getByLabel('E-Mail').fill(email);
 
   Object.assign(app.server.captcha, { demand: 'next', page: 'cancel' });
   await send.click();
   await says(/Sicherheitsprüfung abgebrochen/);
   app.server.captcha.page = 'solve';
   await send.click();
-  const code = page.getByRole('textbox', { name: 'Code' });
   await code.waitFor();
   await app.picture(page, 'sign-in-code');
 
   await code.fill('12');
   await page.getByRole('button', { name: 'Bestätigen' }).click();
   await says(/Bitte gib den 6-stelligen Code ein/);
-  await code.fill(app.server.codes.sentTo(email) ?? '');
-  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  await code.fill('000000');
+  await code.press('Enter');
+  await says(/Der Code stimmt nicht/);
+  // As a person does: without deleting the wrong one first.
+  await page.keyboard.type(app.server.codes.sentTo(email) ?? '');
+  await page.keyboard.press('Enter');
   const main = await app.window('window');
   await main.getByRole('main').waitFor();
   expect(app.desktop.windows.all()).toHaveLength(1);

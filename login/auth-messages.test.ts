@@ -17,9 +17,11 @@ it.each([
   ],
   [{ code: 'AUTH_LOGIN_RATE_LIMITED', status: 429 }, /etwas später/],
   [{ error: 'Dein Konto ist gesperrt.', status: 403 }, /Dein Konto ist gesperrt/],
-  [{ error: 'The request timed out', status: 504 }, /^fallback$/],
+  [{ error: 'The request timed out', status: 504 }, /Server hat gerade ein Problem/],
   [{ error: 'fetch failed' }, /Keine Verbindung/],
-  [{ error: 'Login failed: 502', status: 502 }, /^fallback$/],
+  [{ error: 'Login failed: 502', status: 502 }, /Server hat gerade ein Problem/],
+  [{ error: 'Login failed: 429', status: 429 }, /Zu viele Anfragen/],
+  [{ error: 'Login failed: 404', status: 404 }, /^fallback$/],
   [{}, /^fallback$/],
 ])('says of %j: %s', (failure, words) => {
   expect(refusalText({ success: false, ...failure }, 'fallback')).toMatch(words);

@@ -46,13 +46,18 @@ function setCaptchaStatus(text: string | null): void {
 
 /** A request runs: its buttons are disabled, the page says so, and older messages are cleared. */
 function busy(...buttons: readonly HTMLButtonElement[]): () => void {
+  const focused = document.activeElement;
   const rest = (resting: boolean) => {
     for (const each of buttons) each.disabled = resting;
     box('loading').hidden = !resting;
   };
   rest(true);
   messages.hide();
-  return () => rest(false);
+  return () => {
+    rest(false);
+    // A button loses the focus when it is disabled.
+    if (document.activeElement === document.body && focused instanceof HTMLElement) focused.focus();
+  };
 }
 
 const submitOf = (id: string): HTMLButtonElement => {
@@ -99,6 +104,8 @@ interface SignInStep {
   readonly refused: string;
   readonly failed: string;
   run(): Promise<IpcResponse>;
+  /** What to do with the entry that was refused. */
+  retry?(): void;
 }
 
 /** After a success the main process swaps the windows: until then the page stays busy. */
@@ -112,6 +119,7 @@ async function signIn(step: SignInStep): Promise<void> {
     messages.showError(humanizeAuthError(error, step.failed));
   }
   done();
+  step.retry?.();
 }
 
 form('send-code').addEventListener('submit', (event) => {
@@ -144,8 +152,29 @@ form('verify-code').addEventListener('submit', (event) => {
       showAddressStep();
       return completed.code ? completed : { success: false, error: UNFINISHED };
     },
+    // The field takes no more than six digits: the next ones replace the wrong ones.
+    retry: () => field('code').select(),
   });
 });
+
+/** Copied from the e-mail, the code may come with spaces or words, which the field would cut. */
+field('code').addEventListener('paste', (event) => {
+  const digits = event.clipboardData?.getData('text').replace(/\D/g, '') ?? '';
+  if (digits.length !== 6) return;
+  event.preventDefault();
+  field('code').value = digits;
+});
+
+/** A mistyped address gets no code. Its tab, chosen again, leads back to it. */
+button('tab-code').addEventListener(
+  'click',
+  () => {
+    const isShown = button('tab-code').ariaSelected === 'true' && !form('verify-code').hidden;
+    if (isShown && !submitOf('verify-code').disabled) showAddressStep();
+  },
+  // Before the tab is selected.
+  { capture: true },
+);
 
 form('sign-in').addEventListener('submit', (event) => {
   event.preventDefault();
