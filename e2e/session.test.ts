@@ -79,7 +79,8 @@ it('returns to the sign-in over open editors, says why, and sends the unsent lat
   expect(isOnServer('Kept over a lost session')).toBe(false);
 
   await user.signIn(user.app, 'trainer');
-  await expect.poll(() => isOnServer('Kept over a lost session'), { timeout: 20_000 }).toBe(true);
+  for (const text of ['Kept over a lost session', 'Still being typed'])
+    await expect.poll(() => isOnServer(text), { timeout: 20_000 }).toBe(true);
 });
 
 it('warns of unsent work before a link switches accounts, and leaves nothing of the first', async () => {

@@ -56,7 +56,7 @@ it.each([
   await expect.poll(() => work.remains(app)).toEqual([]);
   expect(await pendingWork(app)).toMatchObject({ total: 0 });
   expect(await app.ask('mutations:undo')).toEqual({ success: false, error: 'Nothing to undo' });
-  await app.askSaved('auth:prepareLogout');
+  await app.ask('auth:prepareLogout');
   await app.signOut();
   expect(app.server.journal.requests.filter(({ body }) => body.includes(work.mark))).toEqual([]);
 });

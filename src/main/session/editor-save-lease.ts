@@ -40,8 +40,23 @@ export async function completeEditorSave(
 }
 
 /** Runs `action` once every editor has saved; refuses when one has not, or anything changed. */
-export async function withSavedEditorWindows<T>(
+export const withSavedEditorWindows = <T>(
   action: (checks: LeaseChecks) => Promise<T>,
+): Promise<T> =>
+  withLease((allSaved, checks) => {
+    if (!allSaved) throw new EditorSaveRefused('A window could not save its editors');
+    checks.assertCurrent();
+    return action(checks);
+  });
+
+/** Before a session that ends in any case: every editor has its try, whatever comes of it. */
+export async function saveWhatEditorsCan(): Promise<void> {
+  // A running lease has them save already.
+  if (!lease && mainSdkService.getUserId()) await withLease(async () => {});
+}
+
+async function withLease<T>(
+  action: (allSaved: boolean, checks: LeaseChecks) => Promise<T>,
 ): Promise<T> {
   const identity = captureIdentity();
   if (lease || !identity.userId) throw new EditorSaveRefused('Editors cannot be saved right now');
@@ -63,9 +78,7 @@ export async function withSavedEditorWindows<T>(
 
   try {
     const saved = await Promise.all(windows.map((window) => askToSave(running, window)));
-    if (saved.includes(false)) throw new EditorSaveRefused('A window could not save its editors');
-    assertCurrent();
-    return await action({ assertCurrent, assertIdentity });
+    return await action(!saved.includes(false), { assertCurrent, assertIdentity });
   } finally {
     lease = null;
     for (const window of windows)

@@ -91,11 +91,30 @@ describe('a session that the server has ended', () => {
 });
 
 describe('an account that its user deletes', () => {
+  it('leaves nothing behind when the server ends its session before the page does', async () => {
+    await app.signOut();
+    await app.signIn('owner');
+    const owner = app.server.account('owner').userId;
+    const release = app.server.faults.always(PUSH, { answer: { status: 503 } });
+    const [client] = app.server.database.find('profiles', ({ id }) => id !== owner);
+    await app.ask('profiles:update', owner, { bio: String(client?.id) });
+    expect(await app.ask('mutations:getQueueCount')).toMatchObject({ data: { total: 1 } });
+    expect(await app.ask('gdpr:deleteMyAccount')).toMatchObject({ success: true });
+    release();
+    await app.ask('profiles:sync');
+    const signIn = await app.shown('sign-in');
+    await vi.waitFor(() => expect(app.windowsOf('window')).toEqual([]));
+    app.desktop.requests.tellFrom(signIn, 'auth:loginReady');
+    expect(signIn.page.received('auth:magic-link-error')).toEqual([]);
+    const { sdkStorage } = await import('../services/persistence/sdk-storage');
+    expect(sdkStorage.countKeptWorkFor(owner)).toBe(0);
+  });
+
   it('stays signed in when the server refuses', async () => {
     await app.signOut();
     await app.signIn('manager');
     app.server.faults.next('DELETE /api/v2/me', { answer: { status: 409 } });
-    expect(await app.askSaved('deleteAccount')).toEqual({
+    expect(await app.ask('deleteAccount')).toEqual({
       success: false,
       error: 'Server error: 409',
     });
@@ -110,7 +129,7 @@ describe('an account that its user deletes', () => {
     });
     app.server.faults.next('DELETE /api/v2/me', { after });
     app.desktop.pageStorage.failure = new Error('The pages keep their storage');
-    const deleted = app.askSaved('deleteAccount');
+    const deleted = app.ask('deleteAccount');
     await app.server.journal.arrived('DELETE /api/v2/me', 2);
     await vi.waitFor(async () => {
       await app.ask('profiles:sync');

@@ -4,6 +4,7 @@ import { broadcast } from '../services/broadcast';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
+import { captureIdentity } from '../services/sdk/identity-guard';
 import { callServer } from '../services/sdk/server-call';
 import { API_BASE_URL } from '../services/server-address';
 import { loginErrorDelivery } from '../windows/login-error-delivery';
@@ -11,7 +12,7 @@ import { showLoginWindow } from '../windows/login-window';
 import { mainWindowRef } from '../windows/main-window';
 import { shellWindows } from '../windows/shell-windows';
 import { forgetTabWindows } from '../windows/tab-windows';
-import { type LeaseChecks, withSavedEditorWindows } from './editor-save-lease';
+import { type LeaseChecks, saveWhatEditorsCan, withSavedEditorWindows } from './editor-save-lease';
 import { flushPendingWork } from './pending-work';
 import { isTearingDown, performFullTeardown, removePreviousAccount } from './teardown';
 
@@ -32,9 +33,17 @@ async function swapToLoginWindow(): Promise<void> {
   );
 }
 
+/** Its user has had it deleted: nothing of it is kept, and its session ends without a reason. */
+let deletedAccount: string | null = null;
+
+async function releaseAccount(options?: { readonly keepOutbox: boolean }): Promise<void> {
+  await performFullTeardown(options);
+  deletedAccount = null;
+}
+
 export async function performSavedUserLogout(): Promise<void> {
   logger.info('[Logout] Handling logout');
-  await performFullTeardown();
+  await releaseAccount();
   logger.info('[Logout] Teardown complete');
   await swapToLoginWindow();
   logger.info('[Logout] Sent auth:logout event to renderer');
@@ -53,6 +62,15 @@ async function asUserLeaves<T>(leave: () => Promise<T>): Promise<T> {
   }
 }
 
+/** The account's window signs out a little later, unless the server rejects the session first. */
+export const requestAccountDeletion = <T>(send: () => Promise<T>): Promise<T> =>
+  asUserLeaves(async () => {
+    const account = sdkAuthService.getUserId();
+    const response = await send();
+    deletedAccount = account;
+    return response;
+  });
+
 export const performUserLogout = (): Promise<void> =>
   withSavedEditorWindows(() => asUserLeaves(performSavedUserLogout));
 
@@ -63,7 +81,7 @@ async function makeRoomForNextAccount(): Promise<void> {
 }
 
 export async function teardownForAccountSwitch(): Promise<void> {
-  await performFullTeardown();
+  await releaseAccount();
   await makeRoomForNextAccount();
 }
 
@@ -76,20 +94,27 @@ export async function evictPreviousAccount(): Promise<void> {
 
 let isHandlingAuthFailure = false;
 
+/** A teardown revokes the tokens itself; acting on that would keep work that the user dropped. */
+const isLeaving = (): boolean => isUserLeaving || isTearingDown();
+
 /** The server ended the session: unsent work stays for the account's next sign-in. */
 export async function handleAuthenticationFailure(reason?: string): Promise<void> {
-  // A teardown revokes the tokens itself; acting on that would keep work that the user dropped.
-  if (isHandlingAuthFailure || isUserLeaving || isTearingDown()) {
+  if (isHandlingAuthFailure || isLeaving()) {
     logger.info('[Auth] Auth failure already being handled, skipping');
     return;
   }
   isHandlingAuthFailure = true;
   logger.info('[Auth] Authentication failure detected, showing login window');
+  const identity = captureIdentity();
+  const keepOutbox = !identity.userId || identity.userId !== deletedAccount;
   try {
+    // What is being typed joins the unsent work.
+    if (keepOutbox) await saveWhatEditorsCan();
+    if (!identity.isSame() || isLeaving()) return;
     broadcast('onSessionExpired');
-    await performFullTeardown({ keepOutbox: true });
+    await releaseAccount({ keepOutbox });
     await swapToLoginWindow();
-    if (reason) loginErrorDelivery.report({ error: reason, code: reason });
+    if (reason && keepOutbox) loginErrorDelivery.report({ error: reason, code: reason });
   } catch (error) {
     logger.error('[Auth] Error during auth failure handling:', error);
   } finally {

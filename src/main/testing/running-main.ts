@@ -20,10 +20,7 @@ export interface RunningMain {
   windowsOf(page: AppPage): readonly StandInWindow[];
   /** Signs in with a password and waits until the mirror is filled and subscribed to changes. */
   signIn(role: string): Promise<StandInWindow>;
-  /** As a user does; the main window's editors have saved. */
   signOut(): Promise<unknown>;
-  /** A request that waits for the main window's editors. */
-  askSaved(channel: string): Promise<unknown>;
   release(): Promise<void>;
 }
 
@@ -49,6 +46,11 @@ export async function runMain(
   const desktop = createStandInDesktop();
   Object.assign(desktop.app, app);
   desktop.app.paths.appData = folder;
+  // No page holds a draft, so each has saved at once.
+  desktop.windows.onEvent = (window, { event, payload }) => {
+    if (event === 'editor-save:request')
+      void desktop.requests.invokeFrom(window, 'editor-save:complete', payload, true);
+  };
   if (earlier) Object.assign(desktop, { credentialStore: earlier.desktop.credentialStore });
   const { startApplication } = await import('../application');
   await startApplication(desktop);
@@ -62,19 +64,6 @@ export async function runMain(
       if (!found) throw new Error(`No ${page} window yet`);
       return found;
     }, 20_000);
-  const askSaved = async (channel: string) => {
-    const main = await shown('window');
-    const asked = main.page.received('editor-save:request').length;
-    const result = ask(channel);
-    const lease = await vi.waitFor(() => {
-      const requests = main.page.received('editor-save:request');
-      if (requests.length === asked) throw new Error('The window was not asked to save yet');
-      return requests.at(-1);
-    });
-    await desktop.requests.invokeFrom(main, 'editor-save:complete', lease, true);
-    return result;
-  };
-
   return {
     server,
     desktop,
@@ -99,8 +88,7 @@ export async function runMain(
       );
       return shown('window');
     },
-    signOut: () => askSaved('logout'),
-    askSaved,
+    signOut: () => ask('logout'),
     async release() {
       await desktop.app.quit();
       await server.close();

@@ -37,6 +37,8 @@ export class StandInPage implements DesktopPage {
   refusesUnload = false;
   /** Thrown by every `send`, as a page does whose process just went away. */
   sendFailure: Error | null = null;
+  /** What the page does with an event that reaches it. */
+  onEvent: (sent: SentEvent) => void = () => {};
   /** What a script run in the page returns. */
   onEvaluate: (script: string) => unknown = () => undefined;
   stack: string | null = null;
@@ -49,7 +51,9 @@ export class StandInPage implements DesktopPage {
   send(event: string, payload?: unknown): void {
     if (this.destroyed) return;
     if (this.sendFailure) throw this.sendFailure;
-    this.sent.push(payload === undefined ? { event } : { event, payload: travel(payload) });
+    const sent = payload === undefined ? { event } : { event, payload: travel(payload) };
+    this.sent.push(sent);
+    this.onEvent(sent);
   }
 
   /** Payloads of all events of this name, oldest first. */
@@ -123,6 +127,7 @@ export class StandInWindow implements DesktopWindow {
     private readonly owner: StandInWindows,
   ) {
     this.page = new StandInPage(id);
+    this.page.onEvent = (sent) => owner.onEvent(this, sent);
     const corner = typeof options.position === 'object' ? options.position : { x: 0, y: 0 };
     this.bounds = { ...corner, ...options.size };
     this.title = options.title;
@@ -230,6 +235,8 @@ export class StandInWindows implements DesktopWindows {
   displayList: Display[] = [{ workArea: { x: 0, y: 0, width: 1920, height: 1080 } }];
   /** Called with each new window before anybody else sees it. */
   onCreate: (window: StandInWindow) => void = () => {};
+  /** What the pages do with an event that reaches them. */
+  onEvent: (window: StandInWindow, sent: SentEvent) => void = () => {};
 
   #live: StandInWindow[] = [];
   #focused: StandInWindow | null = null;

@@ -1,5 +1,6 @@
 import type { PersonalDataExport } from '@shared/bridge/members/session';
 import { asRecord } from '@shared/core/guards';
+import { requestAccountDeletion } from '../../../session/sign-out';
 import { callEndpoint, fetchRecord } from '../../sdk/call-endpoint';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
@@ -18,8 +19,11 @@ export class OwnDataIpcHandler extends BaseIpcHandler {
     },
     deleteMyAccount: {
       label: 'Delete my account',
-      // `success` comes last, so that no field of the server can overwrite it.
-      run: async () => ({ ...asRecord(await callEndpoint('DELETE /api/v2/me')), success: true }),
+      run: async () => {
+        const response = await requestAccountDeletion(() => callEndpoint('DELETE /api/v2/me'));
+        // `success` comes last, so that no field of the server can overwrite it.
+        return { ...asRecord(response), success: true };
+      },
       failure: relayFailure('gdpr:deleteMyAccount', statusOnly),
     },
   };
