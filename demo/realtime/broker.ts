@@ -73,6 +73,11 @@ export class Broker {
     for (const socket of this.#sockets) socket.destroy();
   }
 
+  /** Leaves every link open, but nothing gets through, as after a sleep in another network. */
+  muteLinks(): void {
+    for (const socket of this.#sockets) socket.cork();
+  }
+
   /** Cuts every link and refuses new ones, until it is opened again. */
   async pause(): Promise<void> {
     const server = this.#server;

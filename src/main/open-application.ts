@@ -44,6 +44,7 @@ export async function openApplication(
   desktop.app.onSecondLaunch(showAgain);
   desktop.app.onQuitRequest(() => beginCredentialShutdown().finally(closeLogs));
   desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
+  desktop.app.onQuit(getMqttRealtimeService().followPower(desktop.power));
   installHealthProtection();
 
   // Open before anybody has signed in: the entity channels read through the store.

@@ -8,7 +8,7 @@ import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import type { MqttClient } from 'mqtt';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
-import type { DesktopWindow } from '../../platform/desktop';
+import type { DesktopWindow, Power } from '../../platform/desktop';
 import { Emitter } from '../../platform/emitter';
 import { drainChatQueue } from '../chat/outbox/current-queue';
 import { chatPresenceService } from '../chat/presence-service';
@@ -123,9 +123,11 @@ export class MqttRealtimeService {
   resume(): void {
     if (!this.session) return;
     drainQueues();
-    if (!this.reconnectTimer) return;
-    this.clearReconnectTimer();
-    void this.connect();
+    this.renewLink();
+  }
+
+  followPower(power: Power): Release {
+    return power.on('resume', () => this.renewLink());
   }
 
   cleanup(): void {
@@ -140,10 +142,24 @@ export class MqttRealtimeService {
   }
 
   private dropConnection(): void {
+    this.endConnection();
+    this.forgetFailures();
+  }
+
+  private endConnection(): void {
     this.connectionGeneration += 1;
     this.clearReconnectTimer();
-    this.forgetFailures();
     this.endClient();
+  }
+
+  /**
+   * After sleep or an outage a link that looks alive can be dead, and its own checks take up to two
+   * minutes to find out. The broker keeps what it has for us, so a new one costs nothing.
+   */
+  private renewLink(): void {
+    if (!this.session) return;
+    this.endConnection();
+    void this.connect();
   }
 
   private async connect(): Promise<void> {

@@ -65,6 +65,7 @@ export async function triggerHintDeltaSync(table: string, isRetry = false): Prom
     }
   } catch (error) {
     logger.warn(`[SyncHint] Delta sync failed for ${table}:`, error);
+    if (pulls === current && !isRetry) hintRepollScheduler.schedule(table);
   }
   pulls.inFlight.delete(table);
   if (pulls.pending.delete(table) && pulls === current) await triggerHintDeltaSync(table);

@@ -132,6 +132,18 @@ describe('a lost link', () => {
     );
   });
 
+  it('that still looks alive is replaced when the machine wakes up', async () => {
+    const before = main.page.received('realtime:connected').length;
+    app.server.broker.muteLinks();
+    const note = { id: randomUUID(), user_id: trainer, content: 'Während des Schlafs' };
+    app.server.database.write('client_notes', note);
+    app.desktop.power.emit('resume');
+    await connected(before + 1);
+    await vi.waitFor(async () =>
+      expect(await app.ask('clientNotes:get', note.id)).toMatchObject({ data: { id: note.id } }),
+    );
+  });
+
   it('without a network costs no attempt', async () => {
     app.desktop.online = false;
     app.server.broker.cutLinks();

@@ -335,8 +335,8 @@ export class SdkSyncService {
 
   /** Changes went unannounced: finds them now instead of within five minutes. */
   catchUp(): void {
-    // A first pass that is still running ends with a catch-up of its own.
-    if (!this.isInitialSyncComplete()) return;
+    // The session's first pass is still to come, or ends with a catch-up of its own.
+    if (!this.backgroundLoop || this.initialSync) return;
     void this.runBackgroundSync();
     this.scheduleStartupCatchup();
   }

@@ -19,3 +19,27 @@ it('reconnects as soon as a window finds the server back, without sitting out th
     expect(main.page.received('realtime:connected')).toHaveLength(connections + 1),
   );
 });
+
+it('brings at once what changed while the server was down and only its hints came through', async () => {
+  const app = await runMain();
+  onTestFinished(() => app.release());
+  await app.signIn('trainer');
+  const { database, faults, journal } = app.server;
+  const recover = faults.everywhere({ answer: { status: 503 } });
+  expect(await app.ask('sync:checkConnectivity')).toMatchObject({ data: false });
+  const { userId } = app.server.account('trainer');
+  await journal.idle();
+  journal.clear();
+  database.write('profiles', { id: userId, first_name: 'Renate' });
+  await journal.ended('GET /api/v1/sync/profiles');
+
+  recover();
+  expect(await app.ask('sync:checkConnectivity')).toMatchObject({ data: true });
+  await vi.waitFor(
+    async () =>
+      expect(await app.ask('profiles:get', userId)).toMatchObject({
+        data: { first_name: 'Renate' },
+      }),
+    { timeout: 10_000, interval: 50 },
+  );
+});

@@ -24,7 +24,11 @@ async function isReachable(): Promise<boolean> {
   const reachable = (await probeLiveness())?.ok === true;
   const isBack = reachable && !wasReachable;
   wasReachable = reachable;
-  if (isBack) getMqttRealtimeService().resume();
+  if (isBack) {
+    getMqttRealtimeService().resume();
+    // Hints came through if only the broker stayed up, but their pulls have failed.
+    sdkSyncService.catchUp();
+  }
   return reachable;
 }
 

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { SyncHttpError } from '../sync-http-error';
 import { eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
@@ -35,6 +36,16 @@ it('removes what was deleted elsewhere, also by a whole download', async () => {
   expect(row).toBeDefined();
   expect(await test.repo('client_notes').getAll()).toEqual([]);
   expect(test.heard('sync:changes:client_notes').at(-1)).toMatchObject({ deletes: ['a'] });
+});
+
+it('brings the changes of others although an own one makes the server fail', async () => {
+  onServer('tasks', 'theirs', { title: '1' });
+  vi.spyOn(test.server, 'push').mockImplementation(() => {
+    throw new SyncHttpError('Fault', 500);
+  });
+  await test.repo('tasks').create({ id: 'mine', title: '1' });
+  await expect(test.time.finish(test.repo('tasks').sync())).rejects.toThrow('Fault');
+  expect(await test.repo('tasks').getById('theirs')).not.toBeNull();
 });
 
 it('applies nothing once its table was cancelled', async () => {

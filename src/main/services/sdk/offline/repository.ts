@@ -97,8 +97,13 @@ export class SdkOfflineRepository {
     }
     logger.info(`[SdkOfflineRepo] Starting delta sync for ${this.tableName}`);
     try {
-      const { pushed, failed } = await this.pushPendingChanges();
+      const push = this.pushPendingChanges();
+      await push.catch((error) => {
+        if (backoff.retryInMs(this.tableName) > 0) throw error;
+      });
+      // Also when the push failed: a change that can't be sent must not keep out everybody else's.
       const { newCount, updatedCount } = await this.pullFromServer();
+      const { pushed, failed } = await push;
       const pulled = newCount + updatedCount;
       logger.info(
         `[SdkOfflineRepo] Sync complete for ${this.tableName}: pushed ${pushed}, pulled ${pulled}, failed ${failed}`,
