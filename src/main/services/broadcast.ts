@@ -1,6 +1,7 @@
 import type { CallOf } from '@shared/bridge/member';
 import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
-import { asRecord } from '@shared/core/guards';
+import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import { asRecord, textOrNull } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import { rendererSyncPayload, type SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../logger';
@@ -40,12 +41,11 @@ export function sendEvent<Name extends EventName>(
   eventSender((channel, payload) => page.send(channel, payload))(name, ...args);
 }
 
-const deadLetters = new Emitter<{ letter: { readonly table: string; readonly id: string } }>();
+const deadLetters = new Emitter<{ letter: SyncDeadLetterEvent }>();
 
 /** Every queue reports a change that the server refused for good. */
-export const onDeadLetter = (
-  listener: (letter: { readonly table: string; readonly id: string }) => void,
-): Release => deadLetters.on('letter', listener);
+export const onDeadLetter = (listener: (letter: SyncDeadLetterEvent) => void): Release =>
+  deadLetters.on('letter', listener);
 
 const announcements = new Emitter<{ table: string }>();
 
@@ -61,8 +61,15 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
   const changesOf = memberNamed('onSyncChanges').channel;
   if (channel.startsWith(changesOf)) announcements.emit('table', channel.slice(changesOf.length));
   if (channel !== memberNamed('onSyncDeadLetter').channel) return;
-  const { table, id } = asRecord(payload);
-  deadLetters.emit('letter', { table: String(table), id: String(id) });
+  const { table, id, operation, code, permissionReason, message } = asRecord(payload);
+  deadLetters.emit('letter', {
+    table: String(table),
+    id: String(id),
+    operation: String(operation),
+    code: textOrNull(code),
+    permissionReason: textOrNull(permissionReason),
+    message: textOrNull(message),
+  });
 });
 
 /** For what the main process itself derives from the mirror. */

@@ -21,6 +21,7 @@ import {
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { localPersistence } from '../services/sync/local-persistence';
+import { clearRefusedWrites } from '../services/sync/refused-writes';
 import { clearRevertLog } from '../services/sync/revert-log';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { dayOverridesService } from '../services/training/day-overrides/day-overrides-service';
@@ -67,6 +68,7 @@ const STEPS: readonly TeardownStep[] = [
   { name: 'issued paths clear', run: forgetIssuedPaths },
   { name: 'temporary media removal', run: removeTemporaryMedia },
   { name: 'revert log clear', run: clearRevertLog },
+  { name: 'refused writes clear', run: clearRefusedWrites },
   { name: 'local persistence close', run: () => localPersistence.close() },
   { name: 'page storage clear', run: () => desktop().pageStorage.clear() },
   { name: 'notification reset', run: resetDesktopNotifications },

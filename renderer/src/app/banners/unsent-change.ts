@@ -2,39 +2,14 @@ import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
 import type { ParseKeys } from 'i18next';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
+import { refusalKey } from '@/lib/refusal-reason';
 import { useLayoutStore } from '@/stores/layout-store';
 
-const UNSENT_REASON_KEYS = new Map<string, ParseKeys>([
-  ['permission_denied', 'errors.forbidden'],
-  ['validation_error', 'errors.validation'],
-  ['missing_required_field', 'errors.validation'],
-  ['conflict_not_found', 'errors.notFound'],
-  ['tenant_mismatch', 'sync.unsent.reasonCompany'],
-  ['invalid_table', 'sync.unsent.reasonUnsupported'],
-  ['table_not_configured', 'sync.unsent.reasonUnsupported'],
-  ['unknown_operation', 'sync.unsent.reasonUnsupported'],
-  ['idempotency_mismatch', 'sync.unsent.reasonUnclearChange'],
-  ['parent_dropped', 'sync.unsent.reasonParentMissing'],
-  ['health_consent_epoch_changed', 'sync.unsent.reasonSharingChanged'],
-  ['network', 'errors.network'],
-  ['network_error', 'errors.network'],
-  ['timeout', 'errors.timeout'],
-  ['rate_limited', 'errors.rateLimit'],
-  ['server_error', 'errors.server'],
-]);
-
-export function unsentReasonKey({
+export const unsentReasonKey = ({
   reasonCode,
   permissionReason,
-}: Pick<UnsentChangeSummary, 'reasonCode' | 'permissionReason'>): ParseKeys {
-  if (reasonCode === 'permission_denied' && permissionReason === 'consent_missing') {
-    return 'sync.unsent.reasonConsentMissing';
-  }
-  const fallback = reasonCode.startsWith('conflict_')
-    ? 'errors.conflict'
-    : 'sync.unsent.reasonUnknown';
-  return UNSENT_REASON_KEYS.get(reasonCode) ?? fallback;
-}
+}: Pick<UnsentChangeSummary, 'reasonCode' | 'permissionReason'>): ParseKeys =>
+  refusalKey(reasonCode, permissionReason) ?? 'sync.unsent.reasonUnknown';
 
 /** A template that the server no longer has can only be saved as a new one. */
 export function unsentKind({ table, reasonCode, kind }: UnsentChangeSummary) {

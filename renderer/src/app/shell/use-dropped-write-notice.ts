@@ -2,13 +2,17 @@ import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
+import { tableWords } from '@/lib/labels/table-words';
 import { observeSync } from '@/lib/observe-sync';
 import { isWriteErrorHandled } from '@/lib/query/handled-write-errors';
+import { refusalReason } from '@/lib/refusal-reason';
 
 /** One refusal often drops several writes of the same row. */
 const REPEAT_MS = 3000;
+
+/** Somebody has lost an edit, perhaps one of hours ago: it must not be missed. */
+const NOTICE_MS = 20_000;
 
 const observe = (stage: 'notice' | 'dismissed', facts: object = {}) =>
   observeSync({ resource: 'all', stage, notice_key: 'sync_rejected', ...facts });
@@ -19,21 +23,29 @@ export function useDroppedWriteNotice(): void {
   useEffect(() => {
     const noticed = new Map<string, number>();
     const notice = (letter: SyncDeadLetterEvent) => {
-      const { table, id, operation, permissionReason, message, code } = letter;
-      if (isWriteErrorHandled(table)) return;
+      const { table, id, operation } = letter;
       const key = `${table}:${id}:${operation}`;
       const now = Date.now();
       if (now - (noticed.get(key) ?? Number.NEGATIVE_INFINITY) < REPEAT_MS) return;
       noticed.set(key, now);
 
       void observe('notice');
-      toast.error(
-        t('sync.writeDropped', { reason: friendlyError(permissionReason || message || code) }),
-        {
-          onDismiss: () => void observe('dismissed', { dismissed_at: new Date().toISOString() }),
-        },
-      );
+      const reason = refusalReason(letter);
+      const text = tableWords.names.includes(table)
+        ? t('sync.writeDroppedOf', { record: tableWords.label(t, table), reason })
+        : t('sync.writeDropped', { reason });
+      toast.error(text, {
+        duration: NOTICE_MS,
+        onDismiss: () => void observe('dismissed', { dismissed_at: new Date().toISOString() }),
+      });
     };
-    return ipc.sync.onDeadLetter(notice);
+    const report = async (isHandled: (table: string) => boolean) => {
+      const refused = await ipc.sync.takeDeadLetters();
+      const letters = (refused.success && refused.data) || [];
+      for (const letter of letters) if (!isHandled(letter.table)) notice(letter);
+    };
+    // Whatever was refused before this window listened, no other screen has heard of either.
+    void report(() => false);
+    return ipc.sync.onDeadLetter(() => void report(isWriteErrorHandled));
   }, [t]);
 }

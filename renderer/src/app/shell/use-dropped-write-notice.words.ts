@@ -6,6 +6,10 @@ export const words = {
       'A change could not be saved. {{reason}}',
       'Eine Änderung konnte nicht gespeichert werden. {{reason}}',
     ],
+    writeDroppedOf: [
+      '{{record}}: a change could not be saved. {{reason}}',
+      '{{record}}: Eine Änderung konnte nicht gespeichert werden. {{reason}}',
+    ],
   },
 } satisfies Words;
 

@@ -2,6 +2,7 @@ import { renderHook, waitFor } from '@testing-library/react';
 import { toast } from 'sonner';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { tableWords } from '@/lib/labels/table-words';
 import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
 import { useSyncStore } from '@/stores/sync-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -34,38 +35,64 @@ describe('the online indicator', () => {
 
 describe('a write that the server refused for good', () => {
   const letter = { table: 'client_notes', id: 'n', operation: 'update', message: '', code: 'X' };
+  const letters: object[] = [];
+  const takeDeadLetters = async () => ({ success: true, data: letters.splice(0) });
+  const reportOf = (table: string, reason: string) =>
+    i18n.t('sync.writeDroppedOf', { record: tableWords.label(i18n.t, table), reason });
   let shown: ReturnType<typeof vi.spyOn>;
   beforeEach(() => {
     vi.useFakeTimers();
     shown = vi.spyOn(toast, 'error').mockReturnValue(1);
   });
 
-  it('is reported once per burst, with the message for its reason', () => {
-    const observeSyncDiagnosis = vi.fn().mockRejectedValue(new Error('No diagnosis'));
-    const bridge = stubBridge({ observeSyncDiagnosis });
+  function listen(members: object = {}) {
+    const bridge = stubBridge({ takeDeadLetters, ...members });
     renderHook(useSyncLiveness);
-    const refuse = (more: object = {}) => bridge.send('onSyncDeadLetter', { ...letter, ...more });
-    refuse({ permissionReason: 'unauthorized' });
+    return (more: object = {}) => {
+      letters.push({ ...letter, ...more });
+      bridge.send('onSyncDeadLetter');
+      return vi.advanceTimersByTimeAsync(0);
+    };
+  }
+
+  it('is reported once per burst, with the message for its reason', async () => {
+    const observeSyncDiagnosis = vi.fn().mockRejectedValue(new Error('No diagnosis'));
+    const refuse = listen({ observeSyncDiagnosis });
+    await refuse({ permissionReason: 'unauthorized' });
     vi.advanceTimersByTime(2999);
-    refuse();
+    await refuse();
     expect(shown).toHaveBeenCalledTimes(1);
-    const reason = i18n.t('errors.forbidden');
-    expect(shown.mock.calls[0]?.[0]).toBe(i18n.t('sync.writeDropped', { reason }));
-    refuse({ id: 'another' });
+    expect(shown.mock.calls[0]?.[0]).toBe(reportOf('client_notes', i18n.t('errors.forbidden')));
+    await refuse({ id: 'another' });
     vi.advanceTimersByTime(1);
-    refuse();
+    await refuse();
     expect(shown).toHaveBeenCalledTimes(3);
     expect(observeSyncDiagnosis).toHaveBeenCalledTimes(3);
   });
 
-  it('is left to a screen that reports it, while that is open', () => {
-    const bridge = stubBridge();
-    renderHook(useSyncLiveness);
+  it.each([
+    [{ code: 'validation_error', message: 'content: too long' }, 'errors.validation'],
+    [{ code: 'conflict_not_found', message: 'No row' }, 'errors.notFound'],
+    [{ code: 'http_403', message: 'chat/not_yours' }, 'errors.forbidden'],
+  ] as const)('names the reason that its code stands for: %j', async (refusal, key) => {
+    await listen()(refusal);
+    expect(shown.mock.calls[0]?.[0]).toBe(reportOf('client_notes', i18n.t(key)));
+  });
+
+  it('is reported by a window that opens only afterwards', async () => {
+    letters.push(letter);
+    listen();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(shown).toHaveBeenCalledTimes(1);
+  });
+
+  it('is left to a screen that reports it, while that is open', async () => {
+    const refuse = listen();
     const release = handleWriteErrorsOf(['kb_courses']);
-    bridge.send('onSyncDeadLetter', { ...letter, table: 'kb_courses' });
+    await refuse({ table: 'kb_courses' });
     expect(shown).not.toHaveBeenCalled();
     release();
-    bridge.send('onSyncDeadLetter', { ...letter, table: 'kb_courses' });
+    await refuse({ table: 'kb_courses' });
     expect(shown).toHaveBeenCalledTimes(1);
   });
 });

@@ -42,6 +42,7 @@ export const sync = {
   /** Takes the table's own name, `client_notes`. */
   onChanges: event('onSyncChanges'),
   onDeadLetter: event('onSyncDeadLetter'),
+  takeDeadLetters: request('takeDeadLetters'),
   listUnsent: request('listUnsentChanges'),
   resendUnsent: request('resendUnsentChange'),
   discardUnsent: request('discardUnsentChange'),

@@ -2,9 +2,9 @@ import { isOneOf } from '@shared/core/guards';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
 import { i18n } from '@/i18n';
-import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
+import { refusalReason } from '@/lib/refusal-reason';
 
 const TABLES = [
   'kb_categories',
@@ -20,12 +20,10 @@ export function useKBDeadLetterToasts(): void {
   useEffect(() => handleWriteErrorsOf(TABLES), []);
   useEffect(
     () =>
-      ipc.sync.onDeadLetter(({ table, id, permissionReason, message, code }) => {
+      ipc.sync.onDeadLetter((letter) => {
+        const { table, id } = letter;
         if (!isOneOf(TABLES, table)) return;
-        const isDenied = code === 'permission_denied';
-        const reason = friendlyError(
-          isDenied ? { status: 403 } : permissionReason || message || code,
-        );
+        const reason = refusalReason(letter);
         // Library and panels may all be listening; the id makes that one toast.
         toast.error(i18n.t(`kb.refused.${table}`, { reason }), { id: `refused:${table}:${id}` });
       }),

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { takeRefusedWrites } from '../../sync/refused-writes';
 import {
   discardUnsentChange,
   listUnsentChanges,
@@ -10,9 +11,10 @@ import type { RequestTable } from '../request-table';
 
 const ledgerKey = z.string('Invalid id').min(1);
 
-/** Lets the user decide about changes that never reached the server. */
+/** Changes that the server refused: those taken back, and those that the user decides about. */
 export class UnsentChangesIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
+    takeDeadLetters: { label: 'Take refused changes', run: takeRefusedWrites },
     listUnsentChanges: {
       label: 'List unsent changes',
       run: listUnsentChanges,

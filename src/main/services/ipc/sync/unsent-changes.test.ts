@@ -61,6 +61,19 @@ it('lists what was refused by name, and sends it again when asked', async () => 
   });
 });
 
+it('keeps a refusal for a window that opens only later, which gets it once', async () => {
+  const id = randomUUID();
+  app.server.mutations.next('tasks', { code: 'validation_error', message: 'Too long' });
+  await (await repo('tasks')).create({ id, title: 'Anrufen' });
+  const take = () => app.ask('sync:dead-letter:take');
+  await vi.waitFor(async () =>
+    expect(await take()).toMatchObject({
+      data: [{ table: 'tasks', id, code: 'validation_error' }],
+    }),
+  );
+  expect(await take()).toEqual({ success: true, data: [] });
+});
+
 it('saves a template that the server no longer has as a copy, and returns its id', async () => {
   const id = randomUUID();
   const templates = await repo('workout_templates');

@@ -1,0 +1,43 @@
+import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import type { ParseKeys } from 'i18next';
+import { i18n } from '@/i18n';
+import { friendlyError } from './friendly-error';
+
+const REASON_KEYS = new Map<string, ParseKeys>([
+  ['permission_denied', 'errors.forbidden'],
+  ['validation_error', 'errors.validation'],
+  ['missing_required_field', 'errors.validation'],
+  ['conflict_not_found', 'errors.notFound'],
+  ['tenant_mismatch', 'sync.unsent.reasonCompany'],
+  ['invalid_table', 'sync.unsent.reasonUnsupported'],
+  ['table_not_configured', 'sync.unsent.reasonUnsupported'],
+  ['unknown_operation', 'sync.unsent.reasonUnsupported'],
+  ['idempotency_mismatch', 'sync.unsent.reasonUnclearChange'],
+  ['parent_dropped', 'sync.unsent.reasonParentMissing'],
+  ['health_consent_epoch_changed', 'sync.unsent.reasonSharingChanged'],
+  ['network', 'errors.network'],
+  ['network_error', 'errors.network'],
+  ['timeout', 'errors.timeout'],
+  ['rate_limited', 'errors.rateLimit'],
+  ['server_error', 'errors.server'],
+]);
+
+/** The sentence for the code of a refused change, if it has one. */
+export function refusalKey(code: string, permissionReason: string | null): ParseKeys | undefined {
+  if (code === 'permission_denied' && permissionReason === 'consent_missing') {
+    return 'sync.unsent.reasonConsentMissing';
+  }
+  return REASON_KEYS.get(code) ?? (code.startsWith('conflict_') ? 'errors.conflict' : undefined);
+}
+
+/** Why the server has refused a change for good. Its own message is written for logs. */
+export function refusalReason({
+  code,
+  permissionReason,
+  message,
+}: Pick<SyncDeadLetterEvent, 'code' | 'permissionReason' | 'message'>): string {
+  const key = refusalKey(code ?? '', permissionReason);
+  if (key) return i18n.t(key);
+  const status = Number(/^http_(\d+)$/.exec(code ?? '')?.[1]);
+  return friendlyError(status ? { status, message } : permissionReason || message || code);
+}
