@@ -1,4 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
+import { feedOf } from '@shared/sdk/generated/references';
 import { isTableName, type TableName, tableNames } from '@shared/sdk/generated/tables';
 import { type Commit, type Database, definitionOf, isLive } from '../tables/database';
 import type { Row } from '../tables/stored-table';
@@ -18,10 +19,8 @@ const NESTS = tableNames.flatMap((parent) =>
 /** Tables whose rows also travel inside others; on their own they carry no children. */
 const EMBEDDED: ReadonlySet<string> = new Set(NESTS.map(({ child }) => child));
 
-/** Tables whose rows travel in no other way. */
-const WITHOUT_FEED: ReadonlySet<string> = new Set(['kb_modules']);
-
-export const hasFeed = (table: string): boolean => !WITHOUT_FEED.has(table);
+/** Whether the rows travel in another way too. */
+export const hasFeed = (table: string): boolean => feedOf(table) === table;
 
 /** Serves a parent again when something changed that only it brings along. */
 export function stampParents(database: Database, commits: readonly Commit[]): void {

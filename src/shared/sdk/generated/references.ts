@@ -1,4 +1,11 @@
-import { type ServerTable, TABLES, type TableName, tableColumns } from './tables';
+import {
+  isTableName,
+  type ServerTable,
+  TABLES,
+  type TableName,
+  tableColumns,
+  tableNames,
+} from './tables';
 
 /** Columns whose name shows which table they point to, whatever table they are in. */
 const REFERENCED: Readonly<Record<string, ServerTable>> = {
@@ -44,6 +51,18 @@ export function parentLinksFor(table: string): readonly ParentLink[] {
   const { parent } = definition?.scope ?? {};
   if (!parent || named.some(({ column }) => column === parent[0])) return named;
   return [...named, { column: parent[0], table: parent[1] }];
+}
+
+const CARRIERS: ReadonlyMap<string, TableName> = new Map(
+  tableNames.flatMap((parent) =>
+    Object.values(TABLES[parent].embeds ?? {}).map(([child]) => [child, parent] as const),
+  ),
+);
+
+/** The table to pull for a table's rows: the one whose rows carry them if it has no pull itself. */
+export function feedOf(table: string): string {
+  const carrier = CARRIERS.get(table);
+  return carrier && isTableName(table) && TABLES[table].fullMirror === false ? carrier : table;
 }
 
 /** The columns of a table that name a client or a parent row, those for the client first. */

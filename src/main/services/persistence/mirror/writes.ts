@@ -1,6 +1,7 @@
 import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { jsonRecord } from '@shared/core/json-column';
+import { feedOf } from '@shared/sdk/generated/references';
 import { notifyMetricDailyRawChanges } from '../daily-metrics/raw-changes';
 import type { AnalyticsInputRevisions, StoredChange } from '../store/analytics-revisions';
 import { getPendingChangeTimestamps, updateMetadata } from '../store/bookkeeping';
@@ -69,8 +70,8 @@ function isStorable(table: string, row: MirrorRow): boolean {
  * Whether the child's own feed has brought a newer version while the response with its parent was
  * under way. That feed is past it and would not send it again.
  */
-function isOvertaken(row: MirrorRow, storedText: string | undefined): boolean {
-  if (storedText === undefined || row.deleted_at) return false;
+function isOvertaken(table: string, row: MirrorRow, storedText: string | undefined): boolean {
+  if (storedText === undefined || row.deleted_at || feedOf(table) !== table) return false;
   const stored = parseRow(storedText);
   return !stored.deleted_at && isLater(stored.updated_at, row.updated_at);
 }
@@ -131,7 +132,7 @@ export class MirrorWrites implements ChildStore {
 
   storeChildren(table: string, rows: readonly MirrorRow[]): void {
     const before = this.fingerprintStoredRows(table, rows);
-    const current = rows.filter((row) => !isOvertaken(row, before.get(String(row.id))));
+    const current = rows.filter((row) => !isOvertaken(table, row, before.get(String(row.id))));
     const changed = this.storeServerRows(table, current).filter(
       (row) => before.get(String(row.id)) !== fingerprintRow(row),
     );

@@ -10,7 +10,6 @@ export interface ChildStore {
   readonly db: StoreDatabase;
   getRawRowById(table: string, id: string): MirrorRow | null;
   newerConfirmedWorkoutRow(table: string, incoming: MirrorRow): MirrorRow | null;
-  storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[];
   /** Stores rows of one child table and reports those that changed. */
   storeChildren(table: string, rows: readonly MirrorRow[]): void;
 }
@@ -177,7 +176,7 @@ export function extractEmbeddedKbModules(
   courses: readonly MirrorRow[],
 ): void {
   if (table !== 'kb_courses') return;
-  store.storeServerRows(
+  store.storeChildren(
     'kb_modules',
     courses.flatMap(({ modules }) => childrenIn(modules)),
   );

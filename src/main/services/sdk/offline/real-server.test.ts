@@ -1,4 +1,5 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import { asArray, asRecord } from '@shared/core/guards';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { type DemoServer, startDemoServer } from '../../../../../demo/server';
 import { TestClient } from '../../../../../demo/testing/client';
 import { eachTestStore } from '../../persistence/testing/each-test-store';
@@ -27,6 +28,7 @@ beforeEach(async () => {
     health: { snapshot: () => ({}), assertIntent: () => undefined },
     connect: (config) => new QuorvandelSDK({ ...config, apiBaseUrl: `${server.url}/api/v1` }),
     refreshToken: async () => false,
+    hooks: { reconcileTable: (table) => void service.getOfflineRepo(table).pullFromServer() },
   });
   service.setUserId(owner.userId);
   service.setCompanyId(server.companyId);
@@ -51,4 +53,32 @@ it('stores what was edited while the response to an earlier edit was lost', asyn
   const shown = await repo.getById(String(id));
   expect(shown).toMatchObject({ content: 'third', category: 'knee' });
   expect(server.database.get('client_notes', String(id))).toMatchObject({ content: 'third' });
+});
+
+it('takes back a refused edit of a module, which only its course brings', async () => {
+  const { companyId: company_id, database } = server;
+  const course = database.write('kb_courses', { company_id, title: 'Sleep' });
+  const module = database.write('kb_modules', {
+    company_id,
+    course_id: course.id,
+    title: 'Basics',
+  });
+  const [courses, modules] = [
+    service.getOfflineRepo('kb_courses'),
+    service.getOfflineRepo('kb_modules'),
+  ];
+  await courses.pullFromServer();
+
+  const refusal = { code: 'validation_error', message: 'Too long' };
+  onTestFinished(
+    server.answers.set(PUSH, ({ request }) => ({
+      failures: asArray(request.json().mutations).map((mutation) => ({
+        id: asRecord(mutation).id,
+        error: refusal,
+      })),
+    })),
+  );
+  await modules.update(String(module.id), { title: 'Basics and more' });
+  await modules.flushPendingChanges();
+  await expect.poll(() => modules.getById(String(module.id))).toMatchObject({ title: 'Basics' });
 });

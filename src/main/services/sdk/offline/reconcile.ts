@@ -1,5 +1,6 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
+import { feedOf } from '@shared/sdk/generated/references';
 import { logger } from '../../../logger';
 import { ROW_MISSING } from './failures';
 import type { PendingChange, Verdict } from './pending-change';
@@ -72,20 +73,22 @@ export class Reconciler {
   requestCanonicalReconcile(after: AfterCommit): void {
     const { deps, store, table } = this.core;
     if (this.core.isDisposed()) return;
-    deps.pullGenerations.invalidate(table);
-    if (!store.clearSyncCursor(table)) throw new Error(`Cannot rewind ${table}`);
-    after.once('download again', () => this.startDownload());
+    const feed = feedOf(table);
+    deps.pullGenerations.invalidate(feed);
+    if (!store.clearSyncCursor(feed)) throw new Error(`Cannot rewind ${feed}`);
+    after.once('download again', () => this.startPull(feed));
   }
 
   /** Discards the pages that are on their way, and continues from the stored cursor. */
   restartPulls(after: AfterCommit): void {
-    this.core.deps.pullGenerations.invalidate(this.core.table);
-    after.once('pull again', () => this.pullInBackground());
+    const feed = feedOf(this.core.table);
+    this.core.deps.pullGenerations.invalidate(feed);
+    after.once('pull again', () => this.startPull(feed));
   }
 
-  private startDownload(): void {
-    const { deps, table } = this.core;
-    if (deps.hooks.reconcileTable) deps.hooks.reconcileTable(table);
+  private startPull(feed: string): void {
+    const { hooks } = this.core.deps;
+    if (hooks.reconcileTable) hooks.reconcileTable(feed);
     else this.pullInBackground();
   }
 
