@@ -5,16 +5,16 @@ import { i18n } from '@/i18n';
 import { showErrorToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { openExternal } from '@/lib/open-external';
-import { openServerRoute } from '../lib/open-notification';
+import { openServerRoute, routeOfRow } from '../lib/open-notification';
 
 async function followBanner(url: string, id: string): Promise<void> {
   if (/^https?:\/\//.test(url)) return openExternal(url);
-  const route = parseTabUrl(url);
-  if (!route) return;
   const scope = currentActorScope();
   const found = await ipc.entity('notifications').get(id);
-  if (scope !== currentActorScope()) return;
   const row = found.success ? found.data : null;
+  // The path of another application: the row still says what it is about, as in the bell's list.
+  const route = parseTabUrl(url) ?? (row && (await routeOfRow(row)));
+  if (!route || scope !== currentActorScope()) return;
   openServerRoute(id, row?.title || i18n.t('nav.notifications'), route);
   if (row && !row.is_read) unwrap(await ipc.entity('notifications').update(id, { is_read: true }));
 }

@@ -1,4 +1,7 @@
-import { resolveNotificationRoute } from '@shared/notifications/notification-route';
+import {
+  type RoutableNotification,
+  resolveNotificationRoute,
+} from '@shared/notifications/notification-route';
 import type { NotificationRoute } from '@shared/notifications/tab-url';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -12,6 +15,8 @@ const LOOKUPS = {
   workoutClientId: async (id: string) => unwrap(await ipc.entity('workouts').get(id))?.user_id,
 };
 
+export const routeOfRow = (row: RoutableNotification) => resolveNotificationRoute(row, LOOKUPS);
+
 export const openServerRoute = (id: string, title: string, route: NotificationRoute): void =>
   openTab(adoptTab({ id: `notif-${id}`, type: route.tabType, params: route.params, title }));
 
@@ -20,6 +25,6 @@ export async function openNotification({ id, title, route, serverRow }: FeedItem
   if (route) return openTab({ id: route.tabId, type: route.tabType, params: route.params, title });
   if (!serverRow) return;
   const scope = currentActorScope();
-  const resolved = await resolveNotificationRoute(serverRow, LOOKUPS);
+  const resolved = await routeOfRow(serverRow);
   if (resolved && scope === currentActorScope()) openServerRoute(id, title, resolved);
 }
