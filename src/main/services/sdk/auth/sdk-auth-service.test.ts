@@ -183,3 +183,20 @@ it('sends no empty password along when somebody sets the first one', async () =>
   expect(JSON.parse(request?.body ?? '')).toEqual({ new_password: 'ein neues Passwort' });
   expect(await service.login(email, 'ein neues Passwort')).toMatchObject({ success: true });
 });
+
+it('stays signed in when the old tokens are refused while the password is being changed', async () => {
+  const service = start();
+  await service.login(trainer.email, trainer.password);
+  const ended = vi.spyOn(server.sessions, 'endAllOf');
+  let respond = () => {};
+  const after = new Promise<void>((resolve) => {
+    respond = resolve;
+  });
+  server.faults.next('PUT /api/v2/me/password', { after });
+  const changed = service.changePassword(trainer.password, trainer.password);
+  await vi.waitFor(() => expect(ended).toHaveBeenCalled());
+  const refreshed = service.refreshTokenOutcome();
+  setTimeout(respond, 50);
+  expect(await refreshed).toEqual({ kind: 'refreshed' });
+  expect(await changed).toMatchObject({ success: true });
+});

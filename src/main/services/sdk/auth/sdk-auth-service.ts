@@ -117,6 +117,15 @@ export class SdkAuthService extends AuthSession {
     const userId = this.currentUserId;
     const token = await this.getAccessToken();
     if (!token || userId !== this.currentUserId) return { success: false, error: 'Not signed in' };
+    return this.tokens.replaceBy(() => this.sendPasswordChange(token, current, next));
+  }
+
+  private async sendPasswordChange(
+    token: string,
+    current: string,
+    next: string,
+  ): Promise<AuthResult> {
+    const userId = this.currentUserId;
     try {
       const response = await authRequest({
         method: 'PUT',

@@ -43,6 +43,8 @@ export class SessionTokens {
   private session: symbol | null = Symbol('session');
   /** Grows with every new pair, so that a response to an older one changes nothing. */
   private pairs = 0;
+  /** A request that ends the stored pair on the server and brings another. */
+  private replacement: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly listeners: RefreshListeners) {}
 
@@ -82,6 +84,13 @@ export class SessionTokens {
     });
   }
 
+  /** The old pair is refused before the new one is here: a refresh waits, or it ends the session. */
+  replaceBy<T>(request: () => Promise<T>): Promise<T> {
+    const running = request();
+    this.replacement = running.catch(() => undefined);
+    return running;
+  }
+
   private async saveInMemoryTokens(): Promise<void> {
     const held = this.inMemoryTokens;
     if (!held?.access) return;
@@ -110,6 +119,8 @@ export class SessionTokens {
 
   private async exchange(): Promise<RefreshOutcome> {
     const { pairs } = this;
+    await this.replacement;
+    if (pairs !== this.pairs) return REFRESHED;
     // Spent before it was stored, a pair would leave nothing after a crash that the server accepts.
     await this.saveInMemoryTokens();
     const { access, refresh } = await readStoredTokensStrict();
