@@ -73,6 +73,7 @@ it('filters the goals, saves them as CSV, and drills down to a client', async ()
       .slice(1)
       .reduce((total, line) => total + Number(line.split(',')[index]), 0);
   await expect.poll(() => [columnSum(2), columnSum(5)], SLOW).toEqual([training, Number(inPeriod)]);
+  expect(readFileSync(path, 'utf8'), 'a spreadsheet reads its umlauts').toMatch(/^\uFEFF/);
 
   await goalSection().getByRole('button', { name: 'View breakdown' }).click();
   await shown().getByRole('button', { name: 'Jonas Brandt' }).click();
