@@ -13,6 +13,10 @@ export const words = {
     brokenPage: ['This page has stopped working', 'Diese Seite funktioniert nicht mehr'],
   },
   auth: {
+    linkRefused: [
+      'The sign-in link could not be used. You stay signed in as before.',
+      'Der Anmeldelink ließ sich nicht verwenden. Du bleibst angemeldet wie bisher.',
+    ],
     refreshDegradedKeychain: [
       'Your sign-in could not be stored on this device. You may have to sign in again after a restart.',
       'Deine Anmeldung konnte auf diesem Gerät nicht gespeichert werden. Nach einem Neustart musst du dich vielleicht erneut anmelden.',

@@ -7,6 +7,7 @@ import { event } from '@/lib/ipc/bridge-calls';
 import { clearMediaCache } from '@/lib/media/media-fetch';
 import { setupSyncInvalidation } from '@/lib/query/query-invalidation';
 import { useQueryClient } from '@/lib/query/view-query';
+import { getWindowMode } from '@/lib/tabs/window-mode';
 import { resetAccount } from '@/stores/account-reset';
 import { useAuthStore } from '@/stores/auth-store';
 import { useThemeStore } from '@/stores/theme-store';
@@ -27,6 +28,12 @@ const warnOfDegradedRefresh = ({ reason }: { readonly reason: string }) =>
     i18n.t(reason === 'keychain' ? 'auth.refreshDegradedKeychain' : 'auth.refreshDegradedServer'),
     { id: `auth-refresh:${reason}` },
   );
+
+/** The sign-in page gives the reason itself. For whoever is signed in, nothing has changed. */
+function reportRefusedLink(): void {
+  if (useAuthStore.getState().isAuthenticated && !getWindowMode().isDetached)
+    toast.error(i18n.t('auth.linkRefused'));
+}
 
 /** Wires the page to the application, once, and brings it to a signed-in account. */
 export function useBoot() {
@@ -69,6 +76,7 @@ export function useBoot() {
       ipc.auth.onSessionExpired(leaveAccount),
       onAuthLogout(leaveAccount),
       onAuthRefreshDegraded(warnOfDegradedRefresh),
+      ipc.auth.onMagicLinkError(reportRefusedLink),
     ];
     void start();
     return () => {
