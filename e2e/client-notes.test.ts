@@ -39,4 +39,8 @@ it("takes a lost client's notes and open plan off the screen, unsaved text inclu
   // Also from the hidden tab, which would come back with what it showed.
   await expect.poll(() => plan.count()).toBe(0);
   await trainer.pictures('client-lost');
+
+  const information = await trainer.openClientPanel('Aylin', 'information');
+  await information.getByText('Date of birth').waitFor();
+  expect(await information.getByText('Heart rate and pace').count()).toBe(0);
 });

@@ -21,8 +21,7 @@ const CONSENT_TABLE = 'health_data_consent';
 const WITHDRAWING_CLIENTS = `SELECT json_extract(data, '$.user_id') FROM ${CONSENT_TABLE}
   WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') > ''`;
 const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
-  WHERE deleted_at IS NULL AND json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?))
-  ORDER BY _rowid_`;
+  WHERE json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?)) ORDER BY _rowid_`;
 /** After a start their rows come from the disk, which takes 5 ms a client. */
 const CLIENTS_PER_TURN = 3;
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
@@ -186,8 +185,6 @@ export class OrderedPurges {
       .map((row) =>
         row.user_id === client && concerns(row.category) ? { ...row, revoked_at: revokedAt } : row,
       );
-    // Before the first pull, the absence of consents must not lift what is denied already.
-    if (rows.length === 0) return [];
     return healthErasureState.reconcileSharing(
       self,
       company,

@@ -13,6 +13,7 @@ import { ClientHrThresholds } from '../components/client-hr-thresholds';
 import { Fact } from '../components/fact-group';
 import { ProfileFields } from '../components/profile-fields';
 import { ProfileForm } from '../components/profile-form';
+import { useHasLostClient } from '../hooks/use-assignment';
 import { type BodyAccess, useBodyAccess } from '../hooks/use-body-access';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 import { useClientSetupIntent, useOncePerRequest } from '../hooks/use-client-setup-intent';
@@ -80,6 +81,7 @@ interface ProfileViewProps {
 function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProps) {
   const { t } = useTranslation();
   const units = useUnitSystem();
+  const isLost = useHasLostClient(profile.id);
   const textOf = (column: ProfileColumn) => {
     if (column === 'date_of_birth') return formatCalendarDate(profile[column], '');
     if (column === 'height_cm') return formatHeight(profile[column], '', units);
@@ -100,7 +102,8 @@ function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProp
       <div className="flex flex-col gap-6">
         <ProfileFields
           bodyAccess={bodyAccess}
-          afterFitness={<ClientHrThresholds profile={profile} />}
+          // Without the client's consents here, nothing tells whether these are still shared.
+          afterFitness={!isLost && <ClientHrThresholds profile={profile} />}
         >
           {(column, label) => <Fact label={label}>{textOf(column)}</Fact>}
         </ProfileFields>

@@ -539,6 +539,14 @@ describe('what clients share with the company', () => {
     expect(Object.keys(health.pendingSharingRecovery(ME))).toEqual([`${CLIENT}/body`]);
   });
 
+  it('keeps withholding what a client withdrew when the consents left with the lost client', () => {
+    health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
+    health.reconcileSharing(ME, COMPANY, [consent('body', false, uuid('e'))]);
+    expect(health.clientsWithholding(ME)).toEqual([CLIENT]);
+    health.reconcileSharing(ME, COMPANY, [{ ...consent('body', true), deleted_at: AFTER }]);
+    expect(health.clientsWithholding(ME)).toEqual([]);
+  });
+
   it('considers only the consents that were given to this company', () => {
     store.storeRows('body_photos', [theirs('1')]);
     expect(

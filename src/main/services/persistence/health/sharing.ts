@@ -35,6 +35,7 @@ export const versionsBySubject = perState((state) => bySubject(Object.keys(state
 /** The consents of the company's clients, all of them or those of some clients and some scopes. */
 export interface SharingNews {
   readonly company: string;
+  /** Deleted ones too: they tell that a client denies nothing any longer. */
   readonly consentRows: readonly MirrorRow[];
   readonly subjects?: ReadonlySet<string>;
   readonly categories?: readonly HealthScope[];
@@ -50,7 +51,7 @@ function deniedKeys({ company, consentRows }: SharingNews): Set<string> {
   const revoked = new Set<string>();
   const live = new Set<string>();
   for (const row of consentRows) {
-    if (row.company_id !== company) continue;
+    if (row.company_id !== company || row.deleted_at) continue;
     const key = sharingKey(String(row.user_id), String(row.category));
     (row.revoked_at ? revoked : live).add(key);
   }
@@ -61,8 +62,13 @@ function deniedKeys({ company, consentRows }: SharingNews): Set<string> {
 export function withSharing(state: HealthState, news: SharingNews): HealthState {
   const denied = deniedKeys(news);
   const known = new Set(state.sharingDenied);
+  // All consents of a lost client are purged, which grants nothing.
+  const ofCompany = news.consentRows.filter((row) => row.company_id === news.company);
+  const heard = new Set(ofCompany.map((row) => row.user_id));
   const granted = new Set(
-    state.sharingDenied.filter((key) => concerns(news, key) && !denied.has(key)),
+    state.sharingDenied.filter(
+      (key) => concerns(news, key) && !denied.has(key) && heard.has(subjectOfKey(key)),
+    ),
   );
   const added = [...denied].filter((key) => concerns(news, key) && !known.has(key));
   const moved = [...granted, ...added];
