@@ -2,6 +2,7 @@ import type {
   AiChangeStep,
   AiClient,
   AiClientContext,
+  AiGrant,
   AiIdentity,
   AiProposal,
   AiSourceGuard,
@@ -39,12 +40,16 @@ export interface DeadLetter {
   readonly id: string;
 }
 
+/** Whether the trainer has just lost the client to whom a contract belongs. */
+export type IsLost = (reference: Pick<AiGrant, 'clientId' | 'contractId'>) => boolean;
+
 /** All that the AI service sees of the rest of the main process. */
 export interface AiDeps extends ReadDeps {
   load(): AiState;
   save(state: AiState): void;
   onChanged(): void;
   onDeadLetter(listener: (letter: DeadLetter) => void): Release;
+  onClientLost(listener: (isLost: IsLost) => void): Release;
   policyVersion(ctx: AiClientContext): string;
   datasetSchema(
     ctx: { readonly identity: AiIdentity },

@@ -19,7 +19,13 @@ import { Approvals } from './approvals';
 import { hash } from './digests';
 import { sameIdentity } from './identity';
 import { AiReferences } from './references';
-import { discardOpen, expiredAndPruned, visibleTo, withoutInterrupted } from './state/transitions';
+import {
+  discardOpen,
+  expiredAndPruned,
+  visibleTo,
+  withoutClients,
+  withoutInterrupted,
+} from './state/transitions';
 import { callTool } from './tools/dispatcher';
 
 const CONNECTION_NAMES: Readonly<Record<AiProvider, string>> = {
@@ -53,7 +59,16 @@ export class AiService {
   readonly dispose: Release;
 
   constructor(readonly deps: AiDeps) {
-    this.dispose = deps.onDeadLetter((letter) => this.#approvals.failRefused(letter));
+    const releases = [
+      deps.onDeadLetter((letter) => this.#approvals.failRefused(letter)),
+      deps.onClientLost((isLost) => {
+        this.update((state) => withoutClients(state, isLost));
+        this.#closeContexts(isLost);
+      }),
+    ];
+    this.dispose = () => {
+      for (const release of releases) release();
+    };
   }
 
   // --- stored state --------------------------------------------------------

@@ -228,3 +228,13 @@ it("doesn't overwrite the trainer's own unsent edits", async () => {
   for (const { approve } of [update, removal, activation])
     expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
 });
+
+// The last test: the client's rows leave the mirror, too.
+it('forgets what was granted and prepared for a client whom the trainer has lost', async () => {
+  await proposeNote();
+  const { purgeClientScope } = await import('../persistence/scope/scope-purge');
+  const { actorId } = ai.service.deps.identity();
+  purgeClientScope(app.contract.clientId, actorId, [], () => {});
+  expect(ai.service.state()).toMatchObject({ grants: [], proposals: [], operations: [] });
+  await expect(ai.read('notes')).rejects.toThrow('context_expired');
+});

@@ -1,4 +1,5 @@
 import { onDeadLetter } from '../broadcast';
+import { onScopePurge } from '../persistence/scope/scope-purge';
 import type { AiDeps } from './ai-deps';
 import { executeStep } from './execution/execute-step';
 import { proposalStatus } from './execution/step-status';
@@ -26,6 +27,11 @@ export const createAiDeps = (onChanged: () => void): AiDeps => ({
   save: saveState,
   onChanged,
   onDeadLetter,
+  onClientLost: (listener) =>
+    onScopePurge((table, matches) => {
+      if (table !== 'client_contracts') return;
+      listener(({ clientId, contractId }) => matches(contractId, { client_id: clientId }));
+    }),
   policyVersion,
   datasetSchema,
   clients,

@@ -1,6 +1,7 @@
 import type { AiOperationError } from '@shared/ai/ai-error';
 import type { AiIdentity, AiOperation, AiProposal, AiState } from '@shared/ai/records';
 import { DAY_MS } from '@shared/days/civil-day';
+import type { IsLost } from '../ai-deps';
 import { sameIdentity } from '../identity';
 
 // Every function here returns the state it was given when there is nothing to change.
@@ -104,6 +105,16 @@ export const withoutInterrupted = (state: AiState, identity: AiIdentity): AiStat
     (each) => each.status === 'running' && sameIdentity(each.identity, identity),
     { status: 'partial', error: 'interrupted_acknowledgement_unknown' },
   );
+
+/** Nothing stays of what was read or prepared about a client whom the trainer no longer coaches. */
+export function withoutClients(state: AiState, isLost: IsLost): AiState {
+  const grants = state.grants.filter((each) => !isLost(each));
+  const proposals = state.proposals.filter(({ context }) => !isLost(context));
+  if (grants.length === state.grants.length && proposals.length === state.proposals.length)
+    return state;
+  const operations = state.operations.filter((each) => !isLost(each));
+  return { ...state, grants, proposals, operations };
+}
 
 export function visibleTo(state: AiState, identity: AiIdentity): AiState {
   const isOwn = (record: { readonly identity: AiIdentity }) =>
