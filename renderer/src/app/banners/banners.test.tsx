@@ -42,6 +42,7 @@ const change: UnsentChangeSummary = {
   conflictFields: [],
   permissionReason: null,
   label: null,
+  clientName: null,
 };
 
 it('names the fields of a lost change as their form does, each once', () => {

@@ -23,6 +23,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
   const verb = operation === 'insert' || operation === 'delete' ? operation : 'update';
   const facts = [
     change.label && subject,
+    change.clientName,
     t(`sync.unsent.operation.${verb}`),
     formatDateTime(change.parkedAt),
   ];
@@ -30,7 +31,9 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
     missingTemplate: () => t('sync.unsent.reasonTemplateMissing'),
     conflict: () => {
       const fields = change.conflictFields.map((column) => columnWords.label(t, column));
-      return t('sync.unsent.reasonConflict', { fields: [...new Set(fields)].join(', ') });
+      return fields.length > 0
+        ? t('sync.unsent.reasonConflict', { fields: [...new Set(fields)].join(', ') })
+        : t('sync.unsent.reasonConflictOnly');
     },
     unsent: () => t(unsentReasonKey(change)),
   }[kind]();
@@ -38,14 +41,8 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
   return (
     <li className="flex items-center gap-2 py-2">
       <div className="min-w-0 flex-1">
-        <p className="flex items-baseline gap-2">
-          <span title={change.label ?? undefined} className="truncate font-medium">
-            {change.label || subject}
-          </span>
-          <span className="shrink-0 text-2xs text-foreground-subtle">
-            {facts.filter(Boolean).join(' · ')}
-          </span>
-        </p>
+        <p className="line-clamp-3 wrap-anywhere font-medium">{change.label || subject}</p>
+        <p className="text-2xs text-foreground-subtle">{facts.filter(Boolean).join(' · ')}</p>
         <p className="text-foreground-muted">{reason}</p>
       </div>
       <Button

@@ -32,13 +32,14 @@ export const words = {
         'Changed on another device. Not taken from yours: {{fields}}',
         'Auf einem anderen Gerät geändert. Von dir nicht übernommen: {{fields}}',
       ],
+      reasonConflictOnly: ['Changed on another device.', 'Auf einem anderen Gerät geändert.'],
       reasonTemplateMissing: [
         'The server no longer has this template.',
         'Diese Vorlage gibt es auf dem Server nicht mehr.',
       ],
       reasonConsentMissing: [
-        'The client has not shared this health data.',
-        'Der Klient hat diese Gesundheitsdaten nicht freigegeben.',
+        'The client has not shared this health data. Send it again once they have, in their app under Account → Health data.',
+        'Der Klient hat diese Gesundheitsdaten nicht freigegeben. Sende die Änderung erneut, sobald er das in seiner App unter Konto → Gesundheitsdaten getan hat.',
       ],
       reasonCompany: [
         'The change belongs to another company.',
@@ -49,16 +50,16 @@ export const words = {
         'Der Server nimmt diese Art von Änderung nicht an.',
       ],
       reasonUnclearChange: [
-        'It is unclear whether the server already has this change.',
-        'Es ist unklar, ob der Server diese Änderung schon hat.',
+        'It is unclear whether the server already has this change. Look at the entry first.',
+        'Es ist unklar, ob der Server diese Änderung schon hat. Sieh dir erst den Eintrag an.',
       ],
       reasonParentMissing: [
-        'The entry that it belongs to was not saved.',
-        'Der zugehörige Eintrag wurde nicht gespeichert.',
+        'The entry that it belongs to was not saved, so this cannot be saved either.',
+        'Der zugehörige Eintrag wurde nicht gespeichert, also geht es auch hier nicht.',
       ],
       reasonSharingChanged: [
-        'The client has changed what they share since then.',
-        'Der Klient hat seine Freigaben seitdem geändert.',
+        'The client has changed what they share since then. Discard this and enter it again.',
+        'Der Klient hat seine Freigaben seitdem geändert. Verwirf dies und trage es neu ein.',
       ],
       reasonUnknown: [
         'The server did not accept the change.',

@@ -1,6 +1,7 @@
 import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
 import { textOrNull } from '@shared/core/guards';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
+import { joinName } from '@shared/people/display-name';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { waitingFields } from '../sdk/offline/pending-change';
@@ -11,13 +12,24 @@ import {
   unsentLedger,
 } from '../sdk/offline/unsent-ledger';
 
+/** A note or comment has no name, but is known by its text. */
 const nameOf = (row: MirrorRow | null): string | null =>
-  textOrNull(row?.name) ?? textOrNull(row?.title);
+  textOrNull(row?.name) ?? textOrNull(row?.title) ?? textOrNull(row?.content);
 
-/** The row's own name, which a change of its other fields doesn't carry. */
-function labelOf({ table, row_id, change }: UnsentEntry): string | null {
-  const row = requiresHealthPolicy(table) ? null : sdkStorage.getRawRowById(table, row_id);
-  return nameOf(waitingFields(change)) ?? nameOf(row);
+const clientOf = (row: MirrorRow | null): string | null =>
+  textOrNull(row?.user_id) ?? textOrNull(row?.client_id) ?? textOrNull(row?.assigned_to);
+
+/** What the user recognises the row by, most of which a change of other fields doesn't carry. */
+function identityOf({ table, row_id, change }: UnsentEntry) {
+  const row = sdkStorage.getRawRowById(table, row_id);
+  const edited = waitingFields(change);
+  const clientId = clientOf(edited) ?? clientOf(row);
+  const client = clientId === mainSdkService.getUserId() ? null : clientId;
+  const profile = client ? sdkStorage.getRowById('profiles', client) : null;
+  return {
+    label: nameOf(edited) ?? (requiresHealthPolicy(table) ? null : nameOf(row)),
+    clientName: joinName(profile?.first_name, profile?.last_name) || null,
+  };
 }
 
 const toSummary = (entry: UnsentEntry): UnsentChangeSummary => ({
@@ -33,7 +45,7 @@ const toSummary = (entry: UnsentEntry): UnsentChangeSummary => ({
   kind: isConflictEntry(entry) ? 'conflict' : 'unsent',
   conflictFields: entry.conflict_fields ?? [],
   permissionReason: entry.permission_reason ?? null,
-  label: labelOf(entry),
+  ...identityOf(entry),
 });
 
 export const listUnsentChanges = (): readonly UnsentChangeSummary[] =>

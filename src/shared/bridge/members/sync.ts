@@ -30,8 +30,10 @@ export interface UnsentChangeSummary {
   readonly kind: 'conflict' | 'unsent';
   readonly conflictFields: readonly string[];
   readonly permissionReason: string | null;
-  /** The row's own name. */
+  /** The row's own name, or its text. */
   readonly label: string | null;
+  /** Whose record it is, unless it is the user's own or the company's. */
+  readonly clientName: string | null;
 }
 
 export interface UnsentActionResult {

@@ -61,6 +61,17 @@ it('lists what was refused by name, and sends it again when asked', async () => 
   });
 });
 
+it("shows a note that lost a conflict by its own text and its client's name", async () => {
+  const { userId, name } = app.server.account('client');
+  app.server.mutations.next('client_notes', { code: 'conflict_concurrent_update', message: '' });
+  const notes = await repo('client_notes');
+  const { id } = await notes.create({ user_id: userId, content: 'Knie schont er noch' });
+  expect(await listed(1)).toMatchObject({
+    data: [{ kind: 'conflict', label: 'Knie schont er noch', clientName: name }],
+  });
+  await app.ask('sync:unsent:discard', `client_notes::${id}`);
+});
+
 it('keeps a refusal for a window that opens only later, which gets it once', async () => {
   const id = randomUUID();
   app.server.mutations.next('tasks', { code: 'validation_error', message: 'Too long' });
