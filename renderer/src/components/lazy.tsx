@@ -1,4 +1,4 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, memo, useEffect, useState } from 'react';
 import { LoadingState } from './ui/loading-state';
 
 const loaders = new Map<unknown, () => Promise<void>>();
@@ -26,6 +26,8 @@ export const preloadLazyComponent = async (component: unknown): Promise<void> =>
  *
  * React's own `lazy` holds a fallback on screen for 300 ms, far longer than a chunk takes to come
  * from the disk, and it remembers a failed load for good. Here a retry loads again.
+ *
+ * It is memoized: whole screens and panels hang below, whose parents render for reasons of their own.
  */
 export function lazy<Name extends string, Props extends object>(
   load: () => Promise<Record<NoInfer<Name>, ComponentType<Props>>>,
@@ -37,7 +39,7 @@ export function lazy<Name extends string, Props extends object>(
   };
 
   // biome-ignore lint/correctness/noComponentHookFactories: called once per screen, at module level
-  function Lazy(props: Props) {
+  const Lazy = memo(function Lazy(props: Props) {
     const [Loaded, setLoaded] = useState(() => cached);
     useEffect(() => {
       if (Loaded) return;
@@ -53,7 +55,7 @@ export function lazy<Name extends string, Props extends object>(
 
     if (Loaded) return <Loaded {...props} />;
     return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
-  }
+  });
   loaders.set(Lazy, loadOnce);
   return Lazy;
 }

@@ -2,6 +2,7 @@ import { isLanguage } from '@shared/text/language';
 import i18next from 'i18next';
 import { initReactI18next, setI18n } from 'react-i18next';
 import { resourceFor, type Translations } from './catalogue';
+import { forComponents } from './component-texts';
 import { wordFiles } from './word-files';
 
 declare module 'i18next' {
@@ -26,9 +27,7 @@ void i18n.use(initReactI18next).init({
   initAsync: false,
 });
 
-// `useTranslation` copies all properties of its instance for each component that mounts. This one
-// inherits them instead, and so has none to copy.
-setI18n(Object.create(i18n));
+setI18n(forComponents(i18n));
 
 /** Shows another language, in this page only; `language-sync` notifies the others. */
 export async function showLanguage(language: unknown): Promise<void> {

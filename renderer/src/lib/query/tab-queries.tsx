@@ -13,10 +13,17 @@ const UsedByTab = createContext<Used | null>(null);
 const openTabs = new Set<Used>();
 let lastClosed: Used = new Set();
 
-/** Counts these queries to the surrounding tab, if there is one. */
-export function useCountedToTab(queries: readonly { readonly queryKey?: QueryKey }[]): void {
+/** Counts queries to the surrounding tab, if there is one. They keep the hash, which the cache needs. */
+export function useCountToTab(): <Query extends { readonly queryKey?: QueryKey }>(
+  query: Query,
+) => Query {
   const used = useContext(UsedByTab);
-  for (const { queryKey } of queries) if (queryKey) used?.add(hashKey(queryKey));
+  return (query) => {
+    if (!used || !query.queryKey) return query;
+    const queryHash = hashKey(query.queryKey);
+    used.add(queryHash);
+    return { ...query, queryHash };
+  };
 }
 
 /** A hidden tab observes nothing, so the cache alone can't tell that it still shows a query. */

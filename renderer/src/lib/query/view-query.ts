@@ -1,5 +1,6 @@
 import * as cache from '@tanstack/react-query';
-import { useCountedToTab } from './tab-queries';
+import { useStartsOnly } from './starts-queries';
+import { useCountToTab } from './tab-queries';
 import { useViewQuerying } from './view-activity';
 
 /**
@@ -29,12 +30,13 @@ const hideReads = <Options extends ReadList>(options: Options): Options => ({
 });
 
 function useRead<Options extends Read>(options: Options): Options {
-  useCountedToTab([options]);
-  return useViewQuerying() ? options : hideRead(options);
+  const counted = useCountToTab()(options);
+  const query = useStartsOnly() ? { ...counted, notifyOnChangeProps: [] } : counted;
+  return useViewQuerying() ? query : hideRead(query);
 }
 
 function useReads<Options extends ReadList>(options: Options): Options {
-  useCountedToTab(options.queries);
+  options.queries.forEach(useCountToTab());
   return useViewQuerying() ? options : hideReads(options);
 }
 

@@ -1,5 +1,5 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
-import { useDeferredValue } from 'react';
+import { memo, useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { Card } from '@/components/ui/card';
@@ -7,6 +7,7 @@ import type { PanelProps } from '@/features/contribution';
 import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
 import { GoalProgressBridgeWidget } from '@/features/reports/components/goal-progress-bridge-widget';
 import { SurveyMetricsWidget } from '@/features/reports/components/survey-metrics-widget';
+import { StartsQueries } from '@/lib/query/starts-queries';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
@@ -34,7 +35,7 @@ const COLUMN = 'flex flex-col gap-7';
 const EXPORTED = REPORT_SECTIONS.filter((section) => section !== 'includeCommunication');
 const TEXTS = { keyPrefix: 'analytics.clientPanel' } as const;
 
-function Summary({ analytics }: { analytics: ClientAnalytics }) {
+const Summary = memo(function Summary({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, TEXTS);
   const openTab = useLayoutStore((state) => state.openTab);
   const { clientId, clientName } = analytics;
@@ -58,7 +59,7 @@ function Summary({ analytics }: { analytics: ClientAnalytics }) {
       <OverviewSection analytics={analytics} />
     </div>
   );
-}
+});
 
 function Details({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, TEXTS);
@@ -129,7 +130,6 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
 /**
  * Starts the sections' queries together with the panel's own, so that most have their figures when
  * they are drawn. Health and jobs, at the end of the panel, take longest and wait for their section.
- * As a component of its own it keeps the responses from rendering the whole panel again.
  */
 function SectionQueries({ clientId }: PanelProps): null {
   const companyId = useAuthStore((state) => state.companyId) ?? '';
@@ -149,6 +149,8 @@ export const ClientAnalyticsPanel = ({ clientId }: PanelProps) => (
     <ClientAnalyticsView clientId={clientId}>
       {(analytics) => <Sections key={clientId} analytics={analytics} />}
     </ClientAnalyticsView>
-    <SectionQueries clientId={clientId} />
+    <StartsQueries>
+      <SectionQueries clientId={clientId} />
+    </StartsQueries>
   </>
 );

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useViewQuerying } from '@/lib/query/view-activity';
 import {
@@ -33,20 +33,22 @@ export function useWorkspaceNavigation(
   const [request, setRequest] = useState<ClientSetupRequest>();
   const setupScope = `${useActorScope()}${useWorkspaceContract(clientId).contract?.id}`;
 
-  const jump = useCallback(
-    (target: ScrollRequest) => {
-      if (!panels.some(({ id }) => id === target.panelId)) return;
-      store().selectSection(clientId, sectionForPanel(target.panelId, section));
-      // The panel of the jump before may hold an open editor by now.
-      if (focusedPanel) store().setPanelOpen(clientId, focusedPanel, true);
-      setFocusedPanel(target.panelId);
-      setScrollRequest(target);
-    },
-    [clientId, panels, section, focusedPanel],
-  );
+  function jump(target: ScrollRequest): void {
+    if (!panels.some(({ id }) => id === target.panelId)) return;
+    store().selectSection(clientId, sectionForPanel(target.panelId, section));
+    // The panel of the jump before may hold an open editor by now.
+    if (focusedPanel) store().setPanelOpen(clientId, focusedPanel, true);
+    setFocusedPanel(target.panelId);
+    setScrollRequest(target);
+  }
+  const latestJump = useRef(jump);
+  useLayoutEffect(() => {
+    latestJump.current = jump;
+  });
+  // The same for good: the cockpit, which is the larger part of the workspace, renders with it.
   const openPanel = useCallback(
-    (panelId: string, entityId?: string) => jump({ panelId, entityId }),
-    [jump],
+    (panelId: string, entityId?: string) => latestJump.current({ panelId, entityId }),
+    [],
   );
 
   const focusRequest = useClientPanelFocusRequest(clientId);
@@ -70,11 +72,14 @@ export function useWorkspaceNavigation(
     isJumping: scrollRequest !== undefined,
     setup: useMemo(() => ({ clientId, request }), [clientId, request]),
     openPanel,
-    selectSection(next: ClientWorkspaceSection): void {
-      store().selectSection(clientId, next);
-      release();
-      scrollerOf(pageRef.current)?.scrollTo({ top: 0, behavior: 'instant' });
-    },
+    selectSection: useCallback(
+      (next: ClientWorkspaceSection) => {
+        store().selectSection(clientId, next);
+        release();
+        scrollerOf(pageRef.current)?.scrollTo({ top: 0, behavior: 'instant' });
+      },
+      [clientId, release],
+    ),
     togglePanel: useCallback(
       (panelId: string, open: boolean) => {
         store().setPanelOpen(clientId, panelId, open);

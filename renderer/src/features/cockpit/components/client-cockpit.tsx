@@ -1,18 +1,18 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { AfterFirstScreenful } from '@/components/layout/after-first-screenful';
 import { EmptyState } from '@/components/ui';
 import { PhaseExpiryNotice } from '@/features/clients/components/phases/phase-expiry-notice';
 import { WithWorkspaceContract } from '@/features/clients/components/workspace/with-workspace-contract';
-import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
-import { useFirstScreenful } from '@/hooks/use-first-screenful';
 import { combineReads } from '@/lib/query/read-state';
+import { StartsQueries } from '@/lib/query/starts-queries';
 import { useCockpitReads } from '../hooks/use-cockpit-reads';
 import type { OpenPanel } from '../lib/open-panel';
 import { DomainCardGrid, DomainCardQueries } from './cards/domain-card-grid';
 import { ActivityFeed } from './feed/activity-feed';
 import { Held, HeldInBackground } from './held';
-import { OfferedPanels } from './panel-links';
+import { WithOfferedPanels } from './panel-links';
 import { StatusRail } from './rail/status-rail';
 import { TrainerMetrics } from './tiles/trainer-metrics';
 import { TimeframeScoper } from './timeframe-scoper';
@@ -57,13 +57,13 @@ function ContractCockpit({
 }: ClientCockpitProps & { contractId: string }) {
   const { selection, setSelection, rail, comparison, groups, window, scope, isSwitching } =
     useCockpitReads(clientId, contractId);
-  const { panels } = useClientPanels(clientId);
   const [metricKey, openMetric] = useState<string | null>(null);
-  const isFirstScreenful = useFirstScreenful(!groups.isLoading && !rail.isLoading);
   const period = { window, comparison: comparison.data, groups: groups.data };
   return (
-    <OfferedPanels value={panels}>
-      <DomainCardQueries clientId={clientId} contractId={contractId} {...period} />
+    <WithOfferedPanels clientId={clientId}>
+      <StartsQueries>
+        <DomainCardQueries clientId={clientId} contractId={contractId} {...period} />
+      </StartsQueries>
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
         <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
         <TimeframeScoper
@@ -97,7 +97,7 @@ function ContractCockpit({
           />
         </Held>
       </div>
-      {!isFirstScreenful && (
+      <AfterFirstScreenful hasContent={!groups.isLoading && !rail.isLoading}>
         <HeldInBackground when={isSwitching}>
           <DomainCardGrid
             clientId={clientId}
@@ -110,7 +110,7 @@ function ContractCockpit({
             onOpenMetric={openMetric}
           />
         </HeldInBackground>
-      )}
+      </AfterFirstScreenful>
       <MetricDetailDialog
         clientId={clientId}
         metricKey={metricKey}
@@ -120,6 +120,6 @@ function ContractCockpit({
           onOpenPanel('workoutSessions');
         }}
       />
-    </OfferedPanels>
+    </WithOfferedPanels>
   );
 }

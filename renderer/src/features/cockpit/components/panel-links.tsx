@@ -1,11 +1,23 @@
-import { createContext, use } from 'react';
+import { createContext, type ReactNode, use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
 import type { ClientPanelId } from '@/features/clients/lib/panel-ids';
 import type { OpenPanel } from '../lib/open-panel';
 
 /** The panels that this viewer has for this client: a link to another would do nothing. */
-export const OfferedPanels = createContext<readonly { readonly id: string }[]>([]);
+const OfferedPanels = createContext<readonly { readonly id: string }[]>([]);
+
+/** Apart from the cockpit, which the queries behind the list would otherwise render with it. */
+export function WithOfferedPanels({
+  clientId,
+  children,
+}: {
+  clientId: string;
+  children: ReactNode;
+}) {
+  return <OfferedPanels value={useClientPanels(clientId).panels}>{children}</OfferedPanels>;
+}
 
 interface PanelLinksProps {
   panels: readonly ClientPanelId[];

@@ -1,5 +1,6 @@
 import { displayNameOf } from '@shared/people/display-name';
 import type { Person } from '@shared/people/person';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
@@ -18,7 +19,11 @@ interface ClientHeaderProps {
 }
 
 /** Who the client is, the contract they train under, and the way between the sections. */
-export function ClientHeader({ client, section, onSelectSection }: ClientHeaderProps) {
+export const ClientHeader = memo(function ClientHeader({
+  client,
+  section,
+  onSelectSection,
+}: ClientHeaderProps) {
   const { t } = useTranslation();
   const name = displayNameOf(client) ?? t('common.unknownPerson');
   const { messageAction: MessageAction, taskAction: TaskAction } = WORKSPACE_EMBEDS;
@@ -57,4 +62,4 @@ export function ClientHeader({ client, section, onSelectSection }: ClientHeaderP
       />
     </header>
   );
-}
+});
