@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { type FormEvent, type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { describe, expect, it, vi } from 'vitest';
+import { Button } from './button';
 import { ConfirmDialog } from './confirm-dialog';
 import { Dialog, type DialogProps } from './dialog';
 import { Segments } from './segments';
@@ -156,6 +157,26 @@ describe('Dialog', () => {
     expect(screen.queryByRole('button', { name: 'forward' })).toBeNull();
     await userEvent.keyboard('{Escape}');
     expect(screen.getByRole('article')).toHaveFocus();
+  });
+
+  it('gives the focus back to a button that was busy until it opened', async () => {
+    const page = (step: 'idle' | 'busy' | 'asking') => (
+      <>
+        <Button loading={step === 'busy'}>Sign out</Button>
+        <Dialog open={step === 'asking'} onClose={() => {}} title="Sign out anyway?">
+          text
+        </Dialog>
+      </>
+    );
+    const { rerender } = render(page('idle'));
+    const button = screen.getByRole('button', { name: 'Sign out' });
+    button.focus();
+    rerender(page('busy'));
+    button.blur(); // as browsers do by themselves
+    rerender(page('asking'));
+    expect(button).not.toHaveFocus();
+    rerender(page('idle'));
+    expect(button).toHaveFocus();
   });
 
   it('is not part of the row or form around it', async () => {

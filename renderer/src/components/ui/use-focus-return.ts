@@ -28,9 +28,9 @@ function stillThere(place: Place): Place {
  */
 export function useFocusReturn(layerRef: RefObject<HTMLElement | null>) {
   // While this renders for the first time, nothing inside has focused itself yet.
-  const [opener] = useState(placeOfFocus);
+  const [opener] = useState(() => ({ place: placeOfFocus() }));
   const giveBack = useCallback(() => {
-    for (const element of stillThere(opener)) {
+    for (const element of stillThere(opener.place)) {
       if (element instanceof HTMLElement) element.focus();
       if (element === document.activeElement) return;
     }
@@ -40,8 +40,11 @@ export function useFocusReturn(layerRef: RefObject<HTMLElement | null>) {
     const layer = layerRef.current;
     if (!layer) return;
     gone.delete(layer);
+    // A button that was busy until this opened has its focus back only now.
+    if (opener.place[0] === document.body && !layer.contains(document.activeElement))
+      opener.place = placeOfFocus();
     return () => {
-      gone.set(layer, opener);
+      gone.set(layer, opener.place);
       const active = document.activeElement;
       if (!active || active === document.body || layer.contains(active)) giveBack();
     };
