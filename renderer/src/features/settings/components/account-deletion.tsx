@@ -4,6 +4,7 @@ import { toast } from 'sonner';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { showErrorToast } from '@/lib/feedback';
+import { formatCalendarDate } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
 import { SettingsGroup, SettingsRow } from './settings-group';
@@ -26,9 +27,8 @@ export function AccountDeletion() {
   async function deleteAccount(): Promise<void> {
     const reply = await ipc.auth.deleteMyAccount();
     if (!reply.success) return void toast.error(t('deleteFailed'));
-    toast.success(
-      t('deleteScheduled', { date: reply.hard_delete_at?.slice(0, 10) || t('thirtyDays') }),
-    );
+    const date = formatCalendarDate(reply.hard_delete_at, t('thirtyDays'));
+    toast.success(t('deleteScheduled', { date }));
     setAsking(false);
     signOutSoon(userId);
   }
