@@ -70,6 +70,10 @@ it('sends a code once a person has passed the check, and signs in with it', asyn
   await code.waitFor();
   await app.picture(page, 'sign-in-code');
 
+  app.server.codes.resend.limit = 1;
+  await page.getByRole('tab', { name: 'E-Mail-Code' }).click();
+  await send.click();
+  await says(/Dein Code ist schon unterwegs/);
   await code.fill('12');
   await page.getByRole('button', { name: 'Bestätigen' }).click();
   await says(/Bitte gib den 6-stelligen Code ein/);

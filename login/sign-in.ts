@@ -71,11 +71,16 @@ const sendCode = async (address: string): Promise<void> => {
   setCaptchaStatus(null);
   try {
     const response = await bridge.signInWithMagicLink(address);
-    if (response.success) showCodeStep(address);
-    else
+    if (response.success) {
+      showCodeStep(address);
+      messages.showSuccess('Ein 6-stelliger Code wurde an deine E-Mail gesendet.');
+    } else {
+      // The code of a moment ago still works.
+      if (response.code === 'AUTH_OTP_RESEND_COOLDOWN') showCodeStep(address);
       messages.showError(
         captchaFailureText(response.code, language) ?? refusalText(response, CODE_NOT_SENT),
       );
+    }
   } catch (error) {
     messages.showError(codeNotSentText(error));
   } finally {
@@ -89,7 +94,6 @@ function showCodeStep(address: string): void {
   form('send-code').hidden = true;
   form('verify-code').hidden = false;
   field('code').focus();
-  messages.showSuccess('Ein 6-stelliger Code wurde an deine E-Mail gesendet.');
 }
 
 function showAddressStep(): void {
