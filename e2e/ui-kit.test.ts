@@ -49,11 +49,19 @@ it('keeps a dialog within a low window, its buttons in view', async () => {
   expect(y + height).toBeLessThan(240);
 });
 
-it('understands numbers as they are written everywhere else', async () => {
+it('understands numbers as they are written everywhere else, also when one is continued', async () => {
   const weight = page.getByRole('spinbutton', { name: 'Start weight' });
-  await weight.press('ControlOrMeta+a');
-  await page.keyboard.type('82,5');
-  expect(await weight.inputValue()).toBe('82.5');
+  const type = async (text: string) => {
+    await page.keyboard.type(text);
+    return weight.inputValue();
+  };
+  for (const [typed, value] of Object.entries({ '82,5': '82.5', '1.500': '1500', '2.5': '2.5' })) {
+    await weight.press('ControlOrMeta+a');
+    expect(await type(typed)).toBe(value);
+  }
+  await weight.blur();
+  await weight.press('End');
+  expect(await type('25')).toBe('2.525');
 });
 
 it('takes a date as typed, no year of five digits, and none once all its parts are emptied', async () => {

@@ -21,8 +21,11 @@ export function NumberInput({ value, onChange, ...field }: NumberInputProps) {
       {...field}
       type="number"
       value={typed ?? finiteOrNull(value) ?? ''}
-      onChange={({ target }) => {
+      onChange={({ target, nativeEvent }) => {
+        const isPoint = nativeEvent instanceof InputEvent && nativeEvent.data === '.';
         if (typed === undefined) before.current = finiteOrNull(value);
+        // "82." is a number to come, "82," is one already.
+        else if (isPoint && typed) before.current = finiteOrNull(typed);
         setTyped(target.value);
         onChange(target.validity.badInput ? before.current : finiteOrNull(target.value));
       }}

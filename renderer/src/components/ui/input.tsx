@@ -59,7 +59,7 @@ export function Input({
   const ownId = useId();
   const fieldId = id ?? ownId;
   const [refusal, setRefusal] = useState<Refusal>();
-  const joinThousands = useThousands();
+  const thousands = useThousands();
   const problem = error ?? refusal?.reason;
   const input = (
     <input
@@ -78,8 +78,9 @@ export function Input({
       onInput={({ currentTarget: field, nativeEvent }) => {
         setRefusal(undefined);
         if (type === 'number')
-          joinThousands(field, nativeEvent instanceof InputEvent ? nativeEvent.data : null);
+          thousands.join(field, nativeEvent instanceof InputEvent ? nativeEvent.data : null);
       }}
+      onBlurCapture={thousands.settle}
       onChange={onChange}
       {...rest}
       {...fieldAttributes(fieldId, { error: problem, hint })}

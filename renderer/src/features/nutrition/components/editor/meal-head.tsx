@@ -40,7 +40,8 @@ export function MealFields({ meal: { name, time, macros }, onEdit, onMacro }: Me
           key={key}
           aria-label={t(NUTRIENTS[key].label)}
           value={macros[key]}
-          onChange={(value) => onMacro(key, value)}
+          // They are stored as whole numbers.
+          onChange={(value) => onMacro(key, value && Math.round(value))}
           className="h-6"
         />
       ))}
