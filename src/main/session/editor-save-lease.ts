@@ -7,6 +7,8 @@ import { bringForward } from '../windows/bring-forward';
 import { shellWindows } from '../windows/shell-windows';
 
 const SAVE_TIMEOUT_MS = 10_000;
+/** A window that is only just opening holds no draft, and doesn't answer. */
+const FORCED_SAVE_TIMEOUT_MS = 3_000;
 
 /** Why a sign-out or deletion did not begin: an editor still holds unsaved work. */
 export class EditorSaveRefused extends Error {
@@ -52,11 +54,12 @@ export const withSavedEditorWindows = <T>(
 /** Before a session that ends in any case: every editor has its try, whatever comes of it. */
 export async function saveWhatEditorsCan(): Promise<void> {
   // A running lease has them save already.
-  if (!lease && mainSdkService.getUserId()) await withLease(async () => {});
+  if (!lease && mainSdkService.getUserId()) await withLease(async () => {}, FORCED_SAVE_TIMEOUT_MS);
 }
 
 async function withLease<T>(
   action: (allSaved: boolean, checks: LeaseChecks) => Promise<T>,
+  timeoutMs = SAVE_TIMEOUT_MS,
 ): Promise<T> {
   const identity = captureIdentity();
   if (lease || !identity.userId) throw new EditorSaveRefused('Editors cannot be saved right now');
@@ -77,7 +80,7 @@ async function withLease<T>(
   };
 
   try {
-    const saved = await Promise.all(windows.map((window) => askToSave(running, window)));
+    const saved = await Promise.all(windows.map((window) => askToSave(running, window, timeoutMs)));
     return await action(!saved.includes(false), { assertCurrent, assertIdentity });
   } finally {
     lease = null;
@@ -86,7 +89,11 @@ async function withLease<T>(
   }
 }
 
-function askToSave({ id, answers }: Lease, window: DesktopWindow): Promise<boolean> {
+function askToSave(
+  { id, answers }: Lease,
+  window: DesktopWindow,
+  timeoutMs: number,
+): Promise<boolean> {
   return new Promise((resolve) => {
     const settle = (saved: boolean) => {
       answers.delete(window.page.id);
@@ -97,7 +104,7 @@ function askToSave({ id, answers }: Lease, window: DesktopWindow): Promise<boole
     const timer = setTimeout(() => {
       void bringForward(window);
       settle(false);
-    }, SAVE_TIMEOUT_MS).unref();
+    }, timeoutMs).unref();
     const stopWatching = window.on('closed', () => settle(false));
     answers.set(window.page.id, settle);
     sendEvent(window.page, 'onEditorSaveRequest', id);
