@@ -258,7 +258,7 @@ it('replaces a day with another workout, and rolls back a skip that the server r
     answer: { status: 422 },
   });
   await trainer.server.goOnline();
-  await trainer.page.getByText(/A change could not be saved/).waitFor();
+  await trainer.page.getByText('A change could not be saved').waitFor();
   await expect.poll(() => struck.count(), SYNCED).toBe(before);
   allow();
 });

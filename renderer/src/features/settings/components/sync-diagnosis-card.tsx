@@ -8,6 +8,9 @@ import { useMutation, useQuery } from '@/lib/query/view-query';
 import { type AuthState, useAuthStore } from '@/stores/auth-store';
 import { SettingsGroup, SettingsRow } from './settings-group';
 
+/** As often as the count of waiting changes beside it. */
+const POLL_MS = 5000;
+
 export const diagnosisOwner = ({ userId, companyId }: AuthState): string =>
   JSON.stringify([userId, companyId]);
 
@@ -23,6 +26,7 @@ function Diagnosis({ owner }: { owner: string }) {
     queryKey,
     queryFn: () => ipc.sync.getDiagnosis(),
     staleTime: 0,
+    refetchInterval: POLL_MS,
     meta: { background: true },
   });
   const send = useMutation({
