@@ -5,6 +5,7 @@ import { removeAllSecrets } from '../services/ai/endpoint/connection-secrets';
 import { clearAllAnalyticsCaches } from '../services/analytics/clear-caches';
 import { clearChatOfflineQueueForLogout } from '../services/chat/outbox/current-queue';
 import { keepChatQueue } from '../services/chat/outbox/kept-rows';
+import { peerPresence } from '../services/chat/peer-presence';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { applyBadge } from '../services/chat/unread-badge';
 import { forgetIssuedPaths } from '../services/files/issued-paths';
@@ -39,6 +40,7 @@ interface TeardownStep {
 /** Everything that is tied to an account, in the order in which it is released. */
 const STEPS: readonly TeardownStep[] = [
   { name: 'chat presence stop', run: () => chatPresenceService.stop() },
+  { name: 'peer presence clear', run: () => peerPresence.clear() },
   { name: 'AI contexts clear', run: clearAiForLogout },
   { name: 'sync state reset', run: () => sdkSyncService.reset() },
   { name: 'handleSdkLogout', endsSession: true, run: () => sdkAuthService.logout() },

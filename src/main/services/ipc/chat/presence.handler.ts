@@ -1,7 +1,5 @@
-import { failureText } from '@shared/core/failure-text';
 import { z } from 'zod';
-import { logger } from '../../../logger';
-import { peersOf } from '../../chat/memberships';
+import { peerPresence } from '../../chat/peer-presence';
 import { chatPresenceService } from '../../chat/presence-service';
 import { getChatRestService } from '../../chat/rest/chat-rest-service';
 import { getMqttRealtimeService } from '../../realtime/mqtt-realtime-service';
@@ -11,21 +9,6 @@ import type { RequestTable } from '../request-table';
 import { chatFailure, id, listForUser, plainFailure } from './chat-frame';
 
 const chat = getChatRestService();
-
-/** A request's headers are limited to 8 KB on many servers, and an id takes 39 bytes. */
-const IDS_PER_REQUEST = 150;
-
-async function onlinePeersOf(userId: string): Promise<string[]> {
-  try {
-    const peers = peersOf(userId);
-    const requests: Promise<string[]>[] = [];
-    while (peers.length > 0) requests.push(chat.getOnlineUserIds(peers.splice(0, IDS_PER_REQUEST)));
-    return (await Promise.all(requests)).flat();
-  } catch (error) {
-    logger.debug('[ChatDataIPC] Failed to get online users (live):', failureText(error));
-    return [];
-  }
-}
 
 /** Presence and typing, and the windows' ties to the realtime connection. */
 export class ChatPresenceIpcHandler extends BaseIpcHandler {
@@ -45,7 +28,7 @@ export class ChatPresenceIpcHandler extends BaseIpcHandler {
     chatGetOnlineUsers: {
       label: 'Failed to get online users',
       open: true,
-      run: () => listForUser(onlinePeersOf),
+      run: () => listForUser((userId) => peerPresence.onlinePeersOf(userId)),
       failure: plainFailure,
     },
     chatUpdatePresence: {

@@ -21,7 +21,8 @@ export async function fetchChatEvents(after: ChatCursors): Promise<ChatEventsPag
       unauthorized: 'Chat events request failed:',
       refused: '[MqttRealtime] Chat events request failed:',
     });
-    if (!isRecord(page)) return null;
+    // Taken for the end of the stream, an empty object would make the rest of the history news.
+    if (!isRecord(page) || (page.events === undefined && page.has_more === undefined)) return null;
     return {
       events: Array.isArray(page.events) ? page.events.filter(isRecord) : [],
       hasMore: page.has_more === true,

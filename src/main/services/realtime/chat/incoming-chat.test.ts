@@ -25,9 +25,16 @@ const announced = (id: string) =>
 const mirrored = async (id: string) =>
   (await import('../../persistence/sdk-storage')).sdkStorage.getRawRowById('chat_messages', id);
 
-function write(content: string, sender_id = client): string {
+function write(content: string, sender_id = client, created_at?: string): string {
   const id = randomUUID();
-  const message = { id, conversation_id: conversationId, sender_id, content, status: 'sent' };
+  const message = {
+    id,
+    conversation_id: conversationId,
+    sender_id,
+    content,
+    status: 'sent',
+    ...(created_at && { created_at }),
+  };
   app.server.database.write('chat_messages', { ...message, company_id: app.server.companyId });
   return id;
 }
@@ -65,6 +72,24 @@ it('announces, shows and acknowledges a message once, although it comes on two p
   expect(banners()).toMatchObject([{ body: `${'x'.repeat(197)}…`, silent: false }]);
   expect(banners()[0]?.title).toContain(app.server.database.get('profiles', client)?.last_name);
   expect(await mirrored(id)).toMatchObject({ status: 'delivered' });
+});
+
+it('announces an older message only if it was not read on another device', async () => {
+  const { database, clock } = app.server;
+  const since = (ms: number) => new Date(clock.now() - ms).toISOString();
+  const [member = expect.unreachable()] = database.find(
+    'chat_conversation_participants',
+    (row) => row.conversation_id === conversationId && row.user_id === trainer,
+  );
+  database.write('chat_conversation_participants', { id: member.id, last_read_at: since(300_000) });
+  const read = write('Read on the phone', client, since(600_000));
+  const unread = write('Still unread', client, since(200_000));
+  await eventually(() => expect(announced(unread)).toHaveLength(1));
+  expect(announced(read)).toEqual([]);
+  expect(banners()).toMatchObject([{ body: 'Still unread' }]);
+  expect(main.page.received('chat:message:updated')).toContainEqual(
+    expect.objectContaining({ id: read }),
+  );
 });
 
 it('opens the conversation of a clicked banner as soon as the page listens', async () => {

@@ -2,6 +2,7 @@
 import { isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import type { SendEvent } from '../../broadcast';
+import { peerPresence } from '../../chat/peer-presence';
 
 export function handleTypingIndicator({ a, cid, uid, n }: UnknownRecord, send: SendEvent): void {
   logger.info(`[MqttRealtime] Typing event received: action=${a} conversation=${cid} user=${uid}`);
@@ -19,6 +20,11 @@ export function handlePresenceEvent({ uid, status }: UnknownRecord, send: SendEv
     return;
   }
   logger.info(`[MqttRealtime] Presence event: user=${userId} status=${status}`);
-  if (status === 'online') send('onChatPresenceJoin', { userId });
-  else if (status === 'away' || status === 'offline') send('onChatPresenceLeave', { userId });
+  if (status === 'online') {
+    peerPresence.joined(userId);
+    send('onChatPresenceJoin', { userId });
+  } else if (status === 'away' || status === 'offline') {
+    peerPresence.left(userId);
+    send('onChatPresenceLeave', { userId });
+  }
 }

@@ -8,7 +8,9 @@ import { API_BASE_URL } from '../../server-address';
 import type { Trail } from './trail';
 
 const DAILY_BYTES = 1024 * 1024;
-const TIME_LIMIT_MS = 8_000;
+const RESPONSE_LIMIT_MS = 8_000;
+/** Half a megabit a second. A whole trail is a megabyte, and who needs support has a poor link. */
+const SLOWEST_BYTES_PER_MS = 64;
 const PAUSE_MS = 5 * MINUTE_MS;
 /** This server doesn't know the route or the schema, and won't learn it soon. */
 const UNSUPPORTED_PAUSE_MS = 360 * MINUTE_MS;
@@ -36,11 +38,13 @@ export async function send(
   const token = mainSdkService.getAuthToken();
   const text = body && JSON.stringify(body);
   if (!token || !trail.isCurrent()) return null;
-  if (text && !manual && !charge(trail, Buffer.byteLength(text))) return null;
+  const size = Buffer.byteLength(text ?? '');
+  if (size > 0 && !manual && !charge(trail, size)) return null;
   try {
     const headers = { ...requestHeaders(token), 'X-App-Platform': 'desktop' };
     const init = { method, headers, body: text, redirect: 'error' } as const;
-    const response = await callServer(API_BASE_URL + path + query, init, TIME_LIMIT_MS);
+    const limitMs = RESPONSE_LIMIT_MS + size / SLOWEST_BYTES_PER_MS;
+    const response = await callServer(API_BASE_URL + path + query, init, limitMs);
     const content = parseJson(await response.text());
     if (!trail.isCurrent()) return null;
     if (!response.ok) trail.actor.nextAttempt = Date.now() + pauseAfter(response);
