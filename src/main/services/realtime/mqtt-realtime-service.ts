@@ -41,6 +41,9 @@ const TOPICS = [
 ];
 const OPERATION_WORDS = { c: 'INSERT', u: 'UPDATE', d: 'DELETE' } as const;
 
+/** A window would show anything else as a lost connection, at every start. */
+const NO_TROUBLE_YET: RealtimeConnection = { status: 'connected' };
+
 interface Session {
   readonly userId: string;
   readonly chat: IncomingChat;
@@ -52,7 +55,7 @@ export class MqttRealtimeService {
   readonly windows = new AttachedWindows();
   private client: MqttClient | null = null;
   private session: Session | null = null;
-  private connectionState: RealtimeConnection = { status: 'disconnected' };
+  private connectionState = NO_TROUBLE_YET;
   /** Changes with every manual reconnect and clean-up: work of an earlier connection is stale. */
   private connectionGeneration = 0;
   private reconnectTimer: NodeJS.Timeout | undefined;
@@ -79,6 +82,7 @@ export class MqttRealtimeService {
     if (userId !== this.session?.userId) {
       this.session?.chat.events.close();
       this.session = userId ? { userId, chat: openIncomingChat(userId, this.outlets) } : null;
+      this.connectionState = NO_TROUBLE_YET;
     }
     this.windows.attach(mainWindow);
     await this.connect();
@@ -87,7 +91,9 @@ export class MqttRealtimeService {
   /** A window's chat runtime has started. */
   registerRenderer(window: DesktopWindow, lease: string): RealtimeConnection {
     this.windows.registerRuntime(window, lease);
-    return this.connectionState;
+    // The connection waits until the first screen is there.
+    const isStillToCome = !this.session && mainSdkService.getUserId() !== null;
+    return isStillToCome ? NO_TROUBLE_YET : this.connectionState;
   }
 
   onSyncHint(listener: SyncHintListener): Release {

@@ -189,6 +189,9 @@ it('fetches what was written while the application was closed, and only that', a
   await app.server.broker.forgetSessions();
   app = await runMain(app);
   main = await app.shown('window');
+  expect(await fromMain('chat:registerRuntime', 'early', trainer)).toMatchObject({
+    data: { status: 'connected' },
+  });
   await eventually(() => expect(announced(id)).toHaveLength(1));
   expect(main.page.received('chat:message:new')).toHaveLength(1);
 });
