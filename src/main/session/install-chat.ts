@@ -9,6 +9,7 @@ import {
 import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
+import { keepUnreadCounts } from '../services/conversations/unread-counts';
 import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
@@ -38,6 +39,7 @@ export function installChat(): void {
     () => chatPresenceService.stop(),
     closeChatQueue,
     showChatNotifications(),
+    keepUnreadCounts(),
     removeRecordings,
   ];
   desktop().app.onQuit(() => {

@@ -17,6 +17,7 @@ afterEach(() => vi.useRealTimers());
 
 const EVENTS = [
   'onChatTypingStart',
+  'onChatNewMessage',
   'onChatConversationDeleted',
   'onRealtimeReconnecting',
 ] as const;
@@ -64,6 +65,13 @@ it('drops a typing user only after the last announcement has expired', () => {
     return chat().getTypingUsers('c').length;
   });
   expect(counts).toEqual([1, 1, 0]);
+});
+
+it('takes a message for the end of its typing', () => {
+  const { emit } = start();
+  for (const userId of ['anna', 'ben']) emit('onChatTypingStart', { conversationId: 'c', userId });
+  emit('onChatNewMessage', { conversation_id: 'c', sender_id: 'anna' });
+  expect(chat().getTypingUsers('c')).toMatchObject([{ userId: 'ben' }]);
 });
 
 it.each([

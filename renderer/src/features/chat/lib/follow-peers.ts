@@ -22,6 +22,10 @@ export function followPeers(): readonly Release[] {
       timers.set(key, setTimeout(stopTyping, CHAT_TYPING_EXPIRY_MS, conversationId, userId));
       store.addTypingUser(conversationId, userId, legacyName ?? null);
     }),
+    // The farewell of somebody who has just written may be lost.
+    ipc.chat.onNewMessage(({ conversation_id, sender_id }) => {
+      if (conversation_id && sender_id) stopTyping(conversation_id, sender_id);
+    }),
     ipc.chat.onTypingStop(({ conversationId, userId }) => stopTyping(conversationId, userId)),
     ipc.chat.onPresenceJoin(({ userId }) => store.addOnlineUser(userId)),
     ipc.chat.onPresenceLeave(({ userId }) => store.removeOnlineUser(userId)),

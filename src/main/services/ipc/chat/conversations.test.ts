@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
+import { TestClient } from '../../../../../demo/testing/client';
 import { eachChat, eventually } from './testing/running-chat';
 
 const chat = eachChat();
@@ -196,6 +197,20 @@ it('falls back to the table push, and reports a conversation without members as 
 it('opens a known direct conversation without a connection', async () => {
   await chat.app.server.goOffline();
   expect(await chat.idFrom('createOrGetDirectConversation', idOf('client'))).toBe(chat.id);
+});
+
+it('counts a new message at once, although pulls withhold the newest rows', async () => {
+  const { server } = chat.app;
+  await server.journal.idle();
+  server.pulls.watermarkMs = 15_000;
+  const client = await TestClient.signIn(server, server.account('client'));
+  const message = { id: randomUUID(), conversation_id: chat.id, content: 'Hallo' };
+  await client.send('POST', '/api/v2/chat/messages', message);
+  await eventually(async () =>
+    expect(await chat.get('getAllConversations')).toContainEqual(
+      expect.objectContaining({ id: chat.id, unreadCount: 1 }),
+    ),
+  );
 });
 
 it('creates no second conversation after a lost response', async () => {
