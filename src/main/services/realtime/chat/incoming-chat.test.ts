@@ -125,7 +125,8 @@ it('shows no banner for an own message, with a chat in view or with notification
   const own = write('From my phone', trainer);
   await heardAll();
   expect(announced(own)).toHaveLength(1);
-  expect(app.server.journal.of(ACK)).toEqual([]);
+  // An earlier message's may still arrive.
+  expect(app.server.journal.of(ACK).filter(({ target }) => target.includes(own))).toEqual([]);
 
   await main.focus();
   windows.setChatTabActive(main, true);
