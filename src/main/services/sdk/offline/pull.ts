@@ -2,6 +2,7 @@ import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
+import { isLater } from '../../persistence/store/instants';
 import { fingerprintRow, rowKeyFor } from '../../persistence/store/rows';
 import {
   preserveAbsentColumns,
@@ -115,11 +116,16 @@ export class Puller {
   }
 
   /**
-   * Rows that a whole download has not brought, after one of their changes was refused. Searched
-   * for in steps, since a large table takes seconds.
+   * Rows that a whole download has not brought, after one of their changes was refused. The server
+   * holds its youngest rows back, so those that are later than the cursor wait for another pull.
+   * Searched for in steps, since a large table takes seconds.
    */
   private async removeUnconfirmed(isStale: () => boolean): Promise<void> {
     const { outbox, store, table } = this.core;
+    const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
+    const mayBeHeldBack = (id: string) =>
+      isLater(store.getRawRowById(table, id)?.updated_at, pulledUpTo);
+    let isDecided = true;
     const [[last] = []] = store.rawSelect(`SELECT max(_rowid_) FROM "${table}"`, [], true);
     for (let from = 0; from < Number(last); from += SEARCHED_AT_ONCE) {
       await store.nextTurn();
@@ -129,12 +135,14 @@ export class Puller {
         [from, from + SEARCHED_AT_ONCE],
         true,
       );
-      const gone = found.map(([id]) => String(id)).filter((id) => !outbox.get(id));
+      const missing = found.map(([id]) => String(id)).filter((id) => !outbox.get(id));
+      const gone = missing.filter((id) => !mayBeHeldBack(id));
+      if (gone.length < missing.length) isDecided = false;
       if (gone.length === 0) continue;
       store.deleteRows(table, gone, false);
       this.core.announce({ inserts: [], updates: [], deletes: gone });
     }
-    store.clearSyncCursor(comparisonMarkOf(table));
+    if (isDecided) store.clearSyncCursor(comparisonMarkOf(table));
   }
 
   /** Not awaited: what follows a pull may well ask for the next one. */

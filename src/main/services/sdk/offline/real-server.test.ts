@@ -82,3 +82,25 @@ it('takes back a refused edit of a module, which only its course brings', async 
   await modules.flushPendingChanges();
   await expect.poll(() => modules.getById(String(module.id))).toMatchObject({ title: 'Basics' });
 });
+
+it('keeps showing a row whose edit is refused while the server still holds the row back', async () => {
+  const repo = service.getOfflineRepo('client_notes');
+  const user_id = server.account('client').userId;
+  const { id } = await repo.create({ user_id, content: 'Just written' });
+  await repo.flushPendingChanges();
+
+  server.pulls.watermarkMs = 15_000;
+  onTestFinished(() => {
+    server.pulls.watermarkMs = 0;
+  });
+  server.mutations.next('client_notes', { code: 'validation_error', message: 'Too long' });
+  await repo.update(String(id), { content: 'Refused' });
+  await repo.flushPendingChanges();
+  await repo.pullFromServer();
+  expect(await repo.getById(String(id))).not.toBeNull();
+
+  // Seconds later.
+  server.pulls.watermarkMs = 0;
+  await repo.pullFromServer();
+  expect(await repo.getById(String(id))).toMatchObject({ content: 'Just written' });
+});
