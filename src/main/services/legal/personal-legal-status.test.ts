@@ -2,7 +2,7 @@ import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { captureLog } from '@main/testing/captured-log';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
@@ -84,6 +84,28 @@ it('sends a withdrawal again, under the same id, until the server has confirmed 
   ];
   expect(server.mock.calls[0]).toEqual(withdrawal);
   expect(server.mock.calls[2]).toEqual(withdrawal);
+});
+
+it('reads the status again until the server has finished an erasure, which pauses writes', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const write = () =>
+    healthErasureState.assertIntent(ME, 'profiles', { id: ME, height_cm: 180 }, { body: 1 });
+  const erasure = { id: 'e', scope: 'vitals', status: 'deleting_media', cutoff_at: '2024-02-01' };
+  const answerWith = (progress: string) =>
+    server.mockImplementation((request) =>
+      request.includes('/status')
+        ? { ...status, erasures: [{ ...erasure, status: progress }] }
+        : { items: [], has_more: false },
+    );
+  answerWith('deleting_media');
+  await readPersonalLegalStatus('de');
+  expect(write).toThrow('health_consent_epoch_changed');
+  answerWith('completed');
+  await vi.advanceTimersByTimeAsync(5 * 60_000);
+  await vi.waitFor(() => expect(write).not.toThrow());
+  await vi.advanceTimersByTimeAsync(5 * 60_000);
+  expect(asked().filter((request) => request.includes('/status'))).toHaveLength(2);
 });
 
 it('ignores a response that comes after an account switch', async () => {

@@ -6,7 +6,15 @@ import { IpcError, ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useMutation } from '@/lib/query/view-query';
-import { confirmsAcceptance, type LegalScope, type Signature } from '../lib/legal-rules';
+import {
+  confirmsAcceptance,
+  isWithdrawing,
+  type LegalScope,
+  type Signature,
+} from '../lib/legal-rules';
+
+/** The server announces neither the end of an erasure nor that it can be reached again. */
+const WITHDRAWAL_POLL_MS = 30_000;
 
 const UNSIGNED = { isDeclared: false, hasAuthority: false };
 
@@ -32,7 +40,13 @@ export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
           : { audience: 'b2c', locale },
         userId,
       ),
-    { staleTime: 0, retry: false, meta: { background: true } },
+    {
+      staleTime: 0,
+      retry: false,
+      refetchInterval: ({ state }) =>
+        state.data && isWithdrawing(state.data) ? WITHDRAWAL_POLL_MS : false,
+      meta: { background: true },
+    },
   );
   const [openId, setOpenId] = useState<string>();
   const [signature, setSignature] = useState<Signature>({ ...UNSIGNED, name: '' });

@@ -46,6 +46,9 @@ export const withdrawalSteps = (
     : []),
 ];
 
+export const isWithdrawing = (status: LegalStatus): boolean =>
+  status.requirements.some(({ scope }) => withdrawalSteps(status, scope).length > 0);
+
 /** The text and every annex. An annex of an unknown shape is shown raw rather than left out. */
 export const fullTextOf = ({ text, annexes }: LegalDocumentVersion): string =>
   [text, ...annexes.map(annexText)].join('\n\n');

@@ -132,6 +132,12 @@ export class HealthErasureState {
     return this.#book.read(actor).withdrawals;
   }
 
+  /** Whether the server still has to confirm a withdrawal or to finish an erasure. */
+  isUnsettled(actor: string): boolean {
+    const { processing, withdrawals } = this.#book.read(actor);
+    return processing || withdrawals.length > 0;
+  }
+
   /** The consents under which a change of this table is queued now. */
   snapshot(actor: string, table?: string): ConsentEpochs {
     return requiresHealthPolicy(table) ? this.#book.read(actor).epochs : {};
