@@ -118,7 +118,13 @@ function Report({
       <CardRow columns="halves">
         <Card title={t('byClient')} icon="users">
           <ReportTable
-            rows={clients.toSorted((a, b) => b.volume - a.volume)}
+            // Many have moved none: without a second order they would trade places at a refresh.
+            rows={clients.toSorted(
+              (a, b) =>
+                b.volume - a.volume ||
+                b.sessions - a.sessions ||
+                a.clientId.localeCompare(b.clientId),
+            )}
             rowKey={({ clientId }) => clientId}
             columns={[
               { header: t('client'), cell: ({ clientId }) => nameOf(clientId) },

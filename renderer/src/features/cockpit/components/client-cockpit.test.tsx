@@ -5,6 +5,7 @@ import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ClientCockpit } from './client-cockpit';
+import { StatusRail } from './rail/status-rail';
 
 signedIn();
 beforeAll(() => showLanguage('en'));
@@ -28,4 +29,10 @@ it('shows failed queries as failures with a retry, never as a rate', async () =>
     await within(region).findByRole('button', { name: 'Try again' });
     expect(region.textContent).not.toMatch(/%|Nothing/);
   }
+});
+
+it('reports no failure while a withdrawn consent has emptied the status', () => {
+  const nothing = { rail: undefined, comparison: undefined, isLoading: false, error: null };
+  render(<StatusRail {...nothing} onRetry={() => {}} onOpenPanel={() => {}} />);
+  expect(screen.queryByText('Could not load the status')).toBeNull();
 });

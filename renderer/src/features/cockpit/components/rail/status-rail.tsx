@@ -43,7 +43,8 @@ export interface StatusRailProps {
 export function StatusRail(props: StatusRailProps) {
   const { rail, comparison, isLoading, error, onRetry, onOpenPanel, className } = props;
   const { t } = useTranslation();
-  if (isLoading) {
+  // A withdrawn consent empties the query before it loads again, which is no failure.
+  if (isLoading || !(rail || error)) {
     return (
       <div className={cn('flex justify-center py-12', className)}>
         <Spinner size="sm" />
