@@ -5,6 +5,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { useAnalyticsJobsStore } from '@/stores/analytics-jobs-store';
 import { useAuthStore } from '@/stores/auth-store';
 import type { QueryKey } from './keys';
+import { renderHiddenViews } from './view-activity';
 
 const HEALTH_READS =
   /^(healthPanel|progress|insights\w+|metricDetail|metricBands|nightStages|sessionHeartRate\w*)$/;
@@ -81,4 +82,5 @@ export function resetConsentedReads(cache: QueryClient, changes: SyncChangeSet):
       (!query.isActive() && withdrawing.some((id) => mixesInValuesOf(id, query.queryKey))),
   });
   for (const clientId of withdrawing) for (const listener of listeners) listener(clientId);
+  if (withdrawing.length > 0) renderHiddenViews();
 }

@@ -1,9 +1,9 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type ReactNode, useRef } from 'react';
 import { describe, expect, it, vi } from 'vitest';
 import { createQueryClient } from './query-client';
-import { ViewActivity } from './view-activity';
+import { renderHiddenViews, ViewActivity } from './view-activity';
 import { QueryClientProvider, useInfiniteQuery, useQueries, useQuery } from './view-query';
 
 function view(children: ReactNode, cache = createQueryClient()) {
@@ -84,6 +84,18 @@ describe('a hidden view', () => {
     show();
     await screen.findByText('value 2');
     expect(screen.getByLabelText('draft')).toHaveValue('typed');
+  });
+
+  it('forgets a withdrawn value before it is shown again', async () => {
+    const { cache, show, hide } = view(<Reading read={counter()} />);
+    show();
+    await screen.findByText('value 1');
+    hide();
+    await act(async () => {
+      void cache.resetQueries();
+      renderHiddenViews();
+    });
+    expect(screen.getByText('value none')).toBeVisible();
   });
 
   it('cannot be shown from within, and a query that its caller disabled stays so', async () => {
