@@ -13,23 +13,27 @@ import { serverFirst } from './server-first';
 
 const chat = getChatRestService();
 
-const reactionOpsInFlight = new Set<string>();
+type Verb = 'add' | 'remove';
+
+/** The latest request under way for a user's reaction, by message and emoji. */
+const reactionOpsInFlight = new Map<string, { readonly verb: Verb }>();
 
 /** The second half of a double click returns null and does nothing. */
 async function once<T>(
-  verb: string,
+  verb: Verb,
   account: Account,
   messageId: string,
   emoji: string,
   work: (queue: OfflineMessageQueue) => Promise<T>,
 ): Promise<T | null> {
-  const key = [verb, account.userId, messageId, emoji].join(':');
-  if (reactionOpsInFlight.has(key)) return null;
-  reactionOpsInFlight.add(key);
+  const key = [account.userId, messageId, emoji].join(':');
+  if (reactionOpsInFlight.get(key)?.verb === verb) return null;
+  const operation = { verb };
+  reactionOpsInFlight.set(key, operation);
   try {
     return await inTurn(`message:${messageId}`, async () => work(await outboxOf(account)));
   } finally {
-    reactionOpsInFlight.delete(key);
+    if (reactionOpsInFlight.get(key) === operation) reactionOpsInFlight.delete(key);
   }
 }
 

@@ -8,6 +8,13 @@ import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { bubbleOf } from '../lib/message-payload';
 import { setVideoDraftKey } from '../lib/set-video-draft-key';
+import {
+  useAddReaction,
+  useDeleteMessage,
+  useRemoveReaction,
+  useTogglePinMessage,
+} from './use-chat-mutations';
+import { useMessages } from './use-chat-queries';
 import { useComposer } from './use-composer';
 import { useContextSend } from './use-context-send';
 import { useMediaSend } from './use-media-send';
@@ -126,4 +133,48 @@ it('keeps what is typed while an edit is being saved', async () => {
   await update.answer({ success: true, data: {} });
   await waitFor(() => expect(result.current.canSubmit).toBe(true));
   expect(result.current).toMatchObject({ text: 'Two, three', editing: { content: 'Two' } });
+});
+
+it('shows changes of messages before the server has responded, and takes back a refused one', async () => {
+  const stored = ['a', 'b'].map((id) => ({ id, conversation_id: 'c', is_pinned: false }));
+  const [remove, other] = [held(), held()];
+  stubBridge({
+    chatGetMessages: async () => ({ success: true, data: structuredClone(stored) }),
+    chatDeleteMessage: remove.call,
+    chatTogglePinMessage: other.call,
+    chatAddReaction: other.call,
+    chatRemoveReaction: other.call,
+  });
+  const { result } = renderHook(
+    () => ({
+      messages: useMessages('c').messages,
+      remove: useDeleteMessage('c').mutate,
+      togglePin: useTogglePinMessage('c').mutate,
+      react: useAddReaction('c').mutate,
+      unreact: useRemoveReaction('c').mutate,
+    }),
+    withCache(),
+  );
+  const shown = () =>
+    result.current.messages.map(({ id, isPinned, reactions }) => [
+      id,
+      isPinned,
+      reactions.map(({ emoji }) => emoji).join(''),
+    ]);
+  await waitFor(() => expect(shown()).toHaveLength(2));
+  const [, second] = result.current.messages;
+  act(() => {
+    result.current.remove('a');
+    if (second) result.current.togglePin(second);
+    for (const emoji of ['👍', '🔥']) result.current.react({ messageId: 'b', emoji });
+    result.current.unreact({ messageId: 'b', emoji: '👍' });
+  });
+  await waitFor(() => expect(shown()).toEqual([['b', true, '🔥']]));
+  await remove.answer({ success: false, error: 'Refused' });
+  await waitFor(() =>
+    expect(shown()).toEqual([
+      ['a', false, ''],
+      ['b', true, '🔥'],
+    ]),
+  );
 });

@@ -2,13 +2,21 @@ import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { ChatConversation, ChatForwardMedia, ConversationChanges } from '@shared/chat/records';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { i18n } from '@/i18n';
+import type { MessageItem } from '@/lib/chat/view-models';
 import { showSuccessToast } from '@/lib/feedback';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { trackUsage } from '@/lib/usage/reporting';
+import { useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
 import { closeConversationTabs } from '../lib/chat-tabs';
+import {
+  type MessagePreview,
+  previewDeletion,
+  previewPin,
+  previewReaction,
+} from '../lib/message-preview';
 
 const { chat } = queryKeys;
 const list = { invalidate: [chat.conversations()] };
@@ -24,30 +32,51 @@ export const useUpdateMessage = (conversationId: string) =>
     messagesOf(conversationId),
   );
 
+/** The messages show the change at once, whatever time the server takes. */
+const useMessageChange = <Result, Variables>(
+  conversationId: string,
+  call: (variables: Variables) => Promise<IpcResponse<Result>>,
+  preview: (variables: Variables) => MessagePreview,
+) =>
+  useIpcMutation(call, {
+    ...messagesOf(conversationId),
+    mutationKey: chat.messages(conversationId),
+    onMutate: preview,
+  });
+
 export const useDeleteMessage = (conversationId: string) =>
-  useIpcMutation((id: string) => ipc.chat.deleteMessage(id), messagesOf(conversationId));
+  useMessageChange(conversationId, (id: string) => ipc.chat.deleteMessage(id), previewDeletion);
 
 export const useRetryMessage = (conversationId: string) =>
   useIpcMutation((id: string) => ipc.chat.retryMessage(id), messagesOf(conversationId));
 
 export const useTogglePinMessage = (conversationId: string) =>
-  useIpcMutation((id: string) => ipc.chat.togglePinMessage(id), messagesOf(conversationId));
+  useMessageChange(
+    conversationId,
+    ({ id }: MessageItem) => ipc.chat.togglePinMessage(id),
+    ({ id, isPinned }) => previewPin(id, !isPinned),
+  );
 
 interface Reaction {
   readonly messageId: string;
   readonly emoji: string;
 }
 
+const ownReaction = ({ messageId, emoji }: Reaction, isSet: boolean) =>
+  previewReaction(messageId, emoji, useAuthStore.getState().userId ?? null, isSet);
+
 export const useAddReaction = (conversationId: string) =>
-  useIpcMutation(
+  useMessageChange(
+    conversationId,
     ({ messageId, emoji }: Reaction) => ipc.chat.addReaction(messageId, emoji),
-    messagesOf(conversationId),
+    (reaction) => ownReaction(reaction, true),
   );
 
 export const useRemoveReaction = (conversationId: string) =>
-  useIpcMutation(
+  useMessageChange(
+    conversationId,
     ({ messageId, emoji }: Reaction) => ipc.chat.removeReaction(messageId, emoji),
-    messagesOf(conversationId),
+    (reaction) => ownReaction(reaction, false),
   );
 
 interface Forward {

@@ -15,6 +15,7 @@ import { queryKeys } from '@/lib/query/keys';
 import { keepPreviousData, queryOptions, useQuery } from '@/lib/query/view-query';
 import { useChatStore } from '@/stores/chat-store';
 import { shareById } from '../lib/share-by-id';
+import { useMessagePreviews } from './use-message-previews';
 
 export const MESSAGE_PAGE_SIZE = 50;
 
@@ -120,7 +121,8 @@ export function useMessages(conversationId: string | null) {
     placeholderData: keepPreviousData,
     structuralSharing: shareById,
   });
-  const { data: messages = NONE, isPlaceholderData: isLoadingOlder } = query;
+  const { data: loaded = NONE, isPlaceholderData: isLoadingOlder } = query;
+  const messages = useMessagePreviews(id, loaded);
   return {
     messages,
     isLoading: query.isLoading,
@@ -129,7 +131,7 @@ export function useMessages(conversationId: string | null) {
     isLoadingOlder,
     /** What is shown may be outdated, so a missing message proves nothing yet. */
     isSettled: query.isSuccess && !query.isFetching,
-    canLoadOlder: !isLoadingOlder && messages.length >= limit,
+    canLoadOlder: !isLoadingOlder && loaded.length >= limit,
     loadOlder: (count = MESSAGE_PAGE_SIZE) => setLimit(limit + count),
   };
 }

@@ -24,7 +24,7 @@ export function useComposer(
   conversationId: string,
   candidates: readonly MentionCandidate[],
   { sendContextMessage, stagedReference }: ContextSend,
-  isUploading: boolean,
+  isBlocked: boolean,
 ) {
   const replyingTo = useChatStore((chat) => ownTarget(chat.replyingTo, conversationId));
   const editing = useChatStore((chat) => ownTarget(chat.editingMessage, conversationId));
@@ -39,7 +39,7 @@ export function useComposer(
   useEffect(() => {
     latestText.current = text;
   });
-  const canSubmit = content !== '' && !isUploading && !update.isPending;
+  const canSubmit = content !== '' && !isBlocked && !update.isPending;
 
   const cancelReply = () => clearTarget('replyingTo', conversationId);
   function endEdit(): void {

@@ -41,7 +41,7 @@ export function useMessageCommands(
       edit: (message: MessageItem) => store.setEditingMessage(message),
       forward: (message: MessageItem) =>
         store.setForwardMessageContent(message.content, forwardMediaOf(message)),
-      togglePin: ({ id }: MessageItem) => togglePin(id),
+      togglePin: (message: MessageItem) => togglePin(message),
       toggleReaction(message: MessageItem, emoji: string) {
         const change = ownEmojis(message, userId).includes(emoji) ? removeReaction : addReaction;
         change({ messageId: message.id, emoji });

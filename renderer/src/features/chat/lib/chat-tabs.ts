@@ -1,3 +1,4 @@
+import { hasDirtyTabEditors } from '@/lib/editors/editor-registry';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { getWindowMode } from '@/lib/tabs/window-mode';
@@ -17,7 +18,7 @@ export function openConversation(conversationId: string, name: string | null): v
   openTab(conversationTab(conversationId, name));
 }
 
-/** Returns whether any was open. */
+/** Returns whether any was open. One with an unsent message stays, so that its text can be copied. */
 export function closeConversationTabs(conversationId: string): boolean {
   const { tabs, closeTab } = useLayoutStore.getState();
   const mode = getWindowMode();
@@ -27,7 +28,7 @@ export function closeConversationTabs(conversationId: string): boolean {
   const open = shown.filter(
     ({ type, params }) => type === 'chat-conversation' && params.conversationId === conversationId,
   );
-  for (const { id } of open) closeTab(id);
+  for (const { id } of open) if (!hasDirtyTabEditors(id)) closeTab(id);
   return open.length > 0;
 }
 

@@ -20,13 +20,13 @@ const { chat } = queryKeys;
 
 /** Keeps the list and the members current, and follows deletions and notification clicks. */
 export function followConversations(cache: QueryClient): readonly Release[] {
-  /** Runs twice per deletion, for the event and the change set; the second finds no tab. */
+  /** Runs twice per deletion, for the event and the change set. */
   function tearDown(id: string): void {
     const wasOpen = closeConversationTabs(id);
     const { selectedConversationId, selectConversation } = useChatStore.getState();
     if (selectedConversationId === id) selectConversation(null);
     cache.removeQueries({ queryKey: chat.messages(id) });
-    if (wasOpen) toast.info(i18n.t('chat.conversationDeleted'));
+    if (wasOpen) toast.info(i18n.t('chat.conversationDeleted'), { id: `conversation-gone:${id}` });
   }
 
   function membersChanged({ inserts = [], updates = [], deletes = [] }: Partial<SyncChangeSet>) {

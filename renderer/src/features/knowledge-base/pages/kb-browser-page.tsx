@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, EmptyState, PageHeader } from '@/components/ui';
+import { useRowsInUse } from '@/hooks/use-rows-in-use';
 import { cn } from '@/lib/cn';
 import { CourseContent } from '../components/course-content';
 import { CoursesList } from '../components/courses-list';
@@ -16,7 +17,6 @@ import {
   useKBCoursesWithoutCategory,
   useKBWrites,
 } from '../hooks/use-knowledge-base';
-import { useRowsInUse } from '../hooks/use-rows-in-use';
 import {
   COURSE_DRAFTS,
   KBDraftNavigationContext,

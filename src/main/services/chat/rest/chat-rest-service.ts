@@ -209,12 +209,15 @@ export class ChatRestService {
 
   async deleteMessage(id: string): Promise<void> {
     const path = chatPath`/messages/${id}`;
-    await done(request('DELETE', path, 'Delete message failed', { mayBeGone: true }));
+    const extras = { mayBeGone: true, limitMs: WAITED_FOR_MS };
+    await done(request('DELETE', path, 'Delete message failed', extras));
   }
 
   /** Not safe to repeat. The response may or may not carry the resulting state. */
   async togglePinMessage(id: string): Promise<UnknownRecord> {
-    const response = await request('POST', chatPath`/messages/${id}/pin`, 'Pin message failed');
+    const extras = { limitMs: WAITED_FOR_MS };
+    const path = chatPath`/messages/${id}/pin`;
+    const response = await request('POST', path, 'Pin message failed', extras);
     return asRecord(await response.json().catch(() => null));
   }
 
@@ -241,12 +244,14 @@ export class ChatRestService {
   /** Fails with 409 when the user has this reaction already. */
   async addReaction(messageId: string, emoji: string): Promise<ChatReaction> {
     const path = chatPath`/messages/${messageId}/reactions`;
-    return read(reactionSchema, request('POST', path, 'Add reaction failed', { body: { emoji } }));
+    const extras = { body: { emoji }, limitMs: WAITED_FOR_MS };
+    return read(reactionSchema, request('POST', path, 'Add reaction failed', extras));
   }
 
   async removeReaction(messageId: string, reactionId: string): Promise<void> {
     const path = chatPath`/messages/${messageId}/reactions/${reactionId}`;
-    await done(request('DELETE', path, 'Remove reaction failed', { mayBeGone: true }));
+    const extras = { mayBeGone: true, limitMs: WAITED_FOR_MS };
+    await done(request('DELETE', path, 'Remove reaction failed', extras));
   }
 
   /** One direct message to each recipient; the server creates missing conversations. */

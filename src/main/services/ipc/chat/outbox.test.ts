@@ -260,6 +260,17 @@ describe('reactions', () => {
     expect(serverReactions()).toEqual([]);
   });
 
+  it('end as last chosen when they change faster than the server responds', async () => {
+    const id = await chat.send('eins');
+    const reaction = holdResponse(REACT);
+    const change = (verb: 'addReaction' | 'removeReaction') => chat.get(verb, id, '👍');
+    const changes = [change('addReaction'), change('removeReaction'), change('addReaction')];
+    await reaction.arrived();
+    reaction.release();
+    await Promise.all(changes);
+    expect(serverReactions()).toHaveLength(1);
+  });
+
   it.each([
     ['stand once after a lost response', { after: 'cut' }, 1],
     ['vanish when refused', { answer: { status: 403 } }, 0],

@@ -14,6 +14,7 @@ interface ComposerFieldProps {
   media: MediaSend;
   candidates: readonly MentionCandidate[];
   isActive: boolean;
+  isGone: boolean;
 }
 
 /**
@@ -35,14 +36,20 @@ function useFieldFocus(
   }, [target?.id, isRecording]);
 }
 
-export function ComposerField({ composer, media, candidates, isActive }: ComposerFieldProps) {
+export function ComposerField({
+  composer,
+  media,
+  candidates,
+  isActive,
+  isGone,
+}: ComposerFieldProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
   const listId = useId();
   const mentions = useMentionList(field, composer, candidates);
   const isListOpen = mentions.matches.length > 0;
   const { editing, replyingTo } = composer;
-  const noMedia = media.isUploading || editing !== null;
+  const noMedia = media.isUploading || editing !== null || isGone;
   const isRecording = media.recorder !== undefined;
   useFieldFocus(field, isActive, editing ?? replyingTo, isRecording);
 

@@ -20,13 +20,15 @@ interface ComposerProps {
   candidates: readonly MentionCandidate[];
   sender: ContextSend;
   isActive: boolean;
+  /** The conversation no longer exists: nothing can be sent, only copied. */
+  isGone: boolean;
 }
 
 /** Holds the typed text itself, so that a keystroke renders nothing above it. */
-export function Composer({ conversationId, candidates, sender, isActive }: ComposerProps) {
+export function Composer({ conversationId, candidates, sender, isActive, isGone }: ComposerProps) {
   const { t } = useTranslation();
   const media = useMediaSend(conversationId, sender);
-  const composer = useComposer(conversationId, candidates, sender, media.isUploading);
+  const composer = useComposer(conversationId, candidates, sender, media.isUploading || isGone);
   const { editing, replyingTo } = composer;
   const target = editing ?? replyingTo;
   const closeRecorder = () => media.showRecorder();
@@ -67,9 +69,10 @@ export function Composer({ conversationId, candidates, sender, isActive }: Compo
         media={media}
         candidates={candidates}
         isActive={isActive}
+        isGone={isGone}
       />
       <p className="h-7 truncate pt-1 text-2xs text-foreground-subtle">
-        {!media.recorder && t('chat.composer.hint')}
+        {isGone ? t('chat.composer.undeliverable') : !media.recorder && t('chat.composer.hint')}
       </p>
     </div>
   );

@@ -1,11 +1,14 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { queryKeys } from '@/lib/query/keys';
+import { useLayoutStore } from '@/stores/layout-store';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { MESSAGE_PAGE_SIZE } from '../../hooks/use-chat-queries';
+import { closeConversationTabs, openConversation } from '../../lib/chat-tabs';
 import { formatMessageTime } from '../../lib/message-time';
 import { ConversationView } from './conversation-view';
 
@@ -47,5 +50,36 @@ it('renders no row for a keystroke, and only the new one for an incoming message
 
   expect(vi.mocked(formatMessageTime).mock.calls).toEqual([[incoming.created_at]]);
   // The end of typing is announced on unmount, while the bridge is still there.
+  unmount();
+});
+
+it('keeps a half-written message when somebody deletes the conversation', async () => {
+  const mirror = [{ id: 'c', title: 'Team', isGroup: true, participantIds: ['anna'] }];
+  const sendMessage = vi.fn();
+  stubBridge({
+    chatGetAllConversations: async () => ({ success: true, data: [...mirror] }),
+    chatGetMessages: async () => ({ success: true, data: [] }),
+    chatSendMessage: sendMessage,
+  });
+  openConversation('c', 'Team');
+  const { cache, wrapper } = withCache();
+  const view = (
+    <EditorTabContext value="chat-c">
+      <ConversationView conversationId="c" isActive />
+    </EditorTabContext>
+  );
+  const { unmount } = render(view, { wrapper });
+  const field = await screen.findByLabelText(i18n.t('chat.composer.placeholder'));
+  fireEvent.change(field, { target: { value: 'Half a thou' } });
+
+  mirror.length = 0;
+  expect(closeConversationTabs('c')).toBe(true);
+  await act(() => cache.invalidateQueries({ queryKey: queryKeys.chat.all() }));
+  await screen.findByText(i18n.t('chat.composer.undeliverable'));
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(field).toHaveProperty('value', 'Half a thou');
+  expect(field.isConnected).toBe(true);
+  expect(sendMessage).not.toHaveBeenCalled();
+  expect(Object.keys(useLayoutStore.getState().tabs)).toEqual(['chat-c']);
   unmount();
 });

@@ -1,9 +1,12 @@
 import type { ConversationItem } from '@shared/chat/records';
-import { useMemo, useState } from 'react';
+import { useContext, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
+import { useRowsInUse } from '@/hooks/use-rows-in-use';
+import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { useChatStore } from '@/stores/chat-store';
 import { useConversationNames, useMentionCandidates, useUserId } from '../../hooks/use-chat-names';
 import {
@@ -38,10 +41,15 @@ export function ConversationView({ conversationId, isActive }: ConversationViewP
   const { conversation, isLoading, error, refetch } = useConversation(conversationId);
   const name = useConversationNames()(conversation);
   useChatTabTitle(conversation && name);
-  if (conversation)
+  const tabId = useContext(EditorTabContext) ?? '';
+  const isUnsent = useEditorDirtyFlags(({ tabs }) => tabs[tabId] ?? false);
+  // One that is deleted while something is being written stays until that is copied or discarded.
+  const [shown] = useRowsInUse(conversation ? [conversation] : [], () => isUnsent);
+  if (shown)
     return (
       <OpenConversation
-        conversation={conversation}
+        conversation={shown}
+        isGone={!conversation}
         title={chatDisplayTitle(name)}
         isActive={isActive}
       />
@@ -69,11 +77,12 @@ function GoneNotice({ conversationId }: { conversationId: string }) {
 
 interface OpenConversationProps {
   conversation: ConversationItem;
+  isGone: boolean;
   title: string;
   isActive: boolean;
 }
 
-function OpenConversation({ conversation, title, isActive }: OpenConversationProps) {
+function OpenConversation({ conversation, isGone, title, isActive }: OpenConversationProps) {
   const { id, isGroup, createdBy } = conversation;
   const userId = useUserId() ?? '';
   const history = useMessages(id);
@@ -98,28 +107,39 @@ function OpenConversation({ conversation, title, isActive }: OpenConversationPro
 
   return (
     <div className="@container flex h-full flex-col">
-      <ConversationHeader
-        conversation={conversation}
-        title={title}
-        canDelete={canDeleteConversation({ isGroup, myRole, createdBy, currentUserId: userId })}
-        showsInfo={showsInfo}
-        onToggleInfo={() => setShowsInfo(!showsInfo)}
-      />
+      {!isGone && (
+        <ConversationHeader
+          conversation={conversation}
+          title={title}
+          canDelete={canDeleteConversation({ isGroup, myRole, createdBy, currentUserId: userId })}
+          showsInfo={showsInfo}
+          onToggleInfo={() => setShowsInfo(!showsInfo)}
+        />
+      )}
       <div className="relative flex min-h-0 flex-1">
         <div className="flex min-w-0 flex-1 flex-col">
-          <ConnectionStatusIndicator className="pr-4 pl-8" />
-          <PinnedBanner messages={history.messages} onJump={commands.jumpTo} />
-          <MessageScopeContext value={scope}>
-            <MessageList conversationId={id} history={history} scroll={scroll} />
-          </MessageScopeContext>
+          {isGone ? (
+            <GoneNotice conversationId={id} />
+          ) : (
+            <>
+              <ConnectionStatusIndicator className="pr-4 pl-8" />
+              <PinnedBanner messages={history.messages} onJump={commands.jumpTo} />
+              <MessageScopeContext value={scope}>
+                <MessageList conversationId={id} history={history} scroll={scroll} />
+              </MessageScopeContext>
+            </>
+          )}
           <Composer
             conversationId={id}
             sender={sender}
             isActive={isActive}
+            isGone={isGone}
             candidates={candidates.filter((each) => each.userId !== userId)}
           />
         </div>
-        {showsInfo && <GroupInfoPanel conversation={conversation} isAdmin={myRole === 'admin'} />}
+        {showsInfo && !isGone && (
+          <GroupInfoPanel conversation={conversation} isAdmin={myRole === 'admin'} />
+        )}
       </div>
       {overlay && <MessageOverlays overlay={overlay} onClose={closeOverlay} />}
       {isActive && <PendingForward />}

@@ -64,6 +64,10 @@ export const words = {
       editing: ['Editing message', 'Nachricht bearbeiten'],
       mention: ['Mention someone', 'Jemanden erwähnen'],
       unsent: ['This message has not been sent yet.', 'Diese Nachricht wurde noch nicht gesendet.'],
+      undeliverable: [
+        'This can no longer be sent. Copy what you still need.',
+        'Das lässt sich nicht mehr senden. Kopiere, was du noch brauchst.',
+      ],
     },
     deleteMessage: {
       title: ['Delete this message?', 'Diese Nachricht löschen?'],

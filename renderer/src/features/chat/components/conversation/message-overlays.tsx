@@ -36,15 +36,17 @@ export function MessageOverlays({ overlay, onClose }: Closable & { overlay: Mess
 
 function DeleteMessageDialog({ message, onClose }: Closable & { message: MessageItem }) {
   const { t } = useTranslation();
-  const deletion = useDeleteMessage(message.conversationId);
+  const { mutate: deleteMessage } = useDeleteMessage(message.conversationId);
   return (
     <ConfirmDialog
       open
       title={t('chat.deleteMessage.title')}
       message={t('chat.deleteMessage.message')}
       confirmLabel={t('common.delete')}
-      loading={deletion.isPending}
-      onConfirm={() => deletion.mutate(message.id, { onSettled: onClose })}
+      onConfirm={() => {
+        deleteMessage(message.id);
+        onClose();
+      }}
       onCancel={onClose}
     />
   );
