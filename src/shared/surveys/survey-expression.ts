@@ -110,6 +110,12 @@ class Parser {
   }
 }
 
+/** The keys of the questions that a condition refers to. */
+export const keysInCondition = (text: string): string[] =>
+  (text.match(TOKEN) ?? [])
+    .filter((token) => /^\{./s.test(token))
+    .map((token) => token.slice(1, -1).trim());
+
 /** Null for a text that isn't a condition. */
 export function parseCondition(text: string): Condition | null {
   try {

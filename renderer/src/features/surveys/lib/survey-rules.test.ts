@@ -1,9 +1,10 @@
 import { elementsOf, type FormSchema } from '@shared/surveys/form-schema';
 import { expect, it } from 'vitest';
 import { words } from '../components/responses/response-diff-view.words';
+import { ownersOfBrokenConditions } from './broken-conditions';
 import { getContentBlockPoster, withContent, withContentBlockPoster } from './content-block';
 import { editQuestion, withIds } from './form-edits';
-import { withNewChoice } from './form-factories';
+import { createEmptyFormSchema, withNewChoice } from './form-factories';
 import { readFormJson } from './form-json';
 import { applyMarkdownTool } from './markdown-toolbar';
 import { fileReference } from './question-values';
@@ -136,4 +137,28 @@ it('describes a comparison without judging it', () => {
   expect(JSON.stringify(words)).not.toMatch(
     /progress|fortschritt|adh[eä]ren|einhaltung|improve|better|besser|worse|schlechter|score|bewertung/i,
   );
+});
+
+it('names what depends on a question that was removed', () => {
+  const form: FormSchema = {
+    ...createEmptyFormSchema('Check-in'),
+    pages: [
+      { elements: [{ type: 'text', name: 'goal' }] },
+      {
+        visibleIf: "{goal} = '{quoted}' or { pain } > 3",
+        elements: [
+          { type: 'text', name: 'kept', visibleIf: "{goal} != 'run'" },
+          {
+            type: 'panel',
+            name: 'group',
+            elements: [{ type: 'text', name: 'where', enableIf: '{pain}' }],
+          },
+        ],
+      },
+    ],
+  };
+  expect(ownersOfBrokenConditions(form)).toEqual([
+    form.pages[1],
+    { type: 'text', name: 'where', enableIf: '{pain}' },
+  ]);
 });

@@ -89,6 +89,14 @@ export const words = {
       readOnlyIf: ['Read-only if', 'Schreibgeschützt, wenn'],
       visibleIfPlaceholder: ["{key} = 'value'", "{schlüssel} = 'wert'"],
       pickCondition: ['Pick an earlier answer', 'Frühere Antwort wählen'],
+      brokenConditions: [
+        'A question is gone that these conditions refer to: {{names}}',
+        'Eine Frage fehlt, auf die sich diese Bedingungen beziehen: {{names}}',
+      ],
+      missingKeys: [
+        'No question has the answer key {{keys}}.',
+        'Keine Frage hat den Antwortschlüssel {{keys}}.',
+      ],
       unreadableCondition: [
         "This condition cannot be read and is ignored. Example: {age} >= 18 and {goal} = 'run'",
         "Diese Bedingung ist nicht lesbar und wird ignoriert. Beispiel: {alter} >= 18 and {ziel} = 'laufen'",

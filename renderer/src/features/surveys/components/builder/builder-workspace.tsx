@@ -6,6 +6,7 @@ import { TabStrip } from '@/components/ui/tabs';
 import { useBlockUploads } from '../../hooks/use-block-uploads';
 import { useFormSelection } from '../../hooks/use-form-selection';
 import { editQuestion, type FormEdit } from '../../lib/form-edits';
+import { BrokenConditions } from './broken-conditions';
 import { ElementList } from './element-list';
 import { FormPreview } from './form-preview';
 import { JsonEditor } from './json-editor';
@@ -103,6 +104,7 @@ export function BuilderWorkspace({
         <div className="flex flex-1 flex-col gap-6 px-6 py-4 @3xl:overflow-y-auto">
           {mode === 'visual' && page && (
             <>
+              <BrokenConditions schema={schema} />
               <ElementList
                 elements={page.elements}
                 selectedId={selectedId}

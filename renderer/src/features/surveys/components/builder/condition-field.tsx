@@ -8,16 +8,24 @@ import {
 import { parseCondition } from '@shared/surveys/survey-expression';
 import { useTranslation } from 'react-i18next';
 import { Input, Select } from '@/components/ui';
+import { missingKeys } from '../../lib/broken-conditions';
 import { answerConditions } from '../../lib/question-values';
 
 interface ConditionFieldProps {
+  schema: FormSchema;
   label: string;
   value: string | undefined;
   onChange: (condition: string) => void;
 }
 
-export function ConditionField({ label, value, onChange }: ConditionFieldProps) {
+export function ConditionField({ schema, label, value, onChange }: ConditionFieldProps) {
   const { t } = useTranslation();
+  function problem(): string | undefined {
+    if (!value?.trim()) return undefined;
+    if (!parseCondition(value)) return t('surveys.builder.unreadableCondition');
+    const keys = missingKeys(schema, value).join(', ');
+    return keys && t('surveys.builder.missingKeys', { keys });
+  }
   return (
     <Input
       label={label}
@@ -25,11 +33,7 @@ export function ConditionField({ label, value, onChange }: ConditionFieldProps) 
       spellCheck={false}
       placeholder={t('surveys.builder.visibleIfPlaceholder')}
       value={value ?? ''}
-      error={
-        value?.trim() && !parseCondition(value)
-          ? t('surveys.builder.unreadableCondition')
-          : undefined
-      }
+      error={problem()}
       onChange={({ target }) => onChange(target.value)}
     />
   );
@@ -65,6 +69,7 @@ export function VisibilityField({
   return (
     <div className="flex flex-col gap-2">
       <ConditionField
+        schema={schema}
         label={t('surveys.builder.visibleIf')}
         value={owner.visibleIf}
         onChange={onChange}

@@ -112,11 +112,13 @@ export function QuestionProperties({
         <Disclosure title={t('surveys.builder.advanced')}>
           <AnswerKeyField schema={schema} {...fields} />
           <ConditionField
+            schema={schema}
             label={t('surveys.builder.enableIf')}
             value={question.enableIf}
             onChange={(enableIf) => change({ enableIf })}
           />
           <ConditionField
+            schema={schema}
             label={t('surveys.builder.readOnlyIf')}
             value={question.readOnlyIf}
             onChange={(readOnlyIf) => change({ readOnlyIf })}
