@@ -12,7 +12,12 @@ import { enumLabel } from '@/lib/enum-label';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
-import { applyTargetDraft, type TargetDraft, targetDraftOf } from '../lib/next-target';
+import {
+  applyTargetDraft,
+  rebasedDraft,
+  type TargetDraft,
+  targetDraftOf,
+} from '../lib/next-target';
 import { refusalText } from '../lib/refusals';
 import { loadScale } from '../lib/set-fields';
 
@@ -65,7 +70,7 @@ function TargetEditor({ ids, onClose }: TargetEditorProps) {
 
 interface TargetFormProps extends TargetEditorProps {
   target: SessionPrescriptionTarget;
-  reload: () => Promise<unknown>;
+  reload: () => Promise<{ data?: SessionPrescriptionTarget | undefined }>;
 }
 
 function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
@@ -90,6 +95,12 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
     },
   });
   const draft = editor.draft ?? targetDraftOf(target, units);
+
+  async function takeLatest(): Promise<void> {
+    const { data: latest } = await reload();
+    if (latest) editor.rebase(latest, (typed, base) => rebasedDraft(typed, base, latest, units));
+  }
+
   return (
     <form
       aria-label={t('workouts.nextTarget.title')}
@@ -130,8 +141,13 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
         </p>
       )}
       {editor.error && (
-        <p role="alert" className="w-full text-danger-ink">
+        <p role="alert" className="flex w-full items-center gap-3 text-danger-ink">
           {editor.error}
+          {editor.isOutdated && (
+            <Button type="button" variant="secondary" size="sm" onClick={takeLatest}>
+              {t('workouts.nextTarget.reload')}
+            </Button>
+          )}
         </p>
       )}
     </form>

@@ -3,7 +3,7 @@ import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showErrorToast } from '@/lib/feedback';
 import { WordedError } from '@/lib/friendly-error';
-import { refusalText } from '../lib/refusals';
+import { isOutdatedRefusal, refusalText } from '../lib/refusals';
 
 interface VersionedDraftOptions<Target, Draft> {
   /** The latest version of what is edited. */
@@ -12,6 +12,14 @@ interface VersionedDraftOptions<Target, Draft> {
   problemOf(draft: Draft, base: Target): string | null;
   /** Resolves once `target` has been read again. */
   send(draft: Draft, base: Target): Promise<unknown>;
+}
+
+interface SaveState {
+  readonly isSaving?: true;
+  readonly isSaved?: true;
+  readonly error?: string;
+  /** The error is a change elsewhere. */
+  readonly isOutdated?: boolean;
 }
 
 /**
@@ -29,14 +37,23 @@ export function useVersionedDraft<Target, Draft>({
     latestEdit.current = next;
     showEdit(next);
   };
-  const [state, setState] = useState<{ isSaving?: true; isSaved?: true; error?: string }>({});
+  const [state, setState] = useState<SaveState>({});
   const running = useRef<Promise<void>>(null);
 
   async function attempt({ draft, base }: NonNullable<typeof edit>): Promise<void> {
     setState({ isSaving: true });
-    const error = problemOf(draft, base) ?? (await send(draft, base).then(() => null, refusalText));
-    setState(error ? { error } : { isSaved: true });
-    if (error) throw new WordedError(error);
+    const problem = problemOf(draft, base);
+    const next = problem
+      ? { error: problem }
+      : await send(draft, base).then(
+          (): SaveState => ({ isSaved: true }),
+          (refusal): SaveState => ({
+            error: refusalText(refusal),
+            isOutdated: isOutdatedRefusal(refusal),
+          }),
+        );
+    setState(next);
+    if (next.error) throw new WordedError(next.error);
     setEdit(null);
   }
   async function save(): Promise<void> {
@@ -76,6 +93,12 @@ export function useVersionedDraft<Target, Draft>({
     discard,
     /** A failure ends in `error`. */
     save: () => save().catch(() => {}),
+    /** Goes on from a newer version, once a change elsewhere has made the server refuse the draft. */
+    rebase(latest: Target, merge: (draft: Draft, base: Target) => Draft) {
+      const current = latestEdit.current;
+      if (current) setEdit({ base: latest, draft: merge(current.draft, current.base) });
+      setState({});
+    },
     change(draft: Draft) {
       setEdit({ base: edit?.base ?? target, draft });
       setState({});

@@ -3,6 +3,7 @@ import { parseRepRange } from '@shared/training/rep-range';
 import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { repsText } from '@/features/workouts/lib/set-cells';
+import { changedFields } from '@/lib/changed-fields';
 import type { UnitSystem } from '@/lib/format';
 import { formatInputNumber, parseInputNumber } from '@/lib/format';
 import { loadScale } from './set-fields';
@@ -27,6 +28,17 @@ export function targetDraftOf(target: SessionPrescriptionTarget, units: UnitSyst
     reps: repsText(set),
   };
 }
+
+/** The typed fields over the present values of the others, after the target was changed elsewhere. */
+export const rebasedDraft = (
+  draft: TargetDraft,
+  base: SessionPrescriptionTarget,
+  latest: SessionPrescriptionTarget,
+  units: UnitSystem,
+): TargetDraft => ({
+  ...targetDraftOf(latest, units),
+  ...changedFields(draft, targetDraftOf(base, units)),
+});
 
 /**
  * The prescription with the draft in its working sets, or null for unreadable input. A set with

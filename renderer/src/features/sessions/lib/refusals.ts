@@ -10,10 +10,18 @@ const REFUSALS = [
   [/No editable linked plan exercise/, 'unlinked'],
 ] as const;
 
+function refusalOf(error: unknown) {
+  const { message, status } = asRecord(error);
+  return status === 409
+    ? 'changed'
+    : REFUSALS.find(([pattern]) => pattern.test(String(message)))?.[1];
+}
+
+/** What was edited has a newer version, on which the edit can be tried again. */
+export const isOutdatedRefusal = (error: unknown): boolean => refusalOf(error) === 'changed';
+
 /** `friendlyError`, with messages of their own for the refusals that a trainer can act on. */
 export function refusalText(error: unknown): string {
-  const { message, status } = asRecord(error);
-  const known =
-    status === 409 ? 'changed' : REFUSALS.find(([pattern]) => pattern.test(String(message)))?.[1];
+  const known = refusalOf(error);
   return known ? i18n.t(`workouts.refusals.${known}`) : friendlyError(error);
 }

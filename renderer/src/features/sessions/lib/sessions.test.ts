@@ -1,16 +1,17 @@
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import { toSessionSetView } from '@shared/training/session-views';
+import type { SetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
-import { applyTargetDraft, targetDraftOf } from './next-target';
+import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
 import { describePlannedSet } from './planned-set';
 import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
 const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
 const sets = [{ weightKg: 40, reps: 10, isWarmup: true }, { weightKg: 82.5, reps: 5 }, DROP_SET];
-const targetIn = (loadDisplayUnit: string) => ({
-  exercise: { id: 'entry', prescription: serializePrescription({ sets }) },
+const targetIn = (loadDisplayUnit: string, planned: readonly SetPrescription[] = sets) => ({
+  exercise: { id: 'entry', prescription: serializePrescription({ sets: planned }) },
   planName: '',
   workoutName: '',
   loadDisplayUnit,
@@ -36,6 +37,14 @@ it.each([
   expect(result?.sets[0]).toEqual(parsePrescription(target.exercise.prescription).sets[0]);
   expect(result?.sets[1]).toMatchObject(expected);
   expect(result?.sets[2]).toEqual(DROP_SET);
+});
+
+it('keeps what was typed over a next target that was changed elsewhere, and nothing else', () => {
+  const planned = (reps: number) => targetIn('kg', [{ weightKg: 80, reps }]);
+  expect(rebasedDraft({ weight: '90', reps: '5' }, planned(5), planned(6), 'metric')).toEqual({
+    weight: '90',
+    reps: '6',
+  });
 });
 
 it.each([{ repsMin: 12, repsMax: 8 }, { weightKg: -1 }, { reps: 2.5 }])(

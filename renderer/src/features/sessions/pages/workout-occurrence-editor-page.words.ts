@@ -13,6 +13,7 @@ export const words = {
     },
     nextTarget: {
       title: ['Next target', 'Nächstes Ziel'],
+      reload: ['Reload', 'Neu laden'],
       saved: ['Saved in the plan', 'Im Plan gespeichert'],
       invalid: [
         'Enter numbers of 0 or more, and whole repetitions or a range such as 8–12.',
