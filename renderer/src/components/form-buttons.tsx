@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { Button } from './ui/button';
 
 interface FormButtonsProps {
@@ -8,9 +9,10 @@ interface FormButtonsProps {
   onCancel: () => void;
 }
 
-/** The last row of a form. */
+/** The last row of a form that closes: what opened it has the focus again then. */
 export function FormButtons({ submitLabel, isSaving, disabled, onCancel }: FormButtonsProps) {
   const { t } = useTranslation();
+  useOpenerFocus();
   return (
     <div className="col-span-full flex justify-end gap-2">
       <Button type="button" variant="ghost" onClick={onCancel} disabled={isSaving}>

@@ -1,20 +1,13 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
+import { placeOfFocus, returnFocusAfterCommit } from '@/components/ui/focus-place';
 
 /**
  * For an editor that opens within its page: when it closes, what opened it has the focus again, and
- * with it the place in the page. The opener has to stay mounted, though it may be hidden.
+ * with it the place in the page.
  */
 export function useOpenerFocus(): void {
-  const [opener] = useState(() => document.activeElement);
-  useLayoutEffect(
-    () => () =>
-      // The opener is disabled until this commit is complete.
-      queueMicrotask(() => {
-        if (document.activeElement === document.body && opener instanceof HTMLElement)
-          opener.focus();
-      }),
-    [opener],
-  );
+  const [opener] = useState(placeOfFocus);
+  useLayoutEffect(() => () => returnFocusAfterCommit(opener), [opener]);
 }
 
 /** Of several choices, the one that is made. */

@@ -12,6 +12,7 @@ import { createPortal } from 'react-dom';
 import { cn } from '@/lib/cn';
 import { useViewActive } from '@/lib/query/view-activity';
 import { type AnchorWidth, type PopoverPosition, placePopover } from './popover-position';
+import { useLayerTab } from './use-layer-tab';
 
 type LayerAttributes = Pick<
   ComponentPropsWithoutRef<'div'>,
@@ -54,6 +55,11 @@ export function AnchoredPopover({
   const ownRef = useRef<HTMLDivElement>(null);
   const layerRef = contentRef ?? ownRef;
   const [position, setPosition] = useState<PopoverPosition>();
+  useLayerTab(
+    isShown && attributes.role === 'dialog',
+    layerRef,
+    () => anchorEl ?? anchorRef?.current,
+  );
 
   const measure = useCallback(
     (stay: boolean) => {

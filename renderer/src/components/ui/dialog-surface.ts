@@ -48,3 +48,13 @@ export function tabStops(root: Element): HTMLElement[] {
       !(isRadio(element) && !element.checked && chosen.has(element.name)),
   );
 }
+
+/** For the Tab key: at the last stop it goes on at the first, and from outside it comes in. */
+export function keepTabInside(place: HTMLElement, event: KeyboardEvent): void {
+  const active = document.activeElement;
+  const stops = tabStops(place);
+  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
+  if (place.contains(active) && active !== from && active !== place) return;
+  event.preventDefault();
+  (to ?? place).focus();
+}

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { type FormEvent, type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { describe, expect, it, vi } from 'vitest';
+import { FormButtons } from '../form-buttons';
 import { Button } from './button';
 import { ConfirmDialog } from './confirm-dialog';
 import { Dialog, type DialogProps } from './dialog';
@@ -50,6 +51,49 @@ function RowWithButton() {
         text
       </Dialog>
     </>
+  );
+}
+
+/** Rows that are rendered anew when one of them is deleted. */
+function DeletableRows() {
+  const [names, setNames] = useState(['a', 'b', 'c']);
+  const [doomed, setDoomed] = useState<string>();
+  return (
+    <ul>
+      {names.map((name) => (
+        <li key={`${name} of ${names.length}`}>
+          <a href={`#${name}`}>{name}</a>
+          <button type="button" aria-label="delete" onClick={() => setDoomed(name)} />
+        </li>
+      ))}
+      <ConfirmDialog
+        open={doomed !== undefined}
+        title="Delete?"
+        onCancel={() => setDoomed(undefined)}
+        onConfirm={() => {
+          setNames(names.filter((name) => name !== doomed));
+          setDoomed(undefined);
+        }}
+      />
+    </ul>
+  );
+}
+
+/** A form that takes the place of its button. */
+function AddForm() {
+  const [isOpen, setOpen] = useState(false);
+  if (!isOpen)
+    return (
+      <button type="button" onClick={() => setOpen(true)}>
+        add
+      </button>
+    );
+  return (
+    <form>
+      {/* biome-ignore lint/a11y/noAutofocus: this is what is tested */}
+      <input autoFocus />
+      <FormButtons isSaving={false} onCancel={() => setOpen(false)} />
+    </form>
   );
 }
 
@@ -179,6 +223,17 @@ describe('Dialog', () => {
     expect(button).toHaveFocus();
   });
 
+  it('gives the focus to what has taken the place of a deleted row', async () => {
+    render(<DeletableRows />);
+    const inRow = (name: string) => {
+      const row = screen.getByRole('link', { name }).parentElement;
+      return within(row ?? document.body).getByRole('button', { name: 'delete' });
+    };
+    await userEvent.click(inRow('b'));
+    await press('Bestätigen');
+    await vi.waitFor(() => expect(inRow('c')).toHaveFocus());
+  });
+
   it('is not part of the row or form around it', async () => {
     const [onClick, onSubmit] = [vi.fn(), vi.fn((event: FormEvent) => event.preventDefault())];
     render(
@@ -226,6 +281,13 @@ describe('Dialog', () => {
     await press('Schließen');
     expect(onClose).toHaveBeenCalledOnce();
   });
+});
+
+it('gives the focus to the button that comes back when its form closes', async () => {
+  render(<AddForm />);
+  await press('add');
+  await press('Abbrechen');
+  await vi.waitFor(() => expect(screen.getByRole('button', { name: 'add' })).toHaveFocus());
 });
 
 describe('ConfirmDialog', () => {

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { useViewActive } from '@/lib/query/view-activity';
 import { Button } from './button';
-import { isBehind, tabStops, topDialogSurface } from './dialog-surface';
+import { isBehind, keepTabInside, tabStops, topDialogSurface } from './dialog-surface';
 import { UIcon } from './uicon';
 import { useFocusReturn } from './use-focus-return';
 
@@ -162,14 +162,8 @@ function useDialogKeys(surfaceRef: { readonly current: HTMLElement | null }, dis
 
 /** Tab cycles within the dialog, or within the card above it that has the focus. */
 function keepFocusInside(surface: HTMLElement, event: KeyboardEvent) {
-  const active = document.activeElement;
   const card = [...document.body.children].find(
-    (layer) => layer.contains(active) && isBehind(surface, layer),
+    (layer) => layer.contains(document.activeElement) && isBehind(surface, layer),
   );
-  const place = card ?? surface;
-  const stops = tabStops(place);
-  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
-  if (place.contains(active) && active !== from && active !== place) return;
-  event.preventDefault();
-  (to ?? surface).focus();
+  keepTabInside(card instanceof HTMLElement ? card : surface, event);
 }

@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useRef, useState } from 'react';
 import { beforeEach, expect, it } from 'vitest';
@@ -35,6 +35,7 @@ function Page() {
   return (
     <>
       <p>page</p>
+      <button type="button">elsewhere</button>
       {open && <Card onClose={() => setOpen(false)} />}
     </>
   );
@@ -54,6 +55,18 @@ it('closes a card on a press beside it, not on one in its list or confirmation',
   await userEvent.click(screen.getByRole('button', { name: 'Bestätigen' }));
   expect(card()).toBeVisible();
   await userEvent.click(screen.getByText('page'));
+  expect(card()).toBeNull();
+});
+
+it('keeps Tab in a card, and closes it when the focus goes elsewhere', async () => {
+  await userEvent.click(screen.getByRole('combobox'));
+  await userEvent.keyboard('{Escape}');
+  for (const name of ['delete', '', 'delete']) {
+    await userEvent.tab();
+    if (name) expect(screen.getByRole('button', { name })).toHaveFocus();
+    else expect(screen.getByRole('combobox')).toHaveFocus();
+  }
+  act(() => screen.getByRole('button', { name: 'elsewhere' }).focus());
   expect(card()).toBeNull();
 });
 

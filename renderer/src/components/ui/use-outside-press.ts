@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { isBehind } from './dialog-surface';
 
 /** In the element, or in what opened from a layer: its lists and confirmations float above it. */
@@ -7,8 +7,8 @@ const isWithin = (element: Element, target: Node) =>
   (element.parentElement === document.body && isBehind(element, target));
 
 /**
- * Detects a press outside all of the given elements. A layer at the end of the page is not part of
- * its trigger, so both must be named.
+ * Detects a press outside all of the given elements, and the focus moving there. A layer at the end
+ * of the page is not part of its trigger, so both must be named.
  */
 export function useOutsidePress(
   active: boolean,
@@ -19,14 +19,18 @@ export function useOutsidePress(
   useEffect(() => {
     latest.current = { inside, onPress };
   });
-  useEffect(() => {
+  // What opens as the layer closes takes the focus at once, and must not be seen as the outside.
+  useLayoutEffect(() => {
     if (!active) return;
-    const listen = ({ target }: MouseEvent) => {
+    const listen = ({ target }: Event) => {
       const { inside: elements, onPress: tell } = latest.current;
       if (!(target instanceof Node)) return;
       if (!elements.some(({ current }) => current && isWithin(current, target))) tell();
     };
-    document.addEventListener('mousedown', listen, true);
-    return () => document.removeEventListener('mousedown', listen, true);
+    const events = ['mousedown', 'focusin'] as const;
+    for (const name of events) document.addEventListener(name, listen, true);
+    return () => {
+      for (const name of events) document.removeEventListener(name, listen, true);
+    };
   }, [active]);
 }

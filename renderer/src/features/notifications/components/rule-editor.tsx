@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Input } from '@/components/ui/input';
 import { Select } from '@/components/ui/select';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useKeyboard } from '@/hooks/use-keyboard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import {
@@ -22,6 +23,7 @@ import {
 
 export function RuleEditor({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
+  useOpenerFocus();
   const [draft, setDraft] = useState(EMPTY_DRAFT);
   const [isChecked, setChecked] = useState(false);
   const errors: RuleErrors = isChecked ? ruleErrors(draft) : {};

@@ -4,7 +4,6 @@ import { Input } from '@/components/ui';
 import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { ScheduledTimesField } from '@/features/habits/components/scheduled-times-field';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import {
@@ -56,7 +55,6 @@ export function SupplementItemForm({
     // Nobody is to take what was only half chosen.
     asksOnClose: !initialData,
   });
-  useOpenerFocus();
   const { values, change } = form;
   const field = (name: DoseField | 'name' | 'brand' | 'category' | 'comment') => ({
     ...form.field(name),

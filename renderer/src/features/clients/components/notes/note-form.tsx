@@ -6,6 +6,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { Select } from '@/components/ui/select';
 import { Textarea } from '@/components/ui/textarea';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { enumLabel } from '@/lib/enum-label';
 
 const MAX_LENGTH = 5000;
@@ -41,6 +42,7 @@ export function NoteForm({
   unavailable = false,
 }: NoteFormProps) {
   const { t } = useTranslation();
+  useOpenerFocus();
   const form = useDraftForm({
     initial: defaultValues,
     validate: ({ content }) => ({

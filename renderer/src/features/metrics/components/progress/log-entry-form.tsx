@@ -4,7 +4,6 @@ import { FormButtons } from '@/components/form-buttons';
 import { Input, Select } from '@/components/ui';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
@@ -49,7 +48,6 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
     return problem !== null && t(`clients.progress.form.${problem}`, { ...metricScaleBounds(key) });
   }
 
-  useOpenerFocus();
   const form = useDraftForm({
     initial: { value: '', answer: 'yes', day: today, notes: '' },
     validate: ({ value, day }) => ({

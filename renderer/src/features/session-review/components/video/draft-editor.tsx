@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Button, Input } from '@/components/ui';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { type DraftState, formatTimecode, isDraftReady } from '../../lib/video-marks';
 
 interface DraftEditorProps {
@@ -11,6 +12,7 @@ interface DraftEditorProps {
 
 export function DraftEditor({ draft, onChange, onSave, onCancel }: DraftEditorProps) {
   const { t } = useTranslation();
+  useOpenerFocus();
   const placeholder = t('clients.sessionDetail.review.commentPlaceholder');
   return (
     <form

@@ -4,6 +4,7 @@ import { Button, Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { Segments } from '@/components/ui/segments';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { type NewRule, useNewRule } from '../../hooks/use-new-rule';
 import { useProgressionTemplates } from '../../hooks/use-progression';
 import { RuleNumbers } from './rule-numbers';
@@ -22,6 +23,7 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
   const rule = useNewRule(hasExercise, onSave, onClose);
   const { start, config, typeLabel } = rule;
   useLayerEscape(true, onClose);
+  useOpenerFocus();
 
   return (
     <form
