@@ -1,3 +1,4 @@
+import { useHeldDialog } from '@/components/ui/dialog-hold';
 import { i18n } from '@/i18n';
 import { useWindowCloseSave } from './use-window-close-save';
 
@@ -14,8 +15,12 @@ interface Unsent {
 export const refuseToClose = (reason?: string): Promise<never> =>
   Promise.reject(new Error(reason ?? i18n.t('common.unsavedEditorBlocked')));
 
-/** Closing must neither lose what was written nor send it on the user's behalf, so it asks. */
+/**
+ * Closing must neither lose what was written nor send it on the user's behalf, so it asks. A dialog
+ * around it closes only by its buttons.
+ */
 export function useUnsentGuard({ isUnsent, reason, text = '', discard }: Unsent): void {
+  useHeldDialog(isUnsent);
   useWindowCloseSave(
     () => isUnsent,
     () => refuseToClose(reason),

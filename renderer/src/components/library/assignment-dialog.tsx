@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useKeyboard } from '@/hooks/use-keyboard';
 import { cn } from '@/lib/cn';
+import { DialogHolds } from '../ui/dialog-hold';
 import { topDialogSurface } from '../ui/dialog-surface';
 import { GlyphButton } from '../ui/glyph-button';
 import { TabStrip } from '../ui/tabs';
@@ -61,8 +62,9 @@ function AssignmentPanel({
     copy: copyFromClientContent,
   };
 
+  const holds = useRef(0);
   // Under a modal dialog the key belongs to that dialog.
-  useKeyboard('escape', () => topDialogSurface() || onClose(), {
+  useKeyboard('escape', () => topDialogSurface() || holds.current > 0 || onClose(), {
     label: t('common.close'),
     enabled: !submitting,
     preventDefault: false,
@@ -101,7 +103,7 @@ function AssignmentPanel({
           className="mt-4"
         >
           <fieldset disabled={submitting} className="min-w-0">
-            {content[mode]}
+            <DialogHolds value={holds}>{content[mode]}</DialogHolds>
           </fieldset>
         </div>
       </div>

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { type FormEvent, type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { describe, expect, it, vi } from 'vitest';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { FormButtons } from '../form-buttons';
 import { Button } from './button';
 import { ConfirmDialog } from './confirm-dialog';
@@ -116,6 +117,13 @@ function FormPage() {
       />
     </>
   );
+}
+
+/** A field whose text must not be lost. */
+function Reason() {
+  const [text, setText] = useState('');
+  useTypedTextGuard([text], () => {});
+  return <input aria-label="reason" onChange={({ target }) => setText(target.value)} />;
 }
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
@@ -281,6 +289,21 @@ describe('Dialog', () => {
     await press('Schließen');
     expect(onClose).toHaveBeenCalledOnce();
   });
+});
+
+it('stays open on Escape once something is typed in it that would be lost', async () => {
+  render(
+    <Opener name="runs">
+      <Reason />
+    </Opener>,
+  );
+  await press('open runs');
+  await userEvent.type(screen.getByRole('textbox'), 'Ill');
+  await userEvent.keyboard('{Escape}');
+  expect(screen.getByRole('textbox')).toHaveValue('Ill');
+  await userEvent.clear(screen.getByRole('textbox'));
+  await userEvent.keyboard('{Escape}');
+  expect(screen.queryByRole('dialog')).toBeNull();
 });
 
 it('gives the focus to the button that comes back when its form closes', async () => {

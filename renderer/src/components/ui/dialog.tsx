@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { useViewActive } from '@/lib/query/view-activity';
 import { Button } from './button';
+import { DialogHolds } from './dialog-hold';
 import { isBehind, keepTabInside, tabStops, topDialogSurface } from './dialog-surface';
 import { UIcon } from './uicon';
 import { useFocusReturn } from './use-focus-return';
@@ -61,8 +62,9 @@ function OpenDialog({
   const titleId = `${id}-title`;
   const aboutId = `${id}-about`;
   const surfaceRef = useRef<HTMLElement>(null);
+  const holds = useRef(0);
   const dismiss = () => {
-    if (dismissable) onClose();
+    if (dismissable && holds.current === 0) onClose();
   };
   // Ctrl+Tab works under a dialog: it then waits, hidden, for its own tab to come back.
   const isShown = useViewActive();
@@ -135,7 +137,7 @@ function OpenDialog({
           // Half of the room stays when the body scrolls, so that nothing is cut at a button.
           className={bodyClassName ?? 'min-h-0 overflow-y-auto px-4 py-2 first:pt-4 last:pb-4'}
         >
-          {children}
+          <DialogHolds value={holds}>{children}</DialogHolds>
         </div>
         {footer && <footer className="flex justify-end gap-3 px-4 pt-2 pb-4">{footer}</footer>}
       </section>

@@ -44,7 +44,8 @@ export function useNewRule(
   const [isSaving, setSaving] = useState(false);
   const { type } = start;
   const isRangeReversed = (config.minReps ?? 0) > (config.maxReps ?? Number.POSITIVE_INFINITY);
-  useTypedTextGuard([name, config.notes], onClose);
+  const texts = [name, config.notes];
+  useTypedTextGuard(texts, onClose);
 
   const typeLabel = (value: ProgressionRuleType) =>
     t(`workouts.progressionRules.ruleType.${value}`);
@@ -74,6 +75,7 @@ export function useNewRule(
       restart({ templateId: template.id, ...instantiateTemplate(template) });
       if (!name.trim()) setName(templateLabel(template));
     },
+    hasText: texts.some((text) => text?.trim()),
     async save(): Promise<void> {
       if (isRangeReversed || isSaving) return;
       setSaving(true);

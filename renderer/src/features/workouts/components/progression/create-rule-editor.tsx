@@ -22,7 +22,9 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
   const { templates } = useProgressionTemplates();
   const rule = useNewRule(hasExercise, onSave, onClose);
   const { start, config, typeLabel } = rule;
-  useLayerEscape(true, onClose);
+  useLayerEscape(true, () => {
+    if (!rule.hasText) onClose();
+  });
   useOpenerFocus();
 
   return (
