@@ -9,7 +9,7 @@ import type { DesktopWindow, FileFilter } from '../../platform/desktop';
 import { ChatRestError } from '../chat/rest/chat-rest-error';
 import { checked } from '../chat/rest/responses';
 import { downloadToFile } from '../files/download-to-file';
-import { cachedOriginal } from '../files/fetch-media';
+import { cachedOriginal, cachedTranscoding } from '../files/fetch-media';
 import { rememberIssuedPaths } from '../files/issued-paths';
 import { mediaCache } from '../files/media-cache';
 import { MediaError, refuseWithdrawnMedia } from '../files/media-error';
@@ -80,7 +80,8 @@ export async function downloadMedia(
   const path = await desktop().dialogs.save({ parent, title, proposed });
   if (!path) return false;
   account.assertSame();
-  const cached = cachedOriginal(account, { source, category: 'chat' });
+  const request = { source, category: 'chat' } as const;
+  const cached = cachedOriginal(account, request);
   if (cached) {
     await writeCopy(cached, path);
     return true;
@@ -88,16 +89,22 @@ export async function downloadMedia(
   const token = (await sdkAuthService.getAccessToken()) ?? undefined;
   account.assertSame();
   await mediaCache().withTemporaryFile(async (copy) => {
-    await downloadToFile(url.href, copy, {
+    const saved = await downloadToFile(url.href, copy, {
       apiBaseUrl: API_BASE_URL,
       token,
       checkAddress: webAddress,
-    }).catch((cause) => {
-      if (!(cause instanceof MediaError)) throw cause;
-      throw new Error(`Download failed: HTTP ${cause.status}`, { cause });
-    });
+    }).then(
+      () => copy,
+      (cause) => {
+        if (cause instanceof MediaError)
+          throw new Error(`Download failed: HTTP ${cause.status}`, { cause });
+        const transcoding = account.isSame() && cachedTranscoding(account, request);
+        if (!transcoding) throw cause;
+        return transcoding;
+      },
+    );
     account.assertSame();
-    await writeCopy(copy, path);
+    await writeCopy(saved, path);
   });
   return true;
 }

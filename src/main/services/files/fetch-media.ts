@@ -47,6 +47,10 @@ export function cachedOriginal(account: CapturedIdentity, request: MediaRequest)
   return copies.find(Boolean) ?? null;
 }
 
+/** A video as it was transcoded for playback: better than none while its original can't be loaded. */
+export const cachedTranscoding = (account: CapturedIdentity, request: MediaRequest) =>
+  mediaCache().getCachedFilePath(keyOf(account, request, 'full'));
+
 async function plainKey(account: CapturedIdentity, request: MediaRequest): Promise<string> {
   const key = keyOf(account, request);
   if (canReuse(key, request)) return key;

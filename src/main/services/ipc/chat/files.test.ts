@@ -106,6 +106,23 @@ it('saves what is on screen without a connection', async () => {
   expect(readFileSync(inFolder('saved'), 'utf8')).toBe('x');
 });
 
+it('saves the transcoded video that was played, while its original is out of reach', async () => {
+  const id = chat.id;
+  const fetched = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (address) =>
+      String(address).endsWith('/meta')
+        ? Response.json({ full_url: `/api/v1/media/${id}/full`, media_type: 'video' })
+        : new Response('mp4'),
+    );
+  await chat.app.ask('file-storage:fetch-media', id, 'chat', true);
+  fetched.mockRejectedValue(new TypeError('fetch failed'));
+  chat.app.desktop.dialogs.saved.push(inFolder('clip'));
+  expect(await chat.get('downloadMedia', id)).toBe(true);
+  fetched.mockRestore();
+  expect(readFileSync(inFolder('clip'), 'utf8')).toBe('mp4');
+});
+
 it('saves no attachment for an account that has signed out during the download', async () => {
   const { fetch } = globalThis;
   const body = new TransformStream<Uint8Array, Uint8Array>();
