@@ -212,6 +212,20 @@ describe('figures', () => {
     expect(riverezu).toMatchObject({ series: [], axes: { 1: { done: 1, total: 30 } } });
   });
 
+  it('begin a trend of sleep with a whole night, which started on the evening before', async () => {
+    add('health_data_consent', { user_id: client, category: 'sleep', granted_at: '2026-01-01' });
+    const slept = (measured_at: string, minutes: number) =>
+      measure(measured_at, minutes, {
+        metric_key: 'sleep_asleep_min',
+        source_type: 'health_connect',
+      });
+    slept('2026-07-17T04:00:00Z', 240);
+    slept('2026-07-17T08:00:00Z', 180);
+    slept('2026-07-18T05:00:00Z', 410);
+    const [trend] = (await figures()).progress.trends;
+    expect(trend?.history.map(({ value }) => value)).toEqual([420, 410]);
+  });
+
   it.each([
     [['2026-09-17'], [27]],
     [['2026-09-16'], []],

@@ -39,3 +39,26 @@ it('keeps no trace of a key that turns out to be withheld', () => {
     withheld: [night.metric_key],
   });
 });
+
+it('takes the stages of a night from one of two apps, so that they fit into it', () => {
+  const fold = new HealthPanelFold(
+    'Europe/Berlin',
+    '2026-10-01',
+    Date.parse('2026-10-10T12:00:00Z'),
+  );
+  const apps = { watch: { deep: 90, light: 310 }, phone: { deep: 200, light: 150 } };
+  for (const [source_id, stages] of Object.entries(apps)) {
+    for (const [stage, value_number] of Object.entries(stages))
+      fold.consume({
+        ...night,
+        id: source_id + stage,
+        source_id,
+        value_number,
+        metric_key: `sleep_${stage}_min`,
+      });
+  }
+  expect(fold.model().nightDaily).toMatchObject({
+    sleep_deep_min: [{ value: 90 }],
+    sleep_light_min: [{ value: 310 }],
+  });
+});

@@ -6,6 +6,7 @@ import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { HealthKeySeries, HealthPanelModel } from '@shared/metrics/health-panel';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { NIGHT_KEYS, NIGHT_SUMMARY_SLEEP_KEY } from '@shared/metrics/night-keys';
+import { createNightStages, isNightStageKey } from '@shared/metrics/night-stages';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { createWearableSourceAccumulator } from '@shared/metrics/wearable-sources';
 import { dailySampleOf, type SensorRow } from '../metrics/daily-sample';
@@ -14,7 +15,7 @@ const SOURCES_SHOWN = 3;
 
 interface KeyFold {
   readonly category: SharingCategory | undefined;
-  readonly days: ReturnType<typeof createDailyHealthAccumulator>;
+  readonly days: Pick<ReturnType<typeof createDailyHealthAccumulator>, 'add' | 'points'>;
   readonly sourceIds: Set<string | null>;
 }
 
@@ -27,6 +28,7 @@ export class HealthPanelFold {
   readonly #seen = new Set<string>();
   readonly #withheld = new Set<string>();
   readonly #sources: ReturnType<typeof createWearableSourceAccumulator>;
+  readonly #nightStages: ReturnType<typeof createNightStages>;
   #nightLatest: HealthPanelModel['nightLatest'] = null;
 
   constructor(
@@ -36,6 +38,7 @@ export class HealthPanelFold {
     now: number,
   ) {
     this.#sources = createWearableSourceAccumulator(now);
+    this.#nightStages = createNightStages(zone);
   }
 
   consume(row: SensorRow): void {
@@ -94,7 +97,9 @@ export class HealthPanelFold {
   #foldOf(key: string): KeyFold {
     const fold = this.#keys.get(key) ?? {
       category: Object.hasOwn(HEALTH_CONSENT_MAP, key) ? HEALTH_CONSENT_MAP[key] : undefined,
-      days: createDailyHealthAccumulator(key, this.zone),
+      days: isNightStageKey(key)
+        ? this.#nightStages(key)
+        : createDailyHealthAccumulator(key, this.zone),
       sourceIds: new Set(),
     };
     this.#keys.set(key, fold);

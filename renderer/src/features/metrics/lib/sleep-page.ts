@@ -1,5 +1,6 @@
 /** The figures of the sleep page, from the series of its six keys. */
 import type { MetricDetailEntry, MetricDetailKeySeries } from '@shared/activity/metric-detail';
+import { groupBy } from '@shared/core/group-by';
 import { sum } from '@shared/core/numbers';
 import { MINUTE_MS } from '@shared/days/civil-day';
 import { METRIC_BAND_RULE, type MetricBand } from '@shared/metrics/band';
@@ -76,18 +77,26 @@ export function sleepPhaseRowsFrom(input: {
   });
 }
 
-/** `night` is the day of waking. */
-export const hypnogramSegmentsFor = (
+const minutesOf = (entries: readonly MetricDetailEntry[]) =>
+  sum(entries.map(({ value }) => value ?? 0));
+
+/** `night` is the day of waking. Of two apps, the one that recorded most of the night draws it. */
+export function hypnogramSegmentsFor(
   entries: readonly MetricDetailEntry[],
   night: string,
-): HypnogramSegment[] =>
-  entries
-    .flatMap(({ metricKey, day, measuredAt, value }) => {
+): HypnogramSegment[] {
+  const ofNight = entries.filter(({ metricKey, day }) => day === night && stageOf(metricKey));
+  const [longest = []] = [...groupBy(ofNight, ({ sourceId }) => sourceId).values()].sort(
+    (a, b) => minutesOf(b) - minutesOf(a),
+  );
+  return longest
+    .flatMap(({ metricKey, measuredAt, value }) => {
       const [stage, fromMs] = [stageOf(metricKey), Date.parse(measuredAt)];
-      if (!stage || day !== night || !value || Number.isNaN(fromMs)) return [];
+      if (!stage || !value || Number.isNaN(fromMs)) return [];
       return { stage, fromMs, toMs: fromMs + value * MINUTE_MS };
     })
     .sort((a, b) => a.fromMs - b.fromMs);
+}
 
 /** Entries are capped per key, so an older night may have lost some or all of its intervals. */
 export const holdsWholeNight = (keys: Keys, night: string): boolean =>

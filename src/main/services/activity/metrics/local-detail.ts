@@ -9,8 +9,9 @@ import { addDays } from '@shared/days/civil-day';
 import { type MetricDetailPage, resolveMetricDetailPage } from '@shared/metrics/display';
 import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
 import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
+import { createNightStages, isNightStageKey } from '@shared/metrics/night-stages';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
-import type { SensorRow } from '../../metrics/daily-sample';
+import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import type { ClientFrame } from '../client-frame';
 import { dayOfReading, type LocalReadings, localReadings } from './local-readings';
 import { metricConsent, type Viewer } from './viewer';
@@ -97,11 +98,15 @@ export async function buildMetricDetail(
   const page = dailyOnly ? ownPageOf(metricKey) : resolveMetricDetailPage(metricKey);
   const primaryKey = page?.primaryKey ?? canonicalMetricKey(metricKey);
   const consent = metricConsent(client, viewer, primaryKey);
+  const nightStages = createNightStages(timeZone);
   const seriesOf = async (key: string) => {
     if (metricConsent(client, viewer, key).withheld) return { series: emptySeries(key) };
     const readings = await localReadings(client, key, addDays(today, -days));
+    const stage = isNightStageKey(key) ? nightStages(key) : null;
+    for (const row of stage ? readings.rows : []) stage?.add(dailySampleOf(row));
     return {
       series: withReadings({ ...emptySeries(key), daily: readings.daily }, readings.rows, timeZone),
+      stage,
       firstDay: firstDayOf(client, key, readings),
       truncated: readings.truncated,
     };
@@ -117,7 +122,8 @@ export async function buildMetricDetail(
     secondaryKey: page?.secondaryKey ?? null,
     pageId: page?.pageId ?? null,
     profileId: page?.profileId ?? null,
-    keys: keys.map(({ series }) => series),
+    // Only now are all stages known.
+    keys: keys.map(({ series, stage }) => (stage ? { ...series, daily: stage.points() } : series)),
     ...consent,
     today,
     timeZone,

@@ -1,4 +1,5 @@
 import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
+import { DAY_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { aggregateDailyHealth, type DailySample } from '@shared/metrics/daily-fold';
@@ -58,15 +59,24 @@ export function valuesOverTime(
     .map(({ day, value }) => ({ date: `${day}T12:00:00.000Z`, value }));
 }
 
-/** A client's measurements since an instant, oldest first. A failed query gives none. */
+/** The first day's night began on the evening before. A cached day is whole. */
+const beganBefore = ({ metricKey, sample }: ProgressEntry): boolean =>
+  isNightMetricKey(metricKey ?? '') && !sample?.civilDay;
+
+/** A client's measurements since the start of a day, oldest first. A failed query gives none. */
 export async function readProgressEntries(
   reads: JobReads,
   clientId: string,
   since: number,
   narrowed: Where<'metric_entries'> = {},
 ): Promise<ProgressEntry[]> {
-  const where = { ...narrowed, user_id: clientId, measured_at: { gte: isoInstant(since) } };
+  const where = {
+    ...narrowed,
+    user_id: clientId,
+    measured_at: { gte: isoInstant(since - DAY_MS / 2) },
+  };
   // Page by page: an older server leaves all raw sensor readings in the mirror.
   const read = reads.run((reader) => reader.collect('metric_entries', { where }));
-  return progressEntriesOf(await reads.orEmpty('metric_entries', read));
+  const entries = progressEntriesOf(await reads.orEmpty('metric_entries', read));
+  return entries.filter((entry) => entry.at >= since || beganBefore(entry));
 }
