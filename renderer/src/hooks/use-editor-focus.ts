@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
-import { placeOfFocus, returnFocusAfterCommit } from '@/components/ui/focus-place';
+import { placeOfFocus, returnFocusAfterCommit } from '@/lib/focus-place';
 
 /**
  * For an editor that opens within its page: when it closes, what opened it has the focus again, and

@@ -1,5 +1,5 @@
-import { useHeldDialog } from '@/components/ui/dialog-hold';
 import { i18n } from '@/i18n';
+import { useHeldDialog } from './use-held-dialog';
 import { useWindowCloseSave } from './use-window-close-save';
 
 interface Unsent {

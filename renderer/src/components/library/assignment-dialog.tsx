@@ -1,9 +1,9 @@
 import { type ReactNode, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
+import { DialogHolds } from '@/hooks/use-held-dialog';
 import { useKeyboard } from '@/hooks/use-keyboard';
 import { cn } from '@/lib/cn';
-import { DialogHolds } from '../ui/dialog-hold';
 import { topDialogSurface } from '../ui/dialog-surface';
 import { GlyphButton } from '../ui/glyph-button';
 import { TabStrip } from '../ui/tabs';

@@ -1,15 +1,6 @@
 /** Every open dialog's surface carries this attribute. */
 const DIALOG_SURFACE_SELECTOR = '[data-shared-dialog-surface]';
 
-const FOCUSABLE_SELECTOR = [
-  'button:not(:disabled)',
-  'input:not(:disabled)',
-  'select:not(:disabled)',
-  'textarea:not(:disabled)',
-  '[href]',
-  '[tabindex]:not([tabindex="-1"])',
-].join(',');
-
 /**
  * The dialog on top. All are on one layer at the end of the body, so the last one in the document
  * covers the others; `except` leaves one out that is about to close.
@@ -22,39 +13,3 @@ export function topDialogSurface(except?: Element | null): HTMLElement | null {
 /** Whether an element comes later in the document, as everything does that floats above. */
 export const isBehind = (element: Element, other: Node): boolean =>
   (element.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
-
-const isShown = (element: HTMLElement) =>
-  element.closest('[inert], [hidden]') === null &&
-  // A test page without layout doesn't implement this check.
-  element.checkVisibility?.({ visibilityProperty: true }) !== false;
-
-const isRadio = (element: Element): element is HTMLInputElement =>
-  element instanceof HTMLInputElement && element.type === 'radio';
-
-/** Where the Tab key stops inside an element, in the order of the document. */
-export function tabStops(root: Element): HTMLElement[] {
-  const found = [...root.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR)];
-  const chosen = new Set(
-    found
-      .filter(isRadio)
-      .filter((radio) => radio.checked)
-      .map((radio) => radio.name),
-  );
-  return found.filter(
-    (element) =>
-      element.tabIndex >= 0 &&
-      isShown(element) &&
-      // Of several radio buttons only the chosen one is a stop.
-      !(isRadio(element) && !element.checked && chosen.has(element.name)),
-  );
-}
-
-/** For the Tab key: at the last stop it goes on at the first, and from outside it comes in. */
-export function keepTabInside(place: HTMLElement, event: KeyboardEvent): void {
-  const active = document.activeElement;
-  const stops = tabStops(place);
-  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
-  if (place.contains(active) && active !== from && active !== place) return;
-  event.preventDefault();
-  (to ?? place).focus();
-}

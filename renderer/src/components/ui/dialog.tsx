@@ -1,11 +1,12 @@
 import { type ReactNode, type SyntheticEvent, useId, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
+import { DialogHolds } from '@/hooks/use-held-dialog';
 import { cn } from '@/lib/cn';
 import { useViewActive } from '@/lib/query/view-activity';
+import { keepTabInside, tabStops } from '@/lib/tab-stops';
 import { Button } from './button';
-import { DialogHolds } from './dialog-hold';
-import { isBehind, keepTabInside, tabStops, topDialogSurface } from './dialog-surface';
+import { isBehind, topDialogSurface } from './dialog-surface';
 import { UIcon } from './uicon';
 import { useFocusReturn } from './use-focus-return';
 

@@ -5,7 +5,7 @@ import {
   placeOfFocus,
   returnFocus,
   returnFocusAfterCommit,
-} from './focus-place';
+} from '@/lib/focus-place';
 
 /**
  * When the layer closes, the focus returns to where it was, unless it has moved elsewhere. Returns

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { keepTabInside, tabStops } from './dialog-surface';
+import { keepTabInside, tabStops } from '@/lib/tab-stops';
 
 /**
  * A layer with controls is at the end of the page, far from its anchor: Tab goes from there into the

@@ -1,4 +1,4 @@
-import { tabStops } from './dialog-surface';
+import { tabStops } from './tab-stops';
 
 /** What had the focus, then everything around it, each with its position among its siblings. */
 export type FocusPlace = readonly { readonly element: Element; readonly index: number }[];
