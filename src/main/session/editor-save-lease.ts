@@ -4,11 +4,10 @@ import { sendEvent } from '../services/broadcast';
 import { captureIdentity } from '../services/sdk/identity-guard';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { bringForward } from '../windows/bring-forward';
+import { openingMainWindow } from '../windows/main-window';
 import { shellWindows } from '../windows/shell-windows';
 
 const SAVE_TIMEOUT_MS = 10_000;
-/** A window that is only just opening holds no draft, and doesn't answer. */
-const FORCED_SAVE_TIMEOUT_MS = 3_000;
 
 /** Why a sign-out or deletion did not begin: an editor still holds unsaved work. */
 export class EditorSaveRefused extends Error {
@@ -54,17 +53,20 @@ export const withSavedEditorWindows = <T>(
 /** Before a session that ends in any case: every editor has its try, whatever comes of it. */
 export async function saveWhatEditorsCan(): Promise<void> {
   // A running lease has them save already.
-  if (!lease && mainSdkService.getUserId()) await withLease(async () => {}, FORCED_SAVE_TIMEOUT_MS);
+  if (lease || !mainSdkService.getUserId()) return;
+  // A window that is only just opening holds no draft, and would not answer.
+  const opening = openingMainWindow();
+  const windows = shellWindows().filter((window) => window !== opening);
+  await withLease(async () => {}, windows);
 }
 
 async function withLease<T>(
   action: (allSaved: boolean, checks: LeaseChecks) => Promise<T>,
-  timeoutMs = SAVE_TIMEOUT_MS,
+  windows = shellWindows(),
 ): Promise<T> {
   const identity = captureIdentity();
   if (lease || !identity.userId) throw new EditorSaveRefused('Editors cannot be saved right now');
   const sdk = mainSdkService.getSDK();
-  const windows = shellWindows();
   const running: Lease = { id: randomUUID(), answers: new Map() };
   lease = running;
 
@@ -80,7 +82,7 @@ async function withLease<T>(
   };
 
   try {
-    const saved = await Promise.all(windows.map((window) => askToSave(running, window, timeoutMs)));
+    const saved = await Promise.all(windows.map((window) => askToSave(running, window)));
     return await action(!saved.includes(false), { assertCurrent, assertIdentity });
   } finally {
     lease = null;
@@ -89,11 +91,7 @@ async function withLease<T>(
   }
 }
 
-function askToSave(
-  { id, answers }: Lease,
-  window: DesktopWindow,
-  timeoutMs: number,
-): Promise<boolean> {
+function askToSave({ id, answers }: Lease, window: DesktopWindow): Promise<boolean> {
   return new Promise((resolve) => {
     const settle = (saved: boolean) => {
       answers.delete(window.page.id);
@@ -104,7 +102,7 @@ function askToSave(
     const timer = setTimeout(() => {
       void bringForward(window);
       settle(false);
-    }, timeoutMs).unref();
+    }, SAVE_TIMEOUT_MS).unref();
     const stopWatching = window.on('closed', () => settle(false));
     answers.set(window.page.id, settle);
     sendEvent(window.page, 'onEditorSaveRequest', id);

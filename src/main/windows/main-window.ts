@@ -54,6 +54,7 @@ async function present(window: DesktopWindow, saved: WindowState | null): Promis
 const mainWindow = new SingleWindow({ kind: 'app', page: 'window' }, create);
 
 export const mainWindowRef = () => mainWindow.ref;
+export const openingMainWindow = () => mainWindow.opening;
 
 /** Shows the live main window, or opens one. */
 export const createWindow = () => mainWindow.show();

@@ -17,6 +17,11 @@ export class SingleWindow {
     return this.#window && !this.#window.destroyed ? this.#window : null;
   }
 
+  /** The window while its page is still loading. */
+  get opening(): DesktopWindow | null {
+    return this.#opening && this.ref;
+  }
+
   /** Brings the window forward, or opens it. */
   show(): Promise<void> {
     if (this.#opening) return this.#opening;
