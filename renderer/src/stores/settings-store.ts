@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
+import { followOtherWindows } from './follow-other-windows';
 
 export type NotificationCategory =
   'messages' | 'tasks' | 'client_activity' | 'surveys' | 'sync_status';
@@ -88,3 +89,5 @@ export const useSettingsStore = create<SettingsState>()(
     { name: 'quorvandel-settings' },
   ),
 );
+
+followOtherWindows(useSettingsStore);

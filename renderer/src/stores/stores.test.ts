@@ -95,10 +95,11 @@ describe('requests from one screen to another', () => {
 describe('what a page remembers', () => {
   afterEach(() => localStorage.clear());
 
-  it('is read back over the defaults, field by field', async () => {
+  it('is read back over the defaults, field by field', () => {
     const stored = { state: { quietHoursFrom: '21:00', notificationCategories: { tasks: false } } };
     localStorage.setItem('quorvandel-settings', JSON.stringify({ ...stored, version: 0 }));
-    await useSettingsStore.persist.rehydrate();
+    // A popped-out window has written it.
+    window.dispatchEvent(new StorageEvent('storage', { key: 'quorvandel-settings' }));
     expect(useSettingsStore.getState()).toMatchObject({ ...DEFAULT_SETTINGS, ...stored.state });
     expect(useSettingsStore.getState().notificationCategories).toEqual({ tasks: false });
   });
