@@ -41,8 +41,7 @@ const TOPICS = [
 ];
 const OPERATION_WORDS = { c: 'INSERT', u: 'UPDATE', d: 'DELETE' } as const;
 
-/** A window would show anything else as a lost connection, at every start. */
-const NO_TROUBLE_YET: RealtimeConnection = { status: 'connected' };
+const STARTING: RealtimeConnection = { status: 'starting' };
 
 interface Session {
   readonly userId: string;
@@ -55,7 +54,7 @@ export class MqttRealtimeService {
   readonly windows = new AttachedWindows();
   private client: MqttClient | null = null;
   private session: Session | null = null;
-  private connectionState = NO_TROUBLE_YET;
+  private connectionState = STARTING;
   /** Changes with every manual reconnect and clean-up: work of an earlier connection is stale. */
   private connectionGeneration = 0;
   private reconnectTimer: NodeJS.Timeout | undefined;
@@ -82,7 +81,7 @@ export class MqttRealtimeService {
     if (userId !== this.session?.userId) {
       this.session?.chat.events.close();
       this.session = userId ? { userId, chat: openIncomingChat(userId, this.outlets) } : null;
-      this.connectionState = NO_TROUBLE_YET;
+      this.connectionState = STARTING;
     }
     this.windows.attach(mainWindow);
     await this.connect();
@@ -93,7 +92,7 @@ export class MqttRealtimeService {
     this.windows.registerRuntime(window, lease);
     // The connection waits until the first screen is there.
     const isStillToCome = !this.session && mainSdkService.getUserId() !== null;
-    return isStillToCome ? NO_TROUBLE_YET : this.connectionState;
+    return isStillToCome ? STARTING : this.connectionState;
   }
 
   onSyncHint(listener: SyncHintListener): Release {

@@ -35,7 +35,8 @@ interface TypingNotice {
 
 /** The chat's connection state when a window joins. */
 export interface RealtimeConnection {
-  readonly status: 'connected' | 'reconnecting' | 'disconnected';
+  /** `starting`: the first connection is still to come, and an event will tell of it. */
+  readonly status: 'starting' | 'connected' | 'reconnecting' | 'disconnected';
   readonly attempt?: number;
   readonly maxAttempts?: number;
   readonly reason?: string;

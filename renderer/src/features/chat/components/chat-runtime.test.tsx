@@ -56,6 +56,12 @@ it('lets a connection event win over a late registration', async () => {
   expect(chat().connectionStatus).toBe('reconnecting');
 });
 
+it('shows no lost connection while the first one is still to come', async () => {
+  const { register } = start();
+  await register('starting');
+  expect(chat().connectionStatus).toBe('connected');
+});
+
 it('drops a typing user only after the last announcement has expired', () => {
   vi.useFakeTimers();
   const { emit } = start();

@@ -32,6 +32,8 @@ function holdLease(userId: string): Release {
 
   function applyRegistration(state: RealtimeConnection | undefined): void {
     if (state?.status === 'connected') void connected();
+    // A banner would flash at every start.
+    else if (state?.status === 'starting') store.setConnectionConnected();
     else if (state?.status === 'reconnecting') {
       store.setConnectionReconnecting(state.attempt ?? 0, state.maxAttempts ?? 0);
     } else disconnected(state?.reason === 'auth_required' ? state.reason : undefined);

@@ -191,7 +191,7 @@ it('fetches what was written while the application was closed, and only that', a
   app = await runMain(app);
   main = await app.shown('window');
   expect(await fromMain('chat:registerRuntime', 'early', trainer)).toMatchObject({
-    data: { status: 'connected' },
+    data: { status: 'starting' },
   });
   await eventually(() => expect(announced(id)).toHaveLength(1));
   expect(main.page.received('chat:message:new')).toHaveLength(1);
