@@ -108,7 +108,7 @@ export class MqttRealtimeService {
     return this.link.on('hintsLost', listener);
   }
 
-  /** Once for each live message that somebody else has written. */
+  /** Once for each live message of somebody else, and once for what piled up in a chat. */
   onMessageFromPeer(listener: (message: ChatMessage) => void): Release {
     return this.peers.on('message', listener);
   }

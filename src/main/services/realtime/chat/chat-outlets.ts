@@ -6,6 +6,6 @@ import type { HintOperation } from '../sync-hints';
 export interface ChatOutlets {
   readonly send: SendEvent;
   hint(table: string, operation: HintOperation): void;
-  /** Called once for each live message of somebody else. */
+  /** Called once for each live message of somebody else, and once for what piled up in a chat. */
   notify(message: ChatMessage): void;
 }

@@ -1,11 +1,14 @@
 import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
 import { logger } from '../../../logger';
+import { heavyTurn } from '../../heavy-turn';
 import type { ChatCursors } from './cursor-file';
 import type { ChatEventsPage } from './fetch-events';
 import { RecentKeys } from './recent-keys';
 
 const RECENT_CHAT_DELIVERY_WINDOW = 1_000;
 const SAVE_DELAY_MS = 1_000;
+/** Each writes to the mirror, and a page after some days away holds a hundred. */
+const EVENTS_PER_TURN = 10;
 
 export interface StreamPorts {
   fetch(after: ChatCursors): Promise<ChatEventsPage | null>;
@@ -72,7 +75,9 @@ export class ChatEventStream {
       const after = { delivery, user: this.#cursors.user };
       const page = await this.ports.fetch(after);
       if (!page || this.#isClosed) return false;
-      for (const event of page.events) {
+      for (const [position, event] of page.events.entries()) {
+        if (position % EVENTS_PER_TURN === 0) await heavyTurn();
+        if (this.#isClosed) return false;
         this.handleChatEventEnvelope(event, true);
         if (isFiniteNumber(event.delivery_seq)) delivery = Math.max(delivery, event.delivery_seq);
       }

@@ -74,7 +74,7 @@ it('announces, shows and acknowledges a message once, although it comes on two p
   expect(await mirrored(id)).toMatchObject({ status: 'delivered' });
 });
 
-it('announces an older message only if it was not read on another device', async () => {
+it('announces what piled up only if it was not read on another device, with one banner a chat', async () => {
   const { database, clock } = app.server;
   const since = (ms: number) => new Date(clock.now() - ms).toISOString();
   const [member = expect.unreachable()] = database.find(
@@ -83,10 +83,10 @@ it('announces an older message only if it was not read on another device', async
   );
   database.write('chat_conversation_participants', { id: member.id, last_read_at: since(300_000) });
   const read = write('Read on the phone', client, since(600_000));
-  const unread = write('Still unread', client, since(200_000));
-  await eventually(() => expect(announced(unread)).toHaveLength(1));
+  const unread = ['Hallo?', 'Bist du da?'].map((text) => write(text, client, since(200_000)));
+  await eventually(() => expect(unread.flatMap(announced)).toHaveLength(2));
   expect(announced(read)).toEqual([]);
-  expect(banners()).toMatchObject([{ body: 'Still unread' }]);
+  expect(banners()).toMatchObject([{ body: 'Bist du da?' }]);
   expect(main.page.received('chat:message:updated')).toContainEqual(
     expect.objectContaining({ id: read }),
   );

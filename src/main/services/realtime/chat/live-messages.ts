@@ -1,27 +1,14 @@
 import type { ChatMessage } from '@shared/chat/records';
 import { asRecord, isRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { MINUTE_MS } from '@shared/days/civil-day';
 import { logger } from '../../../logger';
 import { getChatRestService } from '../../chat/rest/chat-rest-service';
-import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { validateRow } from '../../persistence/schema/validate-rows';
-import { captureIdentity } from '../../sdk/identity-guard';
-import { sdkSyncService } from '../../sync/sdk-sync-service';
 import type { ChatOutlets } from './chat-outlets';
 import { storeIncomingChatMessage, storeMessageStatus, storeTombstone } from './incoming-rows';
+import { isBacklog, MessageBacklog } from './message-backlog';
 import { RecentKeys } from './recent-keys';
 
 const RECENT_MESSAGE_ID_WINDOW = 500;
-const PARTICIPANTS = 'chat_conversation_participants';
-
-/** Written while this machine was asleep or the application closed. */
-const isBacklog = ({ created_at }: ChatMessage): boolean =>
-  Date.now() - Date.parse(created_at ?? '') > MINUTE_MS;
-
-function isReadBy(user_id: string, { conversation_id, created_at }: ChatMessage): boolean {
-  const member = mirrorReader.first(PARTICIPANTS, { where: { conversation_id, user_id } });
-  return Date.parse(member?.last_read_at ?? '') >= Date.parse(created_at ?? '');
-}
 
 /** Like every row from the server, one that doesn't fit its schema is logged and passed on. */
 const messageOf = (row: UnknownRecord): ChatMessage => ({
@@ -35,11 +22,17 @@ const messageOf = (row: UnknownRecord): ChatMessage => ({
  */
 export class LiveMessages {
   readonly #recentIds = new RecentKeys<string>(RECENT_MESSAGE_ID_WINDOW);
+  readonly #backlog: MessageBacklog;
 
   constructor(
     private readonly userId: string,
     private readonly outlets: ChatOutlets,
-  ) {}
+  ) {
+    this.#backlog = new MessageBacklog(userId, {
+      alreadyRead: (message) => outlets.send('onChatMessageUpdated', message),
+      unread: (message, isLast) => this.#announce(message, isLast),
+    });
+  }
 
   /** A frame of the plain topic. */
   handleChatMessage({ op, table, data }: UnknownRecord): void {
@@ -52,24 +45,15 @@ export class LiveMessages {
     storeIncomingChatMessage(message);
     const isRepeated = message.id !== '' && !this.#recentIds.remember(message.id);
     if (isRepeated || isSilent) return;
-    if (isBacklog(message)) void this.#announceUnlessRead(message);
+    if (isBacklog(message)) this.#backlog.add(message);
     else this.#announce(message);
   }
 
-  #announce(message: ChatMessage): void {
+  #announce(message: ChatMessage, hasBanner = true): void {
     this.outlets.send('onChatNewMessage', message);
     if (!message.sender_id || message.sender_id === this.userId) return;
-    this.outlets.notify(message);
+    if (hasBanner) this.outlets.notify(message);
     if (message.id) sendDeliveryAck(message.id);
-  }
-
-  /** What was read on a phone overnight is no news in the morning, only new in the lists. */
-  async #announceUnlessRead(message: ChatMessage): Promise<void> {
-    const identity = captureIdentity();
-    await sdkSyncService.syncSingleTable(PARTICIPANTS).catch(() => undefined);
-    if (!identity.isSame()) return;
-    if (isReadBy(this.userId, message)) this.outlets.send('onChatMessageUpdated', message);
-    else this.#announce(message);
   }
 
   updated(message: ChatMessage): void {
