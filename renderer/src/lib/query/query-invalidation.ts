@@ -1,7 +1,8 @@
 import { asRecord } from '@shared/core/guards';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import type { EntityName } from '@shared/sdk/entity-channels';
-import { syncRegistry, tableConfigs } from '@shared/sdk/generated/tables';
+import { feedOf } from '@shared/sdk/generated/references';
+import { syncRegistry, type TableConfig, tableConfigs } from '@shared/sdk/generated/tables';
 import type { Query, QueryClient } from '@tanstack/react-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { ACCOUNT, onIdentityChange } from '@/stores/identity-change';
@@ -28,8 +29,11 @@ const announced: ReadonlySet<string> = new Set(syncRegistry.tables.map(({ table 
 const DEDICATED_LISTENER_TABLES: ReadonlySet<string> = new Set(['notifications', 'health_samples']);
 const isChatTable = (table: string): boolean => table.startsWith('chat_');
 
+/** What is mirrored whole, by a pull of its own or inside the rows of another table. */
+const isMirrored = ({ fullMirror, table }: TableConfig) => fullMirror || feedOf(table) !== table;
+
 export const SYNC_TABLES: readonly string[] = tableConfigs
-  .filter(({ fullMirror, table }) => fullMirror && announced.has(table))
+  .filter((config) => isMirrored(config) && announced.has(config.table))
   .map(({ table }) => table)
   .filter((table) => !DEDICATED_LISTENER_TABLES.has(table) && !isChatTable(table));
 

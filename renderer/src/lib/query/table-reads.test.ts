@@ -86,7 +86,7 @@ describe('a change reaches', () => {
 
 it('listens to every mirrored table that announces changes and has no listener of its own', () => {
   expect(SYNC_TABLES.length).toBeGreaterThan(80);
-  expect(SYNC_TABLES).toEqual(expect.arrayContaining(['profiles', 'client_notes', 'kb_courses']));
+  expect(SYNC_TABLES).toEqual(expect.arrayContaining(['profiles', 'kb_courses', 'kb_modules']));
   const apart = SYNC_TABLES.filter((table) =>
     /^chat_|^notifications$|^health_samples$/.test(table),
   );

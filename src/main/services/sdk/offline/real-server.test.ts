@@ -1,5 +1,4 @@
-import { asArray, asRecord } from '@shared/core/guards';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, onTestFinished } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type DemoServer, startDemoServer } from '../../../../../demo/server';
 import { TestClient } from '../../../../../demo/testing/client';
 import { eachTestStore } from '../../persistence/testing/each-test-store';
@@ -69,15 +68,7 @@ it('takes back a refused edit of a module, which only its course brings', async 
   ];
   await courses.pullFromServer();
 
-  const refusal = { code: 'validation_error', message: 'Too long' };
-  onTestFinished(
-    server.answers.set(PUSH, ({ request }) => ({
-      failures: asArray(request.json().mutations).map((mutation) => ({
-        id: asRecord(mutation).id,
-        error: refusal,
-      })),
-    })),
-  );
+  server.mutations.next('kb_modules', { code: 'validation_error', message: 'Too long' });
   await modules.update(String(module.id), { title: 'Basics and more' });
   await modules.flushPendingChanges();
   await expect.poll(() => modules.getById(String(module.id))).toMatchObject({ title: 'Basics' });
