@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { type DemoServer, startDemoServer } from '../../../../../demo/server';
 import { TestClient } from '../../../../../demo/testing/client';
 import { eachTestStore } from '../../persistence/testing/each-test-store';
