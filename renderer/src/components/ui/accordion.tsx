@@ -94,8 +94,12 @@ export function AccordionItem({
         aria-hidden={!shown}
         inert={!shown}
         className={cn(
-          'grid grid-cols-1 transition-[grid-template-rows,opacity] duration-200',
-          shown ? 'grid-rows-[1fr]' : 'grid-rows-[0fr] opacity-0',
+          'grid grid-cols-1',
+          // It folds away in steps, but opens at once: its content would be held back until the last
+          // of them, and laid out anew in each.
+          shown
+            ? 'grid-rows-[1fr]'
+            : 'grid-rows-[0fr] opacity-0 transition-[grid-template-rows,opacity] duration-200',
         )}
       >
         <div className="min-h-0 overflow-clip">

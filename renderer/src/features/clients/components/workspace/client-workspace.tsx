@@ -55,8 +55,9 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
     <div
       ref={navigation.pageRef}
       data-coach-tour-client={clientId}
+      // The usual height of the header, which measures itself.
       // Taller than the screen from the start, so that no scrollbar narrows it when the rest arrives.
-      className={cn('pb-8 [--sticky-top:0px]', isBelowFold && 'min-h-[calc(100%+1px)]')}
+      className={cn('pb-8 [--sticky-top:98px]', isBelowFold && 'min-h-[calc(100%+1px)]')}
     >
       <ClientHeader client={client} section={section} onSelectSection={navigation.selectSection} />
       {/* Isolated, so that nothing sticky inside rises above the header. */}
