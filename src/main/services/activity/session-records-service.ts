@@ -1,4 +1,4 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
+import { heavyTurn } from '@main/services/heavy-turn';
 import { parseJson } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
 import { DIAL_UNITS } from '@shared/training/load-units';
@@ -104,7 +104,7 @@ export class SessionRecordsService {
           slice.map(({ id }) => String(id)),
         ),
       );
-      await nextTurn();
+      await heavyTurn();
       scope.assertSameSession();
     }
     return computeSessionRecords(bests);

@@ -1,4 +1,4 @@
-import { setImmediate as nextLoopTurn } from 'node:timers/promises';
+import { heavyTurn } from '@main/services/heavy-turn';
 import { slices } from '@shared/core/slices';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
@@ -81,7 +81,7 @@ export class HealthPanelService {
     }
     const raw = await (ahead ?? fetchRaw());
     for (const page of raw.pages) {
-      await nextLoopTurn();
+      await heavyTurn();
       fold.withhold(page.withheld);
       for (const row of page.data) fold.consume(row);
     }

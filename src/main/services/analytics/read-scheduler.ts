@@ -1,4 +1,4 @@
-import { setImmediate as nextLoopTurn } from 'node:timers/promises';
+import { heavyTurn } from '../heavy-turn';
 
 const SLICE_MS = 8;
 const READS_PER_SLICE = 32;
@@ -12,7 +12,7 @@ export class AnalyticsReadScheduler {
 
   constructor(
     private readonly now: () => number = () => performance.now(),
-    private readonly yieldTurn: () => Promise<unknown> = nextLoopTurn,
+    private readonly yieldTurn: () => Promise<unknown> = heavyTurn,
   ) {}
 
   async checkpoint(assertScope: () => void): Promise<void> {

@@ -1,4 +1,4 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
+import { heavyTurn } from '@main/services/heavy-turn';
 import { addDays } from '@shared/days/civil-day';
 import { aggregateDailyHealth, type DailyPoint } from '@shared/metrics/daily-fold';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
@@ -30,7 +30,7 @@ async function newestRows(
   const found = new Map<string, SensorRow>();
   let until: string | undefined;
   for (let size = ROWS_PER_TURN; found.size <= ROW_LIMIT; ) {
-    await nextTurn();
+    await heavyTurn();
     const page = reader.rows('metric_entries', {
       where: {
         user_id: userId,
@@ -46,7 +46,7 @@ async function newestRows(
     until = page.at(-1)?.measured_at ?? undefined;
     if (found.size === before) size *= 2;
   }
-  await nextTurn();
+  await heavyTurn();
   return [...found.values()];
 }
 

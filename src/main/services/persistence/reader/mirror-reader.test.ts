@@ -1,5 +1,5 @@
 import { testId } from '@main/testing/test-id';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { z } from 'zod';
 import { HealthErasureState } from '../health/erasure-state';
 import { installHealthProtection } from '../health/install';
@@ -209,6 +209,28 @@ describe('a large table', () => {
     await pages.next();
     change();
     await expect(pages.next()).rejects.toMatchObject({ reason });
+  });
+
+  it('is scanned by several at once without adding up their pages in one turn of the loop', async () => {
+    let turn = 0;
+    let next = setImmediate(function again() {
+      turn += 1;
+      next = setImmediate(again);
+    });
+    const turns: number[] = [];
+    const read = test.store.getRowsSql.bind(test.store);
+    vi.spyOn(test.store, 'getRowsSql').mockImplementation((...args) => {
+      turns.push(turn);
+      return read(...args);
+    });
+    const scans = [1, 2, 3].map(async () => {
+      for await (const _ of reader.scan('tasks'));
+    });
+    await Promise.all(scans);
+    clearImmediate(next);
+    const later = turns.filter((at) => at > 0);
+    expect(later.length).toBeGreaterThan(6);
+    expect(new Set(later).size).toBe(later.length);
   });
 
   it('is reported once for a query without an index, and not for one with', () => {

@@ -1,4 +1,4 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
+import { heavyTurn } from '@main/services/heavy-turn';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { registerLocalReadCache } from '../query/read-caches';
 import type { SdkStorageService } from '../sdk-storage';
@@ -80,7 +80,7 @@ export class ReadMemo<Value> {
     while (rights === this.store.getAnalyticsScopeRevision()) {
       const { done, value } = steps.next();
       if (done) return this.#keep({ scope, revision, createdAt: now, value });
-      await nextTurn();
+      await heavyTurn();
     }
     return this.#runSteps(scope, now, load);
   }

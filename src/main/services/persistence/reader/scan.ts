@@ -1,4 +1,4 @@
-import { setImmediate as nextLoopTurn } from 'node:timers/promises';
+import { heavyTurn } from '@main/services/heavy-turn';
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { slices } from '@shared/core/slices';
 import { linkColumnsOf } from '@shared/sdk/generated/references';
@@ -70,7 +70,7 @@ export async function* scanPages(
     const page = `SELECT data FROM "${table}" WHERE ${byId.sql} AND +(${sql})`;
     const rows = store.getRowsSql(table, page, [...byId.values, ...values]);
     if (rows.length > 0) yield rows;
-    await nextLoopTurn();
+    await heavyTurn();
     assertSameScope();
   }
 }

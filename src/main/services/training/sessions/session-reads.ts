@@ -1,4 +1,4 @@
-import { setImmediate as nextLoopTurn } from 'node:timers/promises';
+import { heavyTurn } from '@main/services/heavy-turn';
 import { groupBy } from '@shared/core/group-by';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
@@ -93,9 +93,9 @@ export async function readProgressReport(
       ...(exerciseId && { exercise_id: exerciseId }),
     },
   });
-  await nextLoopTurn();
+  await heavyTurn();
   const sets = groupBy(readLoggedSets(reader, idsOf(entries)), (set) => set.entry_id);
-  await nextLoopTurn();
+  await heavyTurn();
   const catalogue = catalogueRowsOf(reader, entries);
   const starts = new Map(sessions.map(({ id, started_at }) => [id, started_at]));
   return entries
