@@ -3,6 +3,7 @@ import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchInput } from '@/components/ui/search-input';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useShownRows } from '@/hooks/use-shown-rows';
 import { cn } from '@/lib/cn';
 import { personNameOf } from '@/lib/person-name';
 import { useLookupStore } from '@/stores/lookup-store';
@@ -11,6 +12,8 @@ import { LinkButton } from './report-layout';
 
 const COLLAPSED = 5;
 const SEARCHABLE_ABOVE = 20;
+/** A company may have thousands. */
+const LINKS_AT_ONCE = 100;
 
 interface AlertClientLinksProps {
   clientIds: readonly string[];
@@ -29,7 +32,6 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
   const [search, setSearch] = useState('');
   const profiles = useLookupStore((state) => state.profiles);
   const all = [...new Set(clientIds)].filter(Boolean);
-  if (all.length === 0) return null;
   const labelled = (id: string) => ({
     id,
     label:
@@ -40,14 +42,16 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
 
   const isSearchable = isExpanded && all.length > SEARCHABLE_ABOVE;
   const wanted = isSearchable ? search.trim() : '';
-  const shown = isExpanded
+  const found = isExpanded
     ? all.map(labelled).filter(({ label }) => containsText(wanted, label))
     : all.slice(0, COLLAPSED).map(labelled);
+  const { shown, endRef } = useShownRows(found, LINKS_AT_ONCE);
   const toggle = () => {
     setExpanded(!isExpanded);
     setSearch('');
   };
 
+  if (all.length === 0) return null;
   return (
     <div className="mt-1 text-2xs">
       {isSearchable && (
@@ -59,7 +63,7 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
         />
       )}
       <p aria-live="polite" className="text-foreground-muted">
-        {wanted && t('analytics.portfolio.clientCount', { count: shown.length })}
+        {wanted && t('analytics.portfolio.clientCount', { count: found.length })}
       </p>
       <div
         id={listId}
@@ -75,7 +79,8 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
             {label}
           </button>
         ))}
-        {shown.length === 0 && (
+        {found.length > LINKS_AT_ONCE && <div ref={endRef} className="h-px w-full" />}
+        {found.length === 0 && (
           <span className="text-foreground-muted">{t('clientPicker.noMatch')}</span>
         )}
       </div>

@@ -28,6 +28,7 @@ import {
   clientLabel,
   clientsOf,
 } from '@/features/dashboards/lib/portfolio';
+import { useShownRows } from '@/hooks/use-shown-rows';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { toggled } from '@/lib/toggled';
 import { useAuthStore } from '@/stores/auth-store';
@@ -36,6 +37,8 @@ import { ExerciseGrid } from '../components/exercise-grid';
 const PREFIX = 'analytics.exerciseProgression';
 const FEW_CLIENTS = 6;
 const FULL_BAR_SESSIONS = 30;
+/** A company may have thousands. */
+const CHIPS_AT_ONCE = 100;
 
 export function ExerciseProgressionPage() {
   const { t } = useTranslation();
@@ -113,18 +116,25 @@ interface SelectorProps extends ClientsProps {
 
 function ClientSelector({ clients, hidden, onShowAll, selectedIds, onToggle }: SelectorProps) {
   const { t } = useTranslation();
+  const { shown, endRef } = useShownRows(clients, CHIPS_AT_ONCE);
+  const isLong = clients.length > CHIPS_AT_ONCE;
   return (
     <div className="mb-2 flex flex-wrap items-center gap-1">
       <span className="text-2xs text-foreground-subtle">{t(`${PREFIX}.clientsLabel`)}</span>
-      {clients.map((client) => (
-        <FilterChip
-          key={client.id}
-          pressed={selectedIds.includes(client.id)}
-          onClick={() => onToggle(client.id)}
-        >
-          {clientLabel(client)}
-        </FilterChip>
-      ))}
+      <div
+        className={isLong ? '-m-1 flex max-h-40 flex-wrap gap-1 overflow-y-auto p-1' : 'contents'}
+      >
+        {shown.map((client) => (
+          <FilterChip
+            key={client.id}
+            pressed={selectedIds.includes(client.id)}
+            onClick={() => onToggle(client.id)}
+          >
+            {clientLabel(client)}
+          </FilterChip>
+        ))}
+        {isLong && <div ref={endRef} className="h-px w-full" />}
+      </div>
       {(hidden > 0 || clients.length > FEW_CLIENTS) && (
         <LinkButton aria-expanded={hidden <= 0} onClick={() => onShowAll(hidden > 0)}>
           {hidden > 0 ? t(`${PREFIX}.showMore`, { n: hidden }) : t(`${PREFIX}.showLess`)}
