@@ -218,12 +218,11 @@ export class FileCacheService {
   }
 
   /** A bad entry is reported only at the end, so that it can't shield the files after it. */
-  purgeWithdrawnHealthMedia(): void {
+  purgeWithdrawnHealthMedia(allows = createHealthMediaGuard()): void {
     if (!existsSync(this.#folder)) {
       this.#entries.clear();
       return;
     }
-    const allows = createHealthMediaGuard();
     const withdrawn = [...this.#entries.values()].filter((entry) => !isAllowed(entry, allows));
     for (const { fileId } of withdrawn) this.removeFromCache(fileId);
     this.flushCacheIndex();

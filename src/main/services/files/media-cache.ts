@@ -14,8 +14,10 @@ export function installMediaCache(): void {
   const cache = new FileCacheService({ cacheDir: join(desktop().app.userData, 'file-cache') });
   activeCacheService = cache;
   // The windows first: a file that can't be deleted must not stay on screen.
-  onHealthMediaPurge(() => broadcast('onMediaWithdrawn', withdrawnCacheKeys().map(cacheAddressOf)));
-  onHealthMediaPurge(() => cache.purgeWithdrawnHealthMedia());
+  onHealthMediaPurge((allows) =>
+    broadcast('onMediaWithdrawn', withdrawnCacheKeys(allows).map(cacheAddressOf)),
+  );
+  onHealthMediaPurge((allows) => cache.purgeWithdrawnHealthMedia(allows));
   desktop().app.onQuit(() => cache.flushCacheIndex());
   desktop().registerScheme(MEDIA_SCHEME, mediaSchemeHandler(cache));
   const access = isS3Configured(objectStorageConfig) ? 'configured' : 'not configured';

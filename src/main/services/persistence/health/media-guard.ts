@@ -8,7 +8,7 @@ const allowsEverything: MediaGuard = () => true;
 let single = allowsEverything;
 let batch: (() => MediaGuard) | null = null;
 let generation = 0;
-const purgeListeners = new Set<() => void>();
+const purgeListeners = new Set<(allows: MediaGuard) => void>();
 const cacheReferences = new Map<string, string>();
 
 /** `createBatch` makes one guard that checks many items against the same state. */
@@ -21,13 +21,14 @@ export const createHealthMediaGuard = (): MediaGuard => batch?.() ?? single;
 
 export const healthMediaAllowed = (reference: string): boolean => single(reference);
 
-/** Called whenever media was withdrawn: caches delete the refused ones. */
-export function onHealthMediaPurge(listener: () => void): void {
+/** Called whenever media was withdrawn: caches delete what the guard refuses. */
+export function onHealthMediaPurge(listener: (allows: MediaGuard) => void): void {
   purgeListeners.add(listener);
 }
 
-export function purgeHealthMediaCaches(): void {
-  for (const listener of purgeListeners) listener();
+/** With a guard of its own it deletes copies of media that may be loaded again later. */
+export function purgeHealthMediaCaches(allows = createHealthMediaGuard()): void {
+  for (const listener of purgeListeners) listener(allows);
 }
 
 /** Remembers where a cached file came from, because its key is opaque. */
@@ -41,8 +42,7 @@ export function healthCacheKeyAllowed(key: string): boolean {
 }
 
 /** Also those whose file was deleted since: a page may still show what it has loaded. */
-export function withdrawnCacheKeys(): string[] {
-  const allows = createHealthMediaGuard();
+export function withdrawnCacheKeys(allows: MediaGuard): string[] {
   const isWithdrawn = ([key, reference]: [string, string]) => !allows(key) || !allows(reference);
   return [...cacheReferences].filter(isWithdrawn).map(([key]) => key);
 }
@@ -61,8 +61,8 @@ const isMediaId = (reference: string) => /^[0-9a-f-]{36}$/i.test(reference);
  * Refuses what is denied, and every address that holds a denied id anywhere: signed addresses
  * are new each time.
  */
-export const mediaGuardOf = perState((state: HealthState): MediaGuard => {
-  const denied = new Set([...state.deniedMedia, ...Object.values(state.sharingMedia).flat()]);
+export function guardAgainst(references: Iterable<string>): MediaGuard {
+  const denied = new Set(references);
   const ids = new Set([...denied].filter(isMediaId));
   const holdsDeniedId = (reference: string) => {
     for (const [run] of reference.matchAll(/[0-9a-f-]{36,}/gi)) {
@@ -73,4 +73,8 @@ export const mediaGuardOf = perState((state: HealthState): MediaGuard => {
     return false;
   };
   return (reference) => !denied.has(reference) && !(ids.size > 0 && holdsDeniedId(reference));
-});
+}
+
+export const mediaGuardOf = perState(({ deniedMedia, sharingMedia }: HealthState) =>
+  guardAgainst([...deniedMedia, ...Object.values(sharingMedia).flat()]),
+);

@@ -1,4 +1,6 @@
+import { randomUUID } from 'node:crypto';
 import { expect, it } from 'vitest';
+import { onHealthMediaPurge } from '../health/media-guard';
 import { eachTestStore } from '../testing/each-test-store';
 import { onScopePurge, ScopePurges } from './scope-purge';
 
@@ -26,6 +28,19 @@ it('deletes all that is stored of a lost client, and invalidates running analyti
 });
 
 const noChange = () => undefined;
+
+it("deletes cached copies of a lost client's media, and of nobody else's", () => {
+  const [hers, his] = [randomUUID(), randomUUID()];
+  test.store.bindOwner('trainer');
+  test.store.storeRows('nutrition_entries', [
+    { id: '1', user_id: 'anna', photo_media_id: hers },
+    { id: '2', user_id: 'ben', photo_media_id: his },
+  ]);
+  const kept: boolean[][] = [];
+  onHealthMediaPurge((allows) => kept.push([hers, `https://files/${hers}`, his].map(allows)));
+  new ScopePurges(test.store).purge('anna', 'trainer', [], () => undefined);
+  expect(kept).toEqual([[false, false, true]]);
+});
 
 it('follows links over several tables, and leaves what belongs to the company', () => {
   const { store } = test;

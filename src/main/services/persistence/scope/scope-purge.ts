@@ -1,6 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { isRecord, textOrNull } from '@shared/core/guards';
+import { healthMediaFields, healthMediaReferences } from '@shared/health/health-redaction';
+import { tableColumns } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
+import { guardAgainst, purgeHealthMediaCaches } from '../health/media-guard';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../sdk-storage';
 import {
   PENDING_CHANGES,
@@ -85,6 +88,7 @@ export class ScopePurges {
     const scope = this.scopeOf([clientId], contractIds);
     const { found, matcherOf } = scope;
     const touched = new Set([CONTRACTS, ...found.keys()]);
+    const media = this.mediaOf(found);
     const dropped = this.store.atomicWrite(() => {
       const queued = this.dropQueued(matcherOf, touched);
       const parked = this.dropParked(matcherOf, touched);
@@ -97,8 +101,26 @@ export class ScopePurges {
     // Analytics that have read the rows must not end in a result.
     if (found.size > 0) this.store.moveAnalyticsScope();
     tellListeners(touched, matcherOf);
+    // Their copies lie in the cache as ordinary files.
+    if (media.length > 0) purgeHealthMediaCaches(guardAgainst(media));
     for (const [table, keys] of found) onTableChanged(table, keys);
     return { deleted: found, ...dropped };
+  }
+
+  /** The photos and videos that these rows show. */
+  private mediaOf(found: RowKeys): string[] {
+    return [...found].flatMap(([table, keys]) => {
+      const columns = (tableColumns.get(table) ?? []).map(({ name }) => name);
+      const shown = healthMediaFields.filter((field) => columns.includes(field));
+      if (shown.length === 0) return [];
+      const rows = this.store.rawSelect(
+        `SELECT ${shown.map((field) => `json_extract(data, '$.${field}')`).join(', ')}
+          FROM "${table}" WHERE id IN (SELECT value FROM json_each(?))`,
+        [JSON.stringify(keys)],
+        true,
+      );
+      return healthMediaReferences(rows);
+    });
   }
 
   /** Acts on the markers: purges who was lost, and names what to download for who came back. */
