@@ -310,9 +310,14 @@ it.each([
   expect(page.reads()).toEqual({});
 });
 
-it('loads it also when only the server was away, and not its broker', async () => {
+it.each([
+  ['has failed by then', 0],
+  ['still hangs', 5000],
+])('loads what only the server kept away, not its broker, and %s', async (_, failsAfterMs) => {
   const page = await openPage({});
-  const queryFn = vi.fn().mockRejectedValueOnce(new Error('timeout')).mockResolvedValue('steps');
+  const timeout = () =>
+    new Promise((_, reject) => setTimeout(reject, failsAfterMs, new Error('timeout')));
+  const queryFn = vi.fn().mockImplementationOnce(timeout).mockResolvedValue('steps');
   const tile = new QueryObserver(page.cache, {
     queryKey: ['tile'],
     queryFn,
@@ -321,6 +326,6 @@ it('loads it also when only the server was away, and not its broker', async () =
   tile.subscribe(() => {});
   await vi.advanceTimersByTimeAsync(0);
   for (const isOnline of [false, true]) useSyncStore.getState().setOnline(isOnline);
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(failsAfterMs);
   expect(tile.getCurrentResult().data).toBe('steps');
 });

@@ -83,7 +83,16 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
   };
 
   /** Some data are only on the server, and could not be loaded during an outage. */
-  const fillGaps = () => void cache.refetchQueries({ type: 'active', predicate: hasGap });
+  function fillGaps(): void {
+    const hanging = cache.getQueryCache().findAll({ type: 'active', fetchStatus: 'fetching' });
+    void cache.refetchQueries({ type: 'active', predicate: hasGap });
+    // A request that began during the outage may fail only now.
+    for (const query of hanging) {
+      const predicate = (other: Query) => other === query && hasGap(other);
+      const ended = query.fetch().catch(() => undefined);
+      void ended.then(() => cache.refetchQueries({ type: 'active', predicate }));
+    }
+  }
 
   const releases = [
     onIdentityChange(ACCOUNT, discard),
