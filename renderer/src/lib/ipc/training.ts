@@ -35,6 +35,7 @@ export const exerciseThumbnail = {
 
 export const exerciseMetricOverrides = {
   getForClientExercise: request('getExerciseMetricOverride'),
+  listForClient: request('listExerciseMetricOverrides'),
   upsertForClient: request('upsertExerciseMetricOverride'),
 };
 

@@ -28,7 +28,7 @@ export const exercises = {
 };
 
 export const exerciseMetricOverride = {
-  detail: (clientId: Id, exerciseId: Id) => key('exerciseMetricOverride', clientId, exerciseId),
+  ofClient: (clientId: Id) => key('exerciseMetricOverride', clientId),
 };
 
 export const catalogCapabilities = { all: () => key('catalogCapabilities') };
