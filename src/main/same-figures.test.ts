@@ -204,7 +204,10 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
   }),
   'goal progress': ({ analytics, summary, goalCard, goalBridge, goals }) => {
     const running = new Set<unknown>(goals.filter(isGoalInProgress).map(({ id }) => id));
-    const average = (percents: readonly number[]) => roundTo(mean(percents) ?? 0);
+    const average = (percents: readonly number[]) => {
+      const percent = mean(percents);
+      return percent === null ? null : roundTo(percent);
+    };
     return {
       analytics: analytics.goals.progress.avgProgressPercent,
       portfolio: summary.metrics.goalsProgress,

@@ -171,7 +171,8 @@ export interface GoalAnalytics {
   readonly progress: {
     readonly goalsOnTrack: number;
     readonly goalsAtRisk: number;
-    readonly avgProgressPercent: number;
+    /** Null without a goal that can be measured. */
+    readonly avgProgressPercent: number | null;
   };
   readonly timing: {
     /** Days. */

@@ -25,7 +25,8 @@ export interface ClientSummary {
   readonly activePlans: Readonly<Record<'workout' | 'nutrition' | 'supplement', boolean>>;
   readonly metrics: {
     readonly workoutAdherence: number;
-    readonly goalsProgress: number;
+    /** Null without a goal that can be measured. */
+    readonly goalsProgress: number | null;
     readonly lastContact: string | null;
   };
   readonly risks: readonly RiskLevel[];

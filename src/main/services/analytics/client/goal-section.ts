@@ -48,6 +48,7 @@ export function computeGoalAnalytics({
 }: Pick<ClientData, 'goals' | 'milestones' | 'today'>): GoalAnalytics {
   const [completed, running] = [goals.filter(isCompleted), goals.filter(isGoalInProgress)];
   const standings = running.flatMap((goal) => standingOf(goal, today));
+  const average = mean(standings.map(({ percent }) => percent));
   const goalsAtRisk = standings.filter(({ isAtRisk }) => isAtRisk).length;
   // The milestones of a goal that is finished or shelved can't be late any more.
   const open = milestones.filter(
@@ -75,7 +76,7 @@ export function computeGoalAnalytics({
     progress: {
       goalsOnTrack: standings.length - goalsAtRisk,
       goalsAtRisk,
-      avgProgressPercent: roundTo(mean(standings.map(({ percent }) => percent)) ?? 0),
+      avgProgressPercent: average === null ? null : roundTo(average),
     },
     timing: {
       avgTimeToCompletion: roundTo(mean(completed.flatMap(daysToComplete)) ?? 0),

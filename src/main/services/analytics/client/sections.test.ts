@@ -246,7 +246,7 @@ it.each([
   [{ current_value: 88 }, { goalsOnTrack: 0, goalsAtRisk: 1, avgProgressPercent: 20 }],
   [
     { current_value: 0, consent_state: 'consent_missing' },
-    { goalsOnTrack: 0, goalsAtRisk: 0 },
+    { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: null },
   ],
 ])('half-way in time from 90 to 80, the goal %j', (goal, progress) => {
   const goals = [
