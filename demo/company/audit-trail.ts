@@ -16,10 +16,10 @@ const AUDITED: ReadonlySet<TableName> = new Set([
   'manager_trainer_assignments',
 ]);
 
-/** Of a goal only its completion is recorded. */
-const isAudited = ({ table, row, before }: Commit): boolean =>
+/** Of a goal only its beginning and its completion are recorded. */
+const isAudited = ({ table, operation, row, before }: Commit): boolean =>
   table === 'client_goals'
-    ? row.status === 'completed' && before?.status !== 'completed'
+    ? operation === 'created' || (row.status === 'completed' && before?.status !== 'completed')
     : AUDITED.has(table);
 
 const ACTIONS = { created: 'INSERT', updated: 'UPDATE', deleted: 'DELETE' } as const;

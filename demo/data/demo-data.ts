@@ -65,6 +65,8 @@ export interface Client {
   readonly until: number;
   readonly heightCm: number;
   readonly weightKg: number;
+  /** Behind the company's clock; only of somebody abroad. */
+  readonly hoursBehind: number;
 }
 
 /** Somebody who can sign in. */

@@ -183,7 +183,8 @@ export function addHistory(
   for (const { key, unit, every, source, value, takenWith } of series) {
     const dice = seed.dice('series', client.name, takenWith ?? key);
     for (let day = 1 - days; day <= 0; day += every) {
-      const measured_at = seed.instant(day, between(dice, 5, 8), between(dice, 0, 59));
+      const hour = between(dice, 5, 8) + client.hoursBehind;
+      const measured_at = seed.instant(day, hour, between(dice, 0, 59));
       add(
         'metric_entries',
         {

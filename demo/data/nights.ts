@@ -23,7 +23,7 @@ export function addNights(context: DataContext, client: Client, nights: number, 
   for (let day = last; day > last - nights; day -= 1) {
     const dice = seed.dice('night', client.name, day);
     const put = (metric_key: string, minute: number, value_number: number) => {
-      const measured_at = seed.instant(day - 1, 21, minute);
+      const measured_at = seed.instant(day - 1, 21 + client.hoursBehind, minute);
       const id = seed.id('night', client.id, day, metric_key, minute);
       add(
         'metric_entries',

@@ -310,5 +310,6 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
     until: Math.min(end, 0),
     heightCm,
     weightKg,
+    hoursBehind: index === ABROAD ? 8 : 0,
   };
 }

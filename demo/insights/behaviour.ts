@@ -98,7 +98,7 @@ export function behaviourInsights(subject: Subject): InsightsBehaviourPayload {
       unit: 'points',
       decimals: 0,
       lag: 'next_morning',
-      note: 'Each day is paired with the next morning.',
+      note: 'Jeder Tag wird mit dem nächsten Morgen verglichen.',
       missing,
       values: new Map(recoverySeries(subject, WINDOW_DAYS).map(({ day, score }) => [day, score])),
     },
@@ -107,7 +107,7 @@ export function behaviourInsights(subject: Subject): InsightsBehaviourPayload {
       unit: 'rpe',
       decimals: 1,
       lag: 'next_day_session',
-      note: 'Only days followed by a session count.',
+      note: 'Es zählen nur Tage, auf die ein Training folgt.',
       missing: [],
       values: new Map(
         dailyMeans(workingSets(subject), (set) => set.rpeGap).map(({ day, value }) => [day, value]),

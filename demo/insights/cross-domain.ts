@@ -47,7 +47,7 @@ function sleepPerformance(
     avg_rpe_gap_after_normal: normal.gap,
     rpe_gap_delta: minus(short.gap, normal.gap),
     sufficient: Math.min(short.paired, normal.paired) >= MIN_PAIRED_DAYS,
-    pairing_note: 'Each night is compared with the training of the day on which it ended.',
+    pairing_note: 'Jede Nacht wird mit dem Training des Tages verglichen, an dem sie endete.',
   };
 }
 
