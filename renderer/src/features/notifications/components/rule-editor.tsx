@@ -1,19 +1,13 @@
 import { isOneOf } from '@shared/core/guards';
-import { type ChangeEvent, useState } from 'react';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Input } from '@/components/ui/input';
 import { Select } from '@/components/ui/select';
+import { useDraftForm } from '@/hooks/use-draft-form';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useKeyboard } from '@/hooks/use-keyboard';
-import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import {
-  EMPTY_DRAFT,
-  type RuleDraft,
-  type RuleErrors,
-  ruleErrors,
-  ruleOf,
-} from '../lib/rule-draft';
+import { EMPTY_DRAFT, ruleErrors, ruleOf } from '../lib/rule-draft';
 import {
   ACTION_TYPES,
   isSupportedNotificationRule,
@@ -24,87 +18,72 @@ import {
 export function RuleEditor({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   useOpenerFocus();
-  const [draft, setDraft] = useState(EMPTY_DRAFT);
-  const [isChecked, setChecked] = useState(false);
-  const errors: RuleErrors = isChecked ? ruleErrors(draft) : {};
-  const texts = [draft.name, draft.description, draft.title, draft.body].filter(Boolean);
-  const edit = (changes: Partial<RuleDraft>) => setDraft({ ...draft, ...changes });
-
-  function close(): void {
-    setDraft(EMPTY_DRAFT);
-    onClose();
-  }
-
-  function create(): boolean {
-    setChecked(true);
-    if (Object.keys(ruleErrors(draft)).length > 0) return false;
-    useNotificationRulesStore.getState().addRule(ruleOf(draft));
-    close();
-    return true;
-  }
-  useWindowCloseSave(
-    () => texts.length > 0,
-    async () => {
-      if (!create()) throw new Error(t('settings.notificationRules.errors.invalid'));
+  const element = useRef<HTMLFormElement>(null);
+  const form = useDraftForm({
+    initial: EMPTY_DRAFT,
+    validate(draft) {
+      const { name, description } = ruleErrors(draft);
+      return {
+        name: name && t(`settings.notificationRules.errors.${name}`),
+        description: description && t(`settings.notificationRules.errors.${description}`),
+      };
     },
-    {
-      getDraft: () => texts.join('\n'),
-      discard() {
-        close();
-        return true;
-      },
+    async save(draft) {
+      useNotificationRulesStore.getState().addRule(ruleOf(draft));
+      onClose();
     },
-  );
-  useKeyboard('ctrl+enter', create, { label: 'Create Rule', category: 'Settings' });
+    discard: onClose,
+  });
+  const { values } = form;
+  useKeyboard('ctrl+enter', () => element.current?.requestSubmit(), {
+    label: 'Create Rule',
+    category: 'Settings',
+  });
 
   const text = (field: 'name' | 'description' | 'title' | 'body') => ({
     label: t(`settings.ruleBuilder.field.${field}`),
-    value: draft[field],
-    onChange: ({ target }: ChangeEvent<HTMLInputElement>) => edit({ [field]: target.value }),
+    ...form.field(field),
   });
-  const errorOf = (field: keyof RuleErrors) =>
-    errors[field] && t(`settings.notificationRules.errors.${errors[field]}`);
-  const caveat = isSupportedNotificationRule(ruleOf(draft))
-    ? draft.trigger === 'new_contract' && t('settings.ruleBuilder.noEventYet')
+  const caveat = isSupportedNotificationRule(ruleOf(values))
+    ? values.trigger === 'new_contract' && t('settings.ruleBuilder.noEventYet')
     : t('settings.notificationRules.unsupportedRule');
 
   return (
     <form
+      ref={element}
+      noValidate
       aria-label={t('settings.notificationRules.createRule')}
-      onSubmit={(event) => {
-        event.preventDefault();
-        create();
-      }}
+      onSubmit={form.onSubmit}
       className="grid grid-cols-2 gap-x-4 gap-y-3 rounded-card border border-hairline p-4"
     >
-      <Input {...text('name')} error={errorOf('name')} autoFocus />
-      <Input {...text('description')} error={errorOf('description')} />
+      <Input {...text('name')} autoFocus />
+      <Input {...text('description')} />
       <Select
         label={t('settings.ruleBuilder.if')}
-        value={draft.trigger}
+        value={values.trigger}
         options={TRIGGER_TYPES.map((value) => ({
           value,
           label: t(`settings.ruleBuilder.trigger.${value}`),
         }))}
         onChange={({ target: { value } }) =>
-          isOneOf(TRIGGER_TYPES, value) && edit({ trigger: value })
+          isOneOf(TRIGGER_TYPES, value) && form.change({ trigger: value })
         }
       />
       <Select
         label={t('settings.ruleBuilder.then')}
-        value={draft.action}
+        value={values.action}
         options={ACTION_TYPES.map((value) => ({
           value,
           label: t(`settings.ruleBuilder.action.${value}`),
         }))}
         onChange={({ target: { value } }) =>
-          isOneOf(ACTION_TYPES, value) && edit({ action: value })
+          isOneOf(ACTION_TYPES, value) && form.change({ action: value })
         }
       />
-      {draft.action === 'notify' && (
+      {values.action === 'notify' && (
         <>
-          <Input {...text('title')} placeholder={draft.name} />
-          <Input {...text('body')} placeholder={draft.description} />
+          <Input {...text('title')} placeholder={values.name} />
+          <Input {...text('body')} placeholder={values.description} />
         </>
       )}
       <footer className="col-span-2 flex items-center gap-3">

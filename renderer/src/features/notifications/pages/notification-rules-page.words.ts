@@ -27,10 +27,6 @@ export const words = {
         cta: ['Create the first rule', 'Erste Regel erstellen'],
       },
       errors: {
-        invalid: [
-          'The rule’s name or description is not valid yet.',
-          'Name oder Beschreibung der Regel sind noch nicht gültig.',
-        ],
         nameRequired: ['Give the rule a name', 'Gib der Regel einen Namen'],
         nameTooLong: ['At most 100 characters', 'Höchstens 100 Zeichen'],
         descriptionTooLong: ['At most 300 characters', 'Höchstens 300 Zeichen'],
