@@ -95,6 +95,8 @@ export class Device {
   diskFaults = 0;
   /** How far this computer's clock is from the true time. */
   clockError = 0;
+  /** A forced sign-out has emptied the mirror, which fills again only by and by. */
+  wasEmptied = false;
   private readonly pullGenerations = new PullGenerations();
   private process: Process | null = null;
 
@@ -235,6 +237,7 @@ export class Device {
   forceSignOut(): void {
     this.service.clear();
     this.store.clearAll({ keepOutboxFor: this.person.userId });
+    this.wasEmptied = true;
   }
 
   async signIn(): Promise<void> {

@@ -171,6 +171,21 @@ export class EditBook {
     }
   }
 
+  /** What nobody has deleted stays on screen, whatever becomes of an edit of it. */
+  *disappearances(device: Device): Generator<string> {
+    if (!device.signedIn || device.wasEmptied) return;
+    const deleted = new Set(
+      this.edits.flatMap(({ kind, rowId }) => (kind === 'delete' ? [rowId] : [])),
+    );
+    for (const { device: author, table, rowId } of this.edits) {
+      if (author !== device.name || deleted.has(rowId) || device.liveRow(table, rowId)) continue;
+      const stored = this.server.rows(table).get(rowId);
+      if (stored && !stored.deleted_at) {
+        yield `${device.name} no longer sees ${table}/${rowId.slice(0, 8)}`;
+      }
+    }
+  }
+
   /**
    * Nobody should have to decide between two edits of their own. A restore may: where the deletion
    * was repeated, the server no longer returns its stamp.

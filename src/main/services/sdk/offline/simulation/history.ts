@@ -158,6 +158,7 @@ class History {
       device.network.weather = drawWeather(chance);
       if (chance.happens(0.1)) device.diskFaults = 0.1;
     }
+    if (chance.happens(0.3)) server.heldBackMs = 15_000;
   }
 
   // --- steps --------------------------------------------------------------------------
@@ -165,7 +166,11 @@ class History {
   private async step(): Promise<void> {
     await this.act().catch(passRefusal);
     for (const device of this.devices) {
-      this.notice(...this.book.flashbacks(device), ...this.book.needlessConflicts(device));
+      this.notice(
+        ...this.book.flashbacks(device),
+        ...this.book.needlessConflicts(device),
+        ...this.book.disappearances(device),
+      );
     }
   }
 

@@ -39,6 +39,8 @@ export class ModelServer {
   judge: (mutation: Mutation) => Refusal | 'silence' | null = () => null;
   /** More mutations than these are refused as a whole. */
   batchLimit = 200;
+  /** Rows younger than this are left out of pulls, since writes may still be under way. */
+  heldBackMs = 0;
   /** Called for every write, so that it can be hinted at. */
   onWrite: (table: string) => void = () => undefined;
   onRefusal: (mutation: Mutation, refusal: Refusal) => void = () => undefined;
@@ -70,8 +72,10 @@ export class ModelServer {
   pull(table: string, { cursor, includeSoftDeleted }: SyncOptions): SyncPage {
     const [since = '', counted = '0'] = cursor?.split('|') ?? [];
     const from = cursor ? Date.parse(since) : Number.NEGATIVE_INFINITY;
+    const until = this.heldBackMs > 0 ? this.now() - this.heldBackMs : Number.POSITIVE_INFINITY;
     const following = [...this.rows(table).values()]
-      .filter((row) => stampOf(row) > from && (includeSoftDeleted || !row.deleted_at))
+      .filter((row) => stampOf(row) > from && stampOf(row) <= until)
+      .filter((row) => includeSoftDeleted || !row.deleted_at)
       .sort((a, b) => stampOf(a) - stampOf(b));
     let end = Math.min(PAGE_ROWS, following.length);
     // A page ends only between two different instants.
@@ -79,7 +83,7 @@ export class ModelServer {
     const data = following.slice(0, end);
     const more = end < following.length;
     const last = data.length > 0 ? stampOf(data.at(-1)) : 0;
-    const instant = more ? last : Math.max(this.now(), last);
+    const instant = more ? last : Math.max(Math.min(this.now(), until), last);
     // No later write may carry a stamp that this cursor has already passed.
     this.lastStamp = Math.max(this.lastStamp, instant);
     return {
