@@ -155,6 +155,19 @@ describe('the template library', () => {
     await trainer.page.keyboard.press('Escape');
   });
 
+  it('describes a template under the pointer, and no longer once it was pressed', async () => {
+    const { page } = trainer;
+    const row = tree()
+      .getByRole('button', { name: /^Hotel gym/ })
+      .first();
+    const description = page.getByRole('tooltip').getByText('30 minutes');
+    await row.hover();
+    await description.waitFor();
+    await row.click();
+    await page.mouse.move(0, 0);
+    await description.waitFor({ state: 'hidden' });
+  });
+
   it("follows a colleague's change unasked", async () => {
     await colleagueCreates('Later');
     await button(tree(), 'Later').waitFor({ timeout: 20_000 });

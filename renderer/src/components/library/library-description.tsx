@@ -42,7 +42,8 @@ export function LibraryDescription({ description, children, className }: Library
       onPointerLeave={() => setHovered(false)}
       onPointerDownCapture={() => setHovered(false)}
       onDragStartCapture={() => setHovered(false)}
-      onFocus={begin(setFocused)}
+      // After a press, the description would stay over the next rows.
+      onFocus={(event) => event.target.matches(':focus-visible') && begin(setFocused)(event)}
       onBlur={({ relatedTarget }) => setFocused(isInRow(relatedTarget))}
     >
       {children}

@@ -32,10 +32,10 @@ export function OptionList({
       anchorRef={list.anchorRef}
       contentRef={list.listRef}
       // What is found while the user types changes neither the width nor where the field is.
-      matchAnchorWidth={searched || 'at-least'}
+      matchAnchorWidth="at-least"
       keepHeight={searched}
       maxHeight={maxHeight}
-      className={cn('rounded-control', searched ? 'scroll-pt-9' : 'max-w-80', className)}
+      className={cn('rounded-control', searched ? 'w-60 scroll-pt-9' : 'max-w-80', className)}
       // The list is not part of what surrounds its trigger, such as a row that opens on a press.
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {

@@ -134,6 +134,7 @@ export function SearchableSelect({
                 key={option.value}
                 list={list}
                 index={entries.indexOf(option)}
+                title={option.hint ? `${option.label} · ${option.hint}` : option.label}
                 disabled={option.disabled}
               >
                 {/* A space, since screen readers would join the two words. */}

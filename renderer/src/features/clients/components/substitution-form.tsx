@@ -1,9 +1,11 @@
 import { isDayKey } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select, Textarea } from '@/components/ui';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useCoachOptions } from '../hooks/use-coach-options';
 import { substitutionPeriod } from '../lib/substitutions';
@@ -16,6 +18,8 @@ export function SubstitutionForm({
   onClose: () => void;
 }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.substitutions' });
+  const form = useRef<HTMLFormElement>(null);
+  useEditorFocus(form);
   const coaches = useCoachOptions();
   const create = useEntityCreate('trainerSubstitutions', { onSuccess: onClose });
   const { field, onSubmit, isSaving } = useDraftForm({
@@ -40,7 +44,7 @@ export function SubstitutionForm({
     asksOnClose: true,
   });
   return (
-    <form noValidate onSubmit={onSubmit} className="grid grid-cols-2 gap-4">
+    <form ref={form} noValidate onSubmit={onSubmit} className="grid grid-cols-2 gap-4">
       <Select
         label={t('absentLabel')}
         placeholder={t('choose')}

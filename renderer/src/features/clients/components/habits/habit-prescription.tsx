@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Button } from '@/components/ui';
@@ -18,6 +18,7 @@ import { PhasePicker } from '@/features/phases/components/phase-picker';
 import { useAction } from '@/hooks/use-action';
 import { useClientTimezone } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { TemplateRows } from '../template-rows';
@@ -35,6 +36,8 @@ interface WayProps {
 
 export function HabitPrescription({ clientId, contractId, onClose }: HabitPrescriptionProps) {
   const { t } = useTranslation();
+  const section = useRef<HTMLElement>(null);
+  useEditorFocus(section);
   const [way, setWay] = useState<'template' | 'scratch'>('template');
   const [phaseId, setPhaseId] = useState<string | null>(null);
   const recipient: Recipient = [clientId, contractId, useClientTimezone(clientId), phaseId];
@@ -43,7 +46,11 @@ export function HabitPrescription({ clientId, contractId, onClose }: HabitPrescr
     onClose();
   }
   return (
-    <section aria-label={t('clients.habits.prescribe')} className="flex flex-col gap-4 py-2">
+    <section
+      ref={section}
+      aria-label={t('clients.habits.prescribe')}
+      className="flex flex-col gap-4 py-2"
+    >
       <div className="flex items-center justify-between">
         <Segments
           aria-label={t('clients.habits.prescribe')}

@@ -63,6 +63,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
         ) : (
           <form noValidate onSubmit={form.onSubmit} className="grid grid-cols-2 gap-4">
             <Input
+              autoFocus
               label={t('clients.information.firstName')}
               maxLength={100}
               {...form.field('first_name')}

@@ -84,6 +84,7 @@ export function TemplatePicker({ count, isBusy, onRun, onCancel }: TemplatePicke
           />
         </div>
         <SearchInput
+          autoFocus
           value={search}
           placeholder={t('common.search')}
           onChange={(text) => setChoice({ ...choice, search: text })}

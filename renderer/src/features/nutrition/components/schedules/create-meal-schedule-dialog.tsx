@@ -67,7 +67,7 @@ export function CreateMealScheduleDialog({
       onClose={onClose}
     >
       <form noValidate onSubmit={onSubmit} className="flex flex-col gap-4">
-        <Input label={t('nutrition.mealSchedule.form.name')} {...field('name')} />
+        <Input autoFocus label={t('nutrition.mealSchedule.form.name')} {...field('name')} />
         <div className="grid grid-cols-2 gap-4">
           <Select
             label={t('nutrition.mealSchedule.form.mealType')}

@@ -1,0 +1,23 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  sorting: {
+    handle: ['movable', 'verschiebbar'],
+    help: [
+      'Press Space to pick it up, move it with the arrow keys, and press Space to drop it or Escape to cancel.',
+      'Leertaste zum Aufnehmen, Pfeiltasten zum Verschieben, Leertaste zum Ablegen, Escape zum Abbrechen.',
+    ],
+    position: ['Position {{position}} of {{count}}', 'Position {{position}} von {{count}}'],
+    dropped: [
+      'Dropped at position {{position}} of {{count}}',
+      'Abgelegt an Position {{position}} von {{count}}',
+    ],
+    cancelled: ['Back at its place', 'Wieder an der alten Stelle'],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    sortableList: typeof words;
+  }
+}
