@@ -49,7 +49,11 @@ export function PlanEditorContext({
     return (
       <>
         <HintedBadge label={label} hint={hint} />
-        {isOwnTab && client && <span className="max-w-60 shrink-0 truncate">{client}</span>}
+        {isOwnTab && client && (
+          <span title={client} className="max-w-60 shrink-0 truncate">
+            {client}
+          </span>
+        )}
       </>
     );
   return (

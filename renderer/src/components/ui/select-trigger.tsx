@@ -29,6 +29,7 @@ export function SelectTrigger({
       className={cn(FIELD_BOX, 'flex items-center gap-2 text-left', className)}
     >
       <span
+        title={chosen}
         className={cn('min-w-0 flex-1 truncate', chosen === undefined && 'text-foreground-subtle')}
       >
         {chosen ?? placeholder}

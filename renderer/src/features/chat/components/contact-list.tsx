@@ -91,7 +91,7 @@ export function ContactLabel({ contact, detail }: { contact: NamedContact; detai
       <span title={contact.name} className="min-w-0 flex-1 truncate">
         {contact.name}
       </span>
-      <span className="max-w-1/2 truncate text-2xs text-foreground-subtle">
+      <span title={detail} className="max-w-1/2 truncate text-2xs text-foreground-subtle">
         {detail ?? enumLabel(t, 'actorRole', contact.type)}
       </span>
     </>

@@ -141,7 +141,7 @@ function RecordList({
       className="min-h-8"
     >
       <CutText text={record.clientName} />
-      <CutBadge text={labelOf(record)} className="max-w-1/2" />
+      <CutBadge text={labelOf(record)} className="max-w-1/3" />
       <span className="figures w-28 text-right font-medium">{`${formatWeight(record.maxWeightKg, 1, NO_VALUE, system)} × ${record.repsAtMax}`}</span>
       <span className="figures text-2xs text-foreground-subtle">
         {formatDayMonth(record.achievedAt, NO_VALUE, zones.get(record.clientId))}

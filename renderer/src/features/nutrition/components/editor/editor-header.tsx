@@ -38,7 +38,7 @@ export function EditorHeader({
         value={name}
         onChange={({ target }) => onChange({ name: target.value })}
         className={cn(
-          'field-sizing-content w-auto min-w-60 max-w-1/2 shrink-0 font-semibold',
+          'field-sizing-content w-auto min-w-60 max-w-1/2 font-semibold',
           isNameless && 'border-danger-ink',
         )}
       />
@@ -67,7 +67,7 @@ export function EditorHeader({
         readOnly={readOnly}
         value={description}
         onChange={({ target }) => onChange({ description: target.value })}
-        className="min-w-0 flex-1"
+        className="min-w-40 flex-1"
       />
     </header>
   );
