@@ -140,11 +140,11 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
   // An unfolded meal is many times as tall as the one that it passes.
   const { keyboard } = trainer.page;
   await button(editor, 'Move meal').first().press('Space');
-  const announced = (hasText: string | RegExp) =>
+  const announced = (hasText: string) =>
     editor.locator('[aria-live]', { hasText }).waitFor({ state: 'attached' });
-  await announced('was moved over');
+  await announced('Position 1 of');
   await keyboard.press('ArrowDown');
-  await announced(/item (\S+) was moved over droppable area (?!\1)/);
+  await announced('Position 2 of');
   await keyboard.press('Space');
   // What is no number gives back the one before it.
   await figure(region(editor, 'Daily targets'), 'Protein').focus();

@@ -25,7 +25,7 @@ function useSpokenSorting(ids: readonly string[]): DndContextProps['accessibilit
   return {
     screenReaderInstructions: { draggable: t('sorting.help') },
     announcements: {
-      onDragStart: ({ active }) => t('sorting.position', place(active.id)),
+      onDragStart: () => t('sorting.lifted'),
       onDragOver: ({ over }) => (over ? t('sorting.position', place(over.id)) : undefined),
       onDragEnd: ({ active, over }) => t('sorting.dropped', place((over ?? active).id)),
       onDragCancel: () => t('sorting.cancelled'),

@@ -7,6 +7,7 @@ export const words = {
       'Press Space to pick it up, move it with the arrow keys, and press Space to drop it or Escape to cancel.',
       'Leertaste zum Aufnehmen, Pfeiltasten zum Verschieben, Leertaste zum Ablegen, Escape zum Abbrechen.',
     ],
+    lifted: ['Picked up', 'Aufgenommen'],
     position: ['Position {{position}} of {{count}}', 'Position {{position}} von {{count}}'],
     dropped: [
       'Dropped at position {{position}} of {{count}}',
