@@ -48,6 +48,8 @@ export class Pusher {
   /** After a failure a single change probes whether the server is back. */
   private batchSize = MAX_BATCH;
   private wasUnreachable = false;
+  /** Rows whose change alone made the server fail: sent last and by themselves, or none gets by. */
+  private readonly faulting = new Set<string>();
   private readonly stopListening: Release;
 
   constructor(
@@ -158,7 +160,10 @@ export class Pusher {
     const userId = account.getUserId();
     const batch: string[] = [];
     let epochs: string | null = null;
-    for (const live of outbox.all()) {
+    const isFaulting = ({ id }: PendingChange) => this.faulting.has(id);
+    const all = outbox.all();
+    for (const live of [...all.filter((each) => !isFaulting(each)), ...all.filter(isFaulting)]) {
+      if (isFaulting(live) && batch.length > 0) break;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key)) continue;
@@ -170,7 +175,7 @@ export class Pusher {
       if (epochsText(change) !== epochs) continue;
       tried.add(key);
       batch.push(live.id);
-      if (batch.length === this.batchSize) break;
+      if (batch.length === this.batchSize || isFaulting(live)) break;
     }
     return batch;
   }
@@ -190,6 +195,7 @@ export class Pusher {
       return;
     }
     this.batchSize = MAX_BATCH;
+    for (const id of rowIds) this.faulting.delete(id);
     const { account } = this.core;
     observeExchange('upload', account.getUserId(), account.getEffectiveTenantId());
     const verdicts = new BatchVerdicts(table, response);
@@ -255,6 +261,9 @@ export class Pusher {
         return shipments.length > 1 ? null : refusalOfOne(shipments, error);
       }
       const status = statusOf(error);
+      const [only, ...others] = before;
+      if (only && others.length === 0 && status !== null && status >= 500)
+        this.faulting.add(only.id);
       const refusal = status === null ? { code: 'network_error' } : { status };
       for (const { change } of shipments) trailFailure(this.core, change, 'queued', refusal);
       if (leftNoTrace(error)) this.unmark(before);

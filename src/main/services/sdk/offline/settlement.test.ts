@@ -1,5 +1,6 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { openTestStore } from '../../persistence/testing/open-test-store';
+import { SyncHttpError } from '../sync-http-error';
 import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import type { Refusal } from './simulation/model-server';
@@ -200,4 +201,17 @@ it('keeps apart what two computers with slow clocks did to the same version', as
   expect(other.ledger).toMatchObject([{ kind: 'conflict', change: { data: { title: 'Visit' } } }]);
   other.crash();
   store.close();
+});
+
+it('sends everything else although one change makes the server fail', async () => {
+  const push = test.server.push.bind(test.server);
+  vi.spyOn(test.server, 'push').mockImplementation((mutations, device) => {
+    if (mutations.some(({ payload }) => payload.title === 'spoilt'))
+      throw new SyncHttpError('Fault', 500);
+    return push(mutations, device);
+  });
+  for (const title of ['spoilt', 'b', 'c', 'd']) await test.repo('tasks').create({ title });
+  await test.time.pass(600_000);
+  expect(test.server.liveRows('tasks')).toHaveLength(3);
+  expect(test.queued('tasks')).toMatchObject([{ data: { title: 'spoilt' } }]);
 });
