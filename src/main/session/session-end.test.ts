@@ -54,6 +54,16 @@ describe('a session that the server has ended', () => {
     expect(await app.ask('clientNotes:getPage', {})).not.toHaveProperty('data.items.0');
   });
 
+  it('raises no error report when a background pass finds it out', async () => {
+    await app.signIn('trainer');
+    const before = app.log.lines('error').length;
+    app.server.sessions.endAllOf(app.server.account('trainer').userId);
+    await app.ask('sync:now');
+    await app.shown('sign-in');
+    await vi.waitFor(() => expect(app.windowsOf('window')).toEqual([]));
+    expect(app.log.lines('error').slice(before)).toEqual([]);
+  });
+
   it('gives the unsent work back to the same account, which sends it', async () => {
     await app.signIn('trainer');
     const note = await noteAndLoseSession();

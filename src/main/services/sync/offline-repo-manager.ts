@@ -2,9 +2,10 @@ import { tableConfigs } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
+import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { comparisonMarkOf } from '../sdk/offline/comparison-mark';
-import { logFailure } from '../sdk/offline/failures';
+import { isAuthFailure, logFailure } from '../sdk/offline/failures';
 
 const CONCURRENCY = 6;
 
@@ -47,11 +48,16 @@ export class OfflineRepoManager {
     return OfflineRepoManager.instance;
   }
 
+  /** Fails when the server no longer accepts the session, which every table would find out alone. */
   async syncAllCommonTables(
     onFailure: (table: string, error: unknown) => void = () => {},
   ): Promise<PassResult> {
+    const identity = captureIdentity();
     const candidates = viewableTables();
-    const metadata = await mainSdkService.fetchSyncMetadata().catch(() => null);
+    const metadata = await mainSdkService.fetchSyncMetadata().catch((error) => {
+      if (isAuthFailure(error)) throw error;
+      return null;
+    });
     const cursors = sdkStorage.getAllSyncCursors();
     const stale = candidates.filter(
       (table) =>
@@ -68,9 +74,10 @@ export class OfflineRepoManager {
       stale,
       CONCURRENCY,
       async (table) => {
-        await mainSdkService.getOfflineRepo(table).sync();
+        if (identity.isSame()) await mainSdkService.getOfflineRepo(table).sync();
       },
       (table, error) => {
+        if (!identity.isSame()) return;
         if (error === null) {
           synced.push(table);
           return;

@@ -123,8 +123,8 @@ export function leftNoTrace(error: unknown): boolean {
   );
 }
 
-/** Error lines become error reports, and a lost connection is not a bug. */
+/** Error lines become error reports, and neither a lost connection nor an ended session is a bug. */
 export function logFailure(message: string, error: unknown): void {
-  if (isConnectionLifecycleError(error)) logger.warn(message, error);
+  if (isConnectionLifecycleError(error) || isAuthFailure(error)) logger.warn(message, error);
   else logger.error(message, error);
 }
