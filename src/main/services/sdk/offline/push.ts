@@ -161,8 +161,9 @@ export class Pusher {
     const batch: string[] = [];
     let epochs: string | null = null;
     const isFaulting = ({ id }: PendingChange) => this.faulting.has(id);
-    const all = outbox.all();
-    for (const live of [...all.filter((each) => !isFaulting(each)), ...all.filter(isFaulting)]) {
+    const sound = outbox.all().filter((live) => !isFaulting(live));
+    const faulting = [...this.faulting].flatMap((id) => outbox.get(id) ?? []);
+    for (const live of [...sound, ...faulting]) {
       if (isFaulting(live) && batch.length > 0) break;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
@@ -262,8 +263,11 @@ export class Pusher {
       }
       const status = statusOf(error);
       const [only, ...others] = before;
-      if (only && others.length === 0 && status !== null && status >= 500)
+      if (only && others.length === 0 && status !== null && status >= 500) {
+        // Behind the others, which may only have met an outage.
+        this.faulting.delete(only.id);
         this.faulting.add(only.id);
+      }
       const refusal = status === null ? { code: 'network_error' } : { status };
       for (const { change } of shipments) trailFailure(this.core, change, 'queued', refusal);
       if (leftNoTrace(error)) this.unmark(before);

@@ -205,13 +205,17 @@ it('keeps apart what two computers with slow clocks did to the same version', as
 
 it('sends everything else although one change makes the server fail', async () => {
   const push = test.server.push.bind(test.server);
+  let isDown = true;
   vi.spyOn(test.server, 'push').mockImplementation((mutations, device) => {
-    if (mutations.some(({ payload }) => payload.title === 'spoilt'))
+    if (isDown || mutations.some(({ payload }) => payload.title === 'spoilt'))
       throw new SyncHttpError('Fault', 500);
     return push(mutations, device);
   });
   for (const title of ['spoilt', 'b', 'c', 'd']) await test.repo('tasks').create({ title });
+  // An outage makes every change look like the faulty one.
   await test.time.pass(600_000);
+  isDown = false;
+  await test.time.pass(3_600_000);
   expect(test.server.liveRows('tasks')).toHaveLength(3);
   expect(test.queued('tasks')).toMatchObject([{ data: { title: 'spoilt' } }]);
 });
