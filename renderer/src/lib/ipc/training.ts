@@ -35,7 +35,6 @@ export const exerciseThumbnail = {
 
 export const exerciseMetricOverrides = {
   getForClientExercise: request('getExerciseMetricOverride'),
-  listForClient: request('listExerciseMetricOverrides'),
   upsertForClient: request('upsertExerciseMetricOverride'),
 };
 

@@ -84,9 +84,6 @@ export const exerciseMembers = {
   getExerciseMetricOverride: request<[MetricOverrideQuery], ClientExerciseMetricOverride | null>(
     'exerciseMetricOverrides:getForClientExercise',
   ),
-  listExerciseMetricOverrides: request<[clientUserId: string], ClientExerciseMetricOverride[]>(
-    'exerciseMetricOverrides:listForClient',
-  ),
   upsertExerciseMetricOverride: request<
     [MetricOverrideInput],
     ClientExerciseMetricOverride | undefined

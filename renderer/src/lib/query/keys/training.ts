@@ -28,7 +28,7 @@ export const exercises = {
 };
 
 export const exerciseMetricOverride = {
-  ofClient: (clientId: Id) => key('exerciseMetricOverride', clientId),
+  detail: (clientId: Id, exerciseId: Id) => key('exerciseMetricOverride', clientId, exerciseId),
 };
 
 export const catalogCapabilities = { all: () => key('catalogCapabilities') };

@@ -1,7 +1,6 @@
 import { z } from 'zod';
 import {
   getExerciseMetricOverrideForClientExercise,
-  listExerciseMetricOverridesOfClient,
   upsertExerciseMetricOverrideForClient,
 } from '../../exercises/metric-overrides';
 import { patchMetricsSchema } from '../../exercises/patch-metrics-schema';
@@ -35,11 +34,6 @@ export class ExerciseMetricsIpcHandler extends BaseIpcHandler {
       label: 'Failed to load the metric override',
       args: z.tuple([z.object({ clientUserId: pathId, exerciseId: pathId })]),
       run: ([query]) => getExerciseMetricOverrideForClientExercise(query),
-    },
-    listExerciseMetricOverrides: {
-      label: 'Failed to load the metric overrides',
-      args: z.tuple([pathId]),
-      run: ([clientUserId]) => listExerciseMetricOverridesOfClient(clientUserId),
     },
     upsertExerciseMetricOverride: {
       label: 'Failed to save the metric override',

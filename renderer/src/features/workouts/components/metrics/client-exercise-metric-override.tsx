@@ -88,7 +88,8 @@ function OverrideEditor({
   const { value: keys = stored.value, draft } = useAutosavedDraft(identity, stored, () => ({
     delayMs: AUTOSAVE_MS,
     fingerprint: String,
-    refresh: () => refreshReads(cache, [queryKeys.exerciseMetricOverride.ofClient(clientUserId)]),
+    refresh: () =>
+      refreshReads(cache, [queryKeys.exerciseMetricOverride.detail(clientUserId, exerciseId)]),
     async write(metrics) {
       try {
         unwrap(
