@@ -34,11 +34,16 @@ export function useUnsentGuard({ isUnsent, reason, text = '', discard }: Unsent)
   );
 }
 
-/** The same for a form that only its user may submit: closing asks once something is typed. */
+/**
+ * The same for a form that only its user may submit: closing asks once something is typed. Returns
+ * whether it is.
+ */
 export function useTypedTextGuard(
   fields: readonly (string | null | undefined)[],
   discard: () => void,
-): void {
+): boolean {
   const text = fields.flatMap((field) => field?.trim() || []).join('\n');
-  useUnsentGuard({ isUnsent: text !== '', text, discard });
+  const isUnsent = text !== '';
+  useUnsentGuard({ isUnsent, text, discard });
+  return isUnsent;
 }

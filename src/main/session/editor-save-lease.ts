@@ -54,7 +54,7 @@ export const withSavedEditorWindows = <T>(
 export async function saveWhatEditorsCan(): Promise<void> {
   // A running lease has them save already.
   if (lease || !mainSdkService.getUserId()) return;
-  // A window that is only just opening holds no draft, and would not answer.
+  // A window that is only just opening holds no draft, and would not respond.
   const opening = openingMainWindow();
   const windows = shellWindows().filter((window) => window !== opening);
   await withLease(async () => {}, windows);

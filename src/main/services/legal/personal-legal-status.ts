@@ -19,8 +19,10 @@ let repetition: NodeJS.Timeout | undefined;
  * has not finished. Until then the user's own health data, the profile included, can't be written.
  */
 function repeatWhileUnsettled(identity: CapturedIdentity, locale: Language): void {
+  // A response that comes after an account switch must leave the next account's timer alone.
+  if (!identity.isSame()) return;
   clearTimeout(repetition);
-  if (!identity.isSame() || !healthErasureState.isUnsettled(identity.userId ?? '')) return;
+  if (!healthErasureState.isUnsettled(identity.userId ?? '')) return;
   repetition = setTimeout(() => {
     if (!identity.isSame()) return;
     readPersonalLegalStatus(locale).catch((error) =>

@@ -44,8 +44,7 @@ export function useNewRule(
   const [isSaving, setSaving] = useState(false);
   const { type } = start;
   const isRangeReversed = (config.minReps ?? 0) > (config.maxReps ?? Number.POSITIVE_INFINITY);
-  const texts = [name, config.notes];
-  useTypedTextGuard(texts, onClose);
+  const hasText = useTypedTextGuard([name, config.notes], onClose);
 
   const typeLabel = (value: ProgressionRuleType) =>
     t(`workouts.progressionRules.ruleType.${value}`);
@@ -75,7 +74,7 @@ export function useNewRule(
       restart({ templateId: template.id, ...instantiateTemplate(template) });
       if (!name.trim()) setName(templateLabel(template));
     },
-    hasText: texts.some((text) => text?.trim()),
+    hasText,
     async save(): Promise<void> {
       if (isRangeReversed || isSaving) return;
       setSaving(true);
