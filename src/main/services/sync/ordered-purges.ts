@@ -18,9 +18,8 @@ import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 
 const CONSENT_TABLE = 'health_data_consent';
-/** Deleted consents, too: the index alone has the answer, and after a start each row costs a read. */
 const WITHDRAWING_CLIENTS = `SELECT json_extract(data, '$.user_id') FROM ${CONSENT_TABLE}
-  WHERE json_extract(data, '$.revoked_at') > ''`;
+  WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') > ''`;
 const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
   WHERE json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?)) ORDER BY _rowid_`;
 /** After a start their rows come from the disk, which takes 5 ms a client. */
