@@ -1,6 +1,7 @@
 import { isRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { logFailure } from '../sdk/offline/failures';
 import { authorizedGet } from './authorized-get';
 
 export interface BrokerCredentials {
@@ -35,7 +36,7 @@ export async function fetchCredentials(
     return parse(body);
   } catch (error) {
     if (!onLifecycleFailure('Failed to fetch credentials', error))
-      logger.error('[MqttRealtime] Failed to fetch credentials:', error);
+      logFailure('[MqttRealtime] Failed to fetch credentials:', error);
     return null;
   }
 }

@@ -40,8 +40,11 @@ it.each([
   expect(pull).toHaveBeenCalledTimes(tried);
 });
 
-it('gives up soon without a server', async () => {
-  const pull = vi.fn(() => Promise.reject(lost));
+it.each([
+  ['a server', lost],
+  ['a session', Object.assign(new Error('Sync failed'), { status: 401 })],
+])('gives up soon without %s', async (_what, error) => {
+  const pull = vi.fn(() => Promise.reject(error));
   expect(await pullTables(tables, pull, () => {})).toBe('unreachable');
   expect(pull.mock.calls.length).toBeLessThan(13);
 });

@@ -1,4 +1,5 @@
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
+import { isAuthFailure } from '../sdk/offline/failures';
 
 const PULLS_AT_ONCE = 6;
 
@@ -7,7 +8,7 @@ export type PullsOutcome = 'complete' | 'gaps' | 'unreachable';
 
 /**
  * Pulls tables, a few at a time, so that a large one keeps no other waiting. Once several have
- * failed in a row for lack of a connection, the rest isn't tried.
+ * failed in a row for lack of a connection, or of a valid session, the rest isn't tried.
  */
 export async function pullTables(
   tables: readonly string[],
@@ -23,7 +24,7 @@ export async function pullTables(
         () => null,
         (reason: unknown) => reason ?? new Error('Failed without a reason'),
       );
-      const isLost = isConnectionLifecycleError(error);
+      const isLost = isConnectionLifecycleError(error) || isAuthFailure(error);
       lostInARow = isLost ? lostInARow + 1 : 0;
       if (isLost) gaps += 1;
       settled(table, error);
