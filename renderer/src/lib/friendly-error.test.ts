@@ -24,6 +24,8 @@ describe('the sentence of a failure', () => {
     ['a status within a text', 'Request failed with status code 500', 'server'],
     ['a withdrawn video', ipcError(403, '', 'Health media withdrawn'), 'healthConsentRequired'],
     ['a refused upload', 'Upload failed: 500', 'server'],
+    ["a group's large picture", 'Image is too large. Maximum is 10 MiB.', 'tooLarge'],
+    ['a queue that must go first', 'Metric settings are still syncing', 'stillSyncing'],
     ['a refused download', 'Download failed: HTTP 403', 'forbidden'],
     ['a refused export', 'API 500: {"error":"boom"}', 'server'],
     ['a refused connection', 'connect ECONNREFUSED', 'network'],

@@ -41,8 +41,8 @@ const BY_EXCEPTION: Readonly<Record<string, Sentence>> = {
 };
 
 const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
-  [/file is too large/i, 'tooLarge'],
-  [/changes are still syncing/, 'stillSyncing'],
+  [/(?:file|image) is too large/i, 'tooLarge'],
+  [/still syncing/, 'stillSyncing'],
   [/timeout|timed ?out/i, 'timeout'],
   [/network|offline|connection|econn|fetch failed/i, 'network'],
   [/unauthor/i, 'forbidden'],
