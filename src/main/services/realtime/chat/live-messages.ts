@@ -28,10 +28,9 @@ export class LiveMessages {
     private readonly userId: string,
     private readonly outlets: ChatOutlets,
   ) {
-    this.#backlog = new MessageBacklog(userId, {
-      alreadyRead: (message) => outlets.send('onChatMessageUpdated', message),
-      unread: (message, isLast) => this.#announce(message, isLast),
-    });
+    this.#backlog = new MessageBacklog(userId, (message, isLast) =>
+      this.#announce(message, isLast),
+    );
   }
 
   /** A frame of the plain topic. */
@@ -45,8 +44,13 @@ export class LiveMessages {
     storeIncomingChatMessage(message);
     const isRepeated = message.id !== '' && !this.#recentIds.remember(message.id);
     if (isRepeated || isSilent) return;
-    if (isBacklog(message)) this.#backlog.add(message);
-    else this.#announce(message);
+    if (isBacklog(message)) {
+      // The lists show it at once. Whether it is still news takes a request to find out.
+      this.outlets.send('onChatMessageUpdated', message);
+      this.#backlog.add(message);
+    } else {
+      this.#announce(message);
+    }
   }
 
   #announce(message: ChatMessage, hasBanner = true): void {

@@ -18,30 +18,26 @@ function isReadBy(user_id: string, { conversation_id, created_at }: ChatMessage)
   return Date.parse(member?.last_read_at ?? '') >= Date.parse(created_at ?? '');
 }
 
-export interface BacklogOutlets {
-  /** Read on another device meanwhile: no news any more, but new in the lists. */
-  alreadyRead(message: ChatMessage): void;
-  /** `isLast`: the conversation's newest, which alone is worth a banner. */
-  unread(message: ChatMessage, isLast: boolean): void;
-}
+/** `isLast`: the conversation's newest, which alone is worth a banner. */
+type Announce = (message: ChatMessage, isLast: boolean) => void;
 
-/** Gathers what has piled up, and sorts it once we know what was read on other devices. */
+/** Gathers what has piled up, and announces what was not read on another device meanwhile. */
 export class MessageBacklog {
   #messages: ChatMessage[] = [];
   #timer: NodeJS.Timeout | undefined;
 
   constructor(
     private readonly userId: string,
-    private readonly outlets: BacklogOutlets,
+    private readonly announce: Announce,
   ) {}
 
   add(message: ChatMessage): void {
     this.#messages.push(message);
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => void this.#sort(), QUIET_MS).unref();
+    this.#timer = setTimeout(() => void this.#announceUnread(), QUIET_MS).unref();
   }
 
-  async #sort(): Promise<void> {
+  async #announceUnread(): Promise<void> {
     const messages = this.#messages;
     this.#messages = [];
     await sdkSyncService.syncSingleTable(PARTICIPANTS).catch(() => undefined);
@@ -49,8 +45,8 @@ export class MessageBacklog {
     for (const [position, message] of messages.entries()) {
       if (position % MESSAGES_PER_TURN === 0) await heavyTurn();
       if (mainSdkService.getUserId() !== this.userId) return;
-      if (isReadBy(this.userId, message)) this.outlets.alreadyRead(message);
-      else this.outlets.unread(message, last.get(message.conversation_id) === message);
+      if (!isReadBy(this.userId, message))
+        this.announce(message, last.get(message.conversation_id) === message);
     }
   }
 }
