@@ -11,6 +11,7 @@ const EVENTS = [
   'onCompanySettingsChanged',
   'onEditorSaveRelease',
   'onEditorSaveRequest',
+  'onExerciseMetricOverridesChanged',
   'onInvitationsChanged',
   'onLanguageChange',
   'onMediaWithdrawn',

@@ -1,4 +1,4 @@
-import { empty, request } from './bridge-calls';
+import { empty, event, request } from './bridge-calls';
 
 export const exerciseCatalog = {
   duplicates: request('exerciseCatalogDuplicates'),
@@ -35,6 +35,8 @@ export const exerciseThumbnail = {
 
 export const exerciseMetricOverrides = {
   getForClientExercise: request('getExerciseMetricOverride'),
+  listForClient: request('listExerciseMetricOverrides'),
+  onChanged: event('onExerciseMetricOverridesChanged'),
   upsertForClient: request('upsertExerciseMetricOverride'),
 };
 

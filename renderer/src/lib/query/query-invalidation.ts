@@ -107,6 +107,9 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
     ipc.recipes.onChanged(
       ({ companyId, kind }) => void refreshReads(cache, [queryKeys.recipes.list(companyId, kind)]),
     ),
+    ipc.exerciseMetricOverrides.onChanged(
+      ownChange(() => [queryKeys.exerciseMetricOverride.all()]),
+    ),
     ipc.invitations.onChanged(ownChange((companyId) => [queryKeys.invitations.all(companyId)])),
     ipc.companySettings.onChanged(
       ownChange((companyId) => [queryKeys.companySettings.detail(companyId)]),

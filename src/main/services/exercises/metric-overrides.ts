@@ -22,16 +22,27 @@ export async function upsertExerciseMetricOverrideForClient({
   return recordsOf<ClientExerciseMetricOverride>([response])[0];
 }
 
-/** The server has no route for a single override, so this searches their feed. */
+/** The server has no route for one client or one override, so both are searched in their feed. */
+const overridePages = () =>
+  feedPages<ClientExerciseMetricOverride>('GET /api/v2/staff/sync/exercise-metric-overrides', {
+    limit: 500,
+    maxPages: 50,
+  });
+
+export async function listExerciseMetricOverridesOfClient(
+  clientUserId: string,
+): Promise<ClientExerciseMetricOverride[]> {
+  const own: ClientExerciseMetricOverride[] = [];
+  for await (const page of overridePages())
+    own.push(...page.filter((row) => row.user_id === clientUserId && !row.deleted_at));
+  return own;
+}
+
 export async function getExerciseMetricOverrideForClientExercise({
   clientUserId,
   exerciseId,
 }: MetricOverrideQuery): Promise<ClientExerciseMetricOverride | null> {
-  const pages = feedPages<ClientExerciseMetricOverride>(
-    'GET /api/v2/staff/sync/exercise-metric-overrides',
-    { limit: 500, maxPages: 50 },
-  );
-  for await (const page of pages) {
+  for await (const page of overridePages()) {
     const found = page.find(
       (row) => row.user_id === clientUserId && row.exercise_id === exerciseId,
     );

@@ -10,8 +10,9 @@ import type {
 } from '../../exercises/catalog-requests';
 import type { ExerciseListItem } from '../../exercises/list-item';
 import type { DuplicateCheckResult, ExerciseCandidate } from '../../matching/duplicates';
+import type { CompanyChange } from '../company-change';
 import type { IpcFailure } from '../ipc-response';
-import { bareRequest, request } from '../member';
+import { bareRequest, event, request } from '../member';
 
 /** One client's own metrics for one exercise. */
 export interface ClientExerciseMetricOverride {
@@ -83,6 +84,10 @@ export const exerciseMembers = {
 
   getExerciseMetricOverride: request<[MetricOverrideQuery], ClientExerciseMetricOverride | null>(
     'exerciseMetricOverrides:getForClientExercise',
+  ),
+  onExerciseMetricOverridesChanged: event<CompanyChange>('exerciseMetricOverrides:changed'),
+  listExerciseMetricOverrides: request<[clientUserId: string], ClientExerciseMetricOverride[]>(
+    'exerciseMetricOverrides:listForClient',
   ),
   upsertExerciseMetricOverride: request<
     [MetricOverrideInput],

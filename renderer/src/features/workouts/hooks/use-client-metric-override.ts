@@ -1,13 +1,11 @@
 import { extractMetricKeys } from '@shared/training/metric-schema';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { type ClientExerciseMetricOverride, ipc } from '@/lib/ipc';
+import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 
-const parseOverrideKeys = (row: ClientExerciseMetricOverride | null): readonly string[] =>
-  row && !row.deleted_at ? extractMetricKeys(row.j_metrics_schema) : [];
-
 /**
- * Each query pages through a feed of the server. While not `enabled`, it returns the last result.
+ * The metrics of one client's own for an exercise. All of the client's come with one query, which
+ * pages through a feed of the server. While not `enabled`, it returns the last result.
  */
 export const useClientMetricOverride = (
   clientUserId: string,
@@ -15,7 +13,15 @@ export const useClientMetricOverride = (
   { enabled, staleTime = 0 }: { readonly enabled: boolean; readonly staleTime?: number },
 ) =>
   useIpcQuery(
-    queryKeys.exerciseMetricOverride.detail(clientUserId, exerciseId),
-    () => ipc.exerciseMetricOverrides.getForClientExercise({ clientUserId, exerciseId }),
-    { enabled, staleTime, select: parseOverrideKeys, meta: { background: true } },
+    queryKeys.exerciseMetricOverride.ofClient(clientUserId),
+    () => ipc.exerciseMetricOverrides.listForClient(clientUserId),
+    {
+      enabled,
+      staleTime,
+      select: (overrides): readonly string[] =>
+        extractMetricKeys(
+          overrides.find(({ exercise_id }) => exercise_id === exerciseId)?.j_metrics_schema,
+        ),
+      meta: { background: true },
+    },
   );

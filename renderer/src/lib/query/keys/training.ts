@@ -28,7 +28,8 @@ export const exercises = {
 };
 
 export const exerciseMetricOverride = {
-  detail: (clientId: Id, exerciseId: Id) => key('exerciseMetricOverride', clientId, exerciseId),
+  all: () => key('exerciseMetricOverride'),
+  ofClient: (clientId: Id) => key('exerciseMetricOverride', clientId),
 };
 
 export const catalogCapabilities = { all: () => key('catalogCapabilities') };

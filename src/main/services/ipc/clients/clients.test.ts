@@ -116,7 +116,7 @@ it('carries habits into a phase that was only just created', async () => {
   });
 });
 
-it("finds a client's metric override on a later page, and tells a stale exercise apart", async () => {
+it("finds a client's metric overrides on all pages, and tells a stale exercise apart", async () => {
   const settings = staff.app.server.pulls;
   const { id: clientContractId, client_id: clientUserId } = staff.contract();
   const [first, second] = ['A', 'B'].map((name) => staff.write('exercises', { name }));
@@ -132,8 +132,12 @@ it("finds a client's metric override on a later page, and tells a stale exercise
     clientUserId,
     exerciseId: second?.id,
   });
+  const all = await staff.ask('exerciseMetricOverrides:listForClient', clientUserId);
   settings.largestPage = 1000;
   expect(found).toMatchObject({ exercise_id: second?.id, j_metrics_schema: { metrics: [] } });
+  expect(all).toMatchObject({
+    data: [{ exercise_id: first?.id }, { exercise_id: second?.id }],
+  });
 
   const patch = { exerciseId: first?.id, metricsSchema: {}, expectedUpdatedAt: first?.updated_at };
   expect(await staff.ask('exercises:patchMetricsSchema', patch)).toEqual({

@@ -1,9 +1,12 @@
 import { z } from 'zod';
+import { broadcast } from '../../broadcast';
 import {
   getExerciseMetricOverrideForClientExercise,
+  listExerciseMetricOverridesOfClient,
   upsertExerciseMetricOverrideForClient,
 } from '../../exercises/metric-overrides';
 import { patchMetricsSchema } from '../../exercises/patch-metrics-schema';
+import { writeAndAnnounce } from '../announce';
 import { pathId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { unlabelled } from '../failure';
@@ -35,10 +38,20 @@ export class ExerciseMetricsIpcHandler extends BaseIpcHandler {
       args: z.tuple([z.object({ clientUserId: pathId, exerciseId: pathId })]),
       run: ([query]) => getExerciseMetricOverrideForClientExercise(query),
     },
+    listExerciseMetricOverrides: {
+      label: 'Failed to load the metric overrides',
+      args: z.tuple([pathId]),
+      run: ([clientUserId]) => listExerciseMetricOverridesOfClient(clientUserId),
+    },
     upsertExerciseMetricOverride: {
       label: 'Failed to save the metric override',
       args: z.tuple([override]),
-      run: ([input]) => upsertExerciseMetricOverrideForClient(input),
+      run: ([input], context) =>
+        writeAndAnnounce(
+          context,
+          () => upsertExerciseMetricOverrideForClient(input),
+          (change) => broadcast('onExerciseMetricOverridesChanged', change),
+        ),
     },
   };
 }

@@ -88,8 +88,7 @@ function OverrideEditor({
   const { value: keys = stored.value, draft } = useAutosavedDraft(identity, stored, () => ({
     delayMs: AUTOSAVE_MS,
     fingerprint: String,
-    refresh: () =>
-      refreshReads(cache, [queryKeys.exerciseMetricOverride.detail(clientUserId, exerciseId)]),
+    refresh: () => refreshReads(cache, [queryKeys.exerciseMetricOverride.ofClient(clientUserId)]),
     async write(metrics) {
       try {
         unwrap(
