@@ -12,7 +12,12 @@ import { trackUsage } from '@/lib/usage/reporting';
 import { openTab } from '@/stores/layout-store';
 import { useRevokeInvitation } from '../hooks/use-invitations';
 import { useCompanyProfiles } from '../hooks/use-members';
-import { acceptedClientOf, isRevocable, shownStatus } from '../lib/invitation-list';
+import {
+  acceptedClientOf,
+  isRevocable,
+  profilesByAddress,
+  shownStatus,
+} from '../lib/invitation-list';
 import { type AdminAction, type AdminColumn, AdminDataTable, StatusChip } from './admin-kit';
 
 function invitationColumns(t: TFunction): AdminColumn<Invitation>[] {
@@ -65,7 +70,8 @@ interface InvitationTableProps {
 export function InvitationTable({ rows, scope, hasAny }: InvitationTableProps) {
   const { t } = useTranslation();
   const companyId = useCompanyId();
-  const { data: profiles = [] } = useCompanyProfiles();
+  const { data: profiles } = useCompanyProfiles();
+  const byAddress = useMemo(() => profilesByAddress(profiles ?? []), [profiles]);
   const columns = useMemo(() => invitationColumns(t), [t]);
   const [revoking, setRevoking] = useState<Invitation>();
   const revoke = useRevokeInvitation();
@@ -83,7 +89,7 @@ export function InvitationTable({ rows, scope, hasAny }: InvitationTableProps) {
         },
       ];
     }
-    const client = acceptedClientOf(invitation, profiles, companyId);
+    const client = acceptedClientOf(invitation, byAddress, companyId);
     if (!client) return [];
     const onClick = () => openTab(clientTab(client.id, personNameOf(client)));
     return [{ id: 'open', label: t('admin.invitations.openClient'), icon: 'user', onClick }];

@@ -10,6 +10,7 @@ import {
   fitsFilter,
   invitableRoles,
   invitationInputOf,
+  profilesByAddress,
   STATUS_FILTERS,
 } from './invitation-list';
 import { buildMembers, memberCounts, memberEntries } from './member-list';
@@ -70,6 +71,7 @@ it.each([
   ['2026-12-01', '01.12.2026'],
   ['2026-12-01 10:00:00.25+00', expect.stringMatching(/^01\.12\.2026, \d\d:00$/)],
   ['2026-12-01 (knee hurts)', '2026-12-01 (knee hurts)'],
+  ['12345678901234567890', '12345678901234567890'],
 ])('shows the logged text "%s" as %s', (text, shown) => {
   expect(loggedValue(i18n.t, new Map(), 'client_notes.content', text)).toEqual(shown);
 });
@@ -102,11 +104,11 @@ it('opens the client of an accepted invitation only when exactly one has its add
     invited_email: 'Ada@b.de ',
   };
   const ada = { id: 'ada', email: ' ada@B.de' };
-  expect(
-    acceptedClientOf(invitation, [{ id: 'x' }, { ...ada, deleted_at: 'then' }, ada], 'c'),
-  ).toBe(ada);
-  expect(acceptedClientOf(invitation, [ada, { ...ada, id: 'twin' }], 'c')).toBeUndefined();
-  expect(acceptedClientOf(invitation, [ada], 'other')).toBeUndefined();
+  const clientAmong = (profiles: Parameters<typeof profilesByAddress>[0], companyId = 'c') =>
+    acceptedClientOf(invitation, profilesByAddress(profiles), companyId);
+  expect(clientAmong([{ id: 'x' }, { ...ada, deleted_at: 'then' }, ada])).toBe(ada);
+  expect(clientAmong([ada, { ...ada, id: 'twin' }])).toBeUndefined();
+  expect(clientAmong([ada], 'other')).toBeUndefined();
 });
 
 it('lists a person once, under their senior role, and finds them under the other too', () => {

@@ -11,9 +11,11 @@ import { type PersonNameSource, personNameOf } from '@/lib/person-name';
 /** Columns of the log hold JSON or JSON text; any other text is taken as it is. */
 const parsed = (value: unknown): unknown => (isText(value) ? (parseJson(value) ?? value) : value);
 
+/** Lays out lists and objects. Any other text stays as logged: a long number would lose digits. */
 export function tryFormat(value: unknown): string {
   const content = parsed(value);
-  return isText(content) ? content : (JSON.stringify(content, null, 2) ?? '');
+  if (isText(value) && !(content instanceof Object)) return value;
+  return JSON.stringify(content, null, 2) ?? '';
 }
 
 /** The logged columns with both their values. An update logs only what it changed. */

@@ -1,4 +1,5 @@
 import type { CreateInvitationInput, Invitation } from '@shared/bridge/members/invitations';
+import { groupBy } from '@shared/core/group-by';
 import { isOneOf } from '@shared/core/guards';
 import { isInvitationWaiting } from '@shared/people/admin-overview';
 import { OPEN_INVITATION_STATUSES } from '@shared/people/open-invitations';
@@ -32,19 +33,26 @@ interface AddressedProfile {
 const plainAddress = (email: string | null | undefined): string =>
   email?.trim().toLowerCase() ?? '';
 
+/** Build it once for all invitations: a company has thousands of profiles. */
+export const profilesByAddress = <Profile extends AddressedProfile>(
+  profiles: readonly Profile[],
+): ReadonlyMap<string, readonly Profile[]> =>
+  groupBy(
+    profiles.filter(({ deleted_at }) => !deleted_at),
+    ({ email }) => plainAddress(email),
+  );
+
 /** The client who accepted an invitation, if exactly one profile has its address. */
 export function acceptedClientOf<Profile extends AddressedProfile>(
   { invited_role, status, company_id, invited_email }: Invitation,
-  profiles: readonly Profile[],
+  byAddress: ReadonlyMap<string, readonly Profile[]>,
   companyId: string | undefined,
 ): Profile | undefined {
   const address = plainAddress(invited_email);
   if (invited_role !== 'client' || status !== 'accepted' || company_id !== companyId || !address)
     return undefined;
-  const matches = profiles.filter(
-    ({ email, deleted_at }) => !deleted_at && plainAddress(email) === address,
-  );
-  return matches.length === 1 ? matches[0] : undefined;
+  const [client, ...others] = byAddress.get(address) ?? [];
+  return others.length === 0 ? client : undefined;
 }
 
 export type InvitedRole = CreateInvitationInput['invited_role'];
