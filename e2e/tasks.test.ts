@@ -44,6 +44,7 @@ describe('a trainer', () => {
     await page.getByLabel('Due day').fill(todayLocalKey());
     await page.keyboard.press('Enter');
     await drag('To do', 'Done');
+    await page.locator('[aria-live]', { hasText: 'Dropped: Done' }).waitFor({ state: 'attached' });
     await card('Done').waitFor();
     expect(await card('To do').count()).toBe(0);
     await trainer.pictures('task-board');

@@ -1,37 +1,12 @@
-import {
-  DndContext,
-  type DndContextProps,
-  KeyboardSensor,
-  PointerSensor,
-  type UniqueIdentifier,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
+import { DndContext, KeyboardSensor, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
 import { SortableContext, useSortable, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { besideNextRow, closestRow } from './sortable-keys';
+import { useSpokenDrag } from './use-spoken-drag';
 
 const POINTER = { activationConstraint: { distance: 4 } };
 const KEYBOARD = { coordinateGetter: besideNextRow };
-
-/** What a screen reader says; the library's own texts are English and read out ids. */
-function useSpokenSorting(ids: readonly string[]): DndContextProps['accessibility'] {
-  const { t } = useTranslation();
-  const place = (id: UniqueIdentifier) => ({
-    position: ids.indexOf(String(id)) + 1,
-    count: ids.length,
-  });
-  return {
-    screenReaderInstructions: { draggable: t('sorting.help') },
-    announcements: {
-      onDragStart: () => t('sorting.lifted'),
-      onDragOver: ({ over }) => (over ? t('sorting.position', place(over.id)) : undefined),
-      onDragEnd: ({ active, over }) => t('sorting.dropped', place((over ?? active).id)),
-      onDragCancel: () => t('sorting.cancelled'),
-    },
-  };
-}
 
 interface SortableListProps {
   /** A new array redraws every row, so keep it while the order stays the same. */
@@ -44,6 +19,10 @@ interface SortableListProps {
 
 /** Rows that are reordered by pointer or keyboard. Each row calls `useSortableRow`. */
 export function SortableList({ ids, disabled = false, onMove, children }: SortableListProps) {
+  const { t } = useTranslation();
+  const spoken = useSpokenDrag((id) =>
+    t('sorting.position', { position: ids.indexOf(String(id)) + 1, count: ids.length }),
+  );
   const sensors = useSensors(
     useSensor(PointerSensor, POINTER),
     useSensor(KeyboardSensor, KEYBOARD),
@@ -52,7 +31,7 @@ export function SortableList({ ids, disabled = false, onMove, children }: Sortab
     <DndContext
       sensors={sensors}
       collisionDetection={closestRow}
-      accessibility={useSpokenSorting(ids)}
+      accessibility={spoken}
       onDragEnd={({ active, over }) => {
         if (over && over.id !== active.id) onMove(String(active.id), String(over.id));
       }}

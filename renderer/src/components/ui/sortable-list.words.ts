@@ -9,10 +9,7 @@ export const words = {
     ],
     lifted: ['Picked up', 'Aufgenommen'],
     position: ['Position {{position}} of {{count}}', 'Position {{position}} von {{count}}'],
-    dropped: [
-      'Dropped at position {{position}} of {{count}}',
-      'Abgelegt an Position {{position}} von {{count}}',
-    ],
+    dropped: ['Dropped: {{place}}', 'Abgelegt: {{place}}'],
     cancelled: ['Back at its place', 'Wieder an der alten Stelle'],
   },
 } satisfies Words;

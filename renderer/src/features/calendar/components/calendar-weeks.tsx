@@ -10,6 +10,8 @@ import { isoWeekday } from '@shared/days/civil-day';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { weekdayNames } from '@/components/ui/calendar-names';
+import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
+import { formatLongWeekdayDate } from '@/lib/format';
 
 /** A shorter move is a click. */
 const DRAG = { activationConstraint: { distance: 6 } };
@@ -33,6 +35,7 @@ export function CalendarWeeks({
 }: CalendarWeeksProps) {
   const weekdays = weekdayNames(useTranslation().i18n.language);
   const sensors = useSensors(useSensor(PointerSensor, DRAG));
+  const spoken = useSpokenDrag((day) => formatLongWeekdayDate(String(day)));
 
   function drop({ active, over }: DragEndEvent): void {
     const { sessionId, dayKey } = active.data.current ?? {};
@@ -51,6 +54,7 @@ export function CalendarWeeks({
       <DndContext
         sensors={sensors}
         collisionDetection={pointerWithin}
+        accessibility={spoken}
         onDragStart={onDragStart}
         onDragEnd={drop}
       >

@@ -13,6 +13,7 @@ import type { TaskListItem } from '@shared/tasks/task-list';
 import { isTaskOpen, TASK_STATUSES, type TaskStatus } from '@shared/tasks/vocabulary';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
@@ -42,11 +43,14 @@ interface BoardColumnsProps extends ColumnContext {
 }
 
 export function BoardColumns({ columns, onMove, ...context }: BoardColumnsProps) {
+  const { t } = useTranslation();
   const [dragged, setDragged] = useState<TaskListItem>();
+  const spoken = useSpokenDrag((id) => (isOneOf(TASK_STATUSES, id) ? t(`tasks.status.${id}`) : ''));
   return (
     <DndContext
       sensors={useSensors(useSensor(PointerSensor, POINTER))}
       collisionDetection={closestCorners}
+      accessibility={spoken}
       onDragStart={({ active }) =>
         setDragged(columns.flatMap(({ tasks }) => tasks).find(({ id }) => id === active.id))
       }
