@@ -7,12 +7,13 @@ import {
   useClientGroups,
 } from '@/features/admin/hooks/use-client-groups';
 import { dlog } from '@/lib/data-logger';
+import { friendlyError } from '@/lib/friendly-error';
 
 export function GroupAssignment({ clientId }: { clientId: string }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.featureSettings' });
   const groups = useClientGroups().data ?? [];
   const assignment = useClientGroupAssignment(clientId);
-  const failureOf = ({ message }: Error) => t('groupSaveFailed', { error: message });
+  const failureOf = (error: Error) => t('groupSaveFailed', { error: friendlyError(error) });
   const assign = useAssignClientToGroup(clientId, {
     meta: { silent: true },
     onError(error) {

@@ -3,10 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Button, Input } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
+import { showErrorToast } from '@/lib/feedback';
 import { focusRefused } from '@/lib/focus-refused';
-import { friendlyError } from '@/lib/friendly-error';
 import { IpcError, ipc } from '@/lib/ipc';
 import {
+  concernsThePassword,
   currentPasswordForWire,
   type PasswordChange,
   validatePasswordChange,
@@ -32,9 +33,9 @@ export function PasswordSettings({ email }: { email: string | null | undefined }
       setValues(EMPTY);
       setSubmitted(false);
       toast.success(t('settings.profile.passwordChanged'));
-    } else if (reply.status === 429)
-      toast.error(friendlyError(new IpcError(reply.error ?? '', reply)));
-    else toast.error(reply.error || t('settings.profile.passwordChangeFailed'));
+    } else if (concernsThePassword(reply))
+      toast.error(reply.error || t('settings.profile.passwordChangeFailed'));
+    else showErrorToast(new IpcError(reply.error ?? '', reply));
   }
 
   async function sendResetMail(address: string): Promise<void> {

@@ -1,5 +1,9 @@
 import { expect, it } from 'vitest';
-import { currentPasswordForWire, validatePasswordChange } from './password-change';
+import {
+  concernsThePassword,
+  currentPasswordForWire,
+  validatePasswordChange,
+} from './password-change';
 
 it.each([
   ['', 'abc', 'xyz', 'passwordTooShort'],
@@ -19,4 +23,13 @@ it('sends the current password as typed, and none for blanks only', () => {
     undefined,
     undefined,
   ]);
+});
+
+it.each([
+  ['Current password is incorrect', 401, true],
+  ['fetch failed', undefined, false],
+  ['Password change failed: 503', 503, false],
+  ['Too many attempts', 429, false],
+])('judges whether "%s" tells the user what to correct', (error, status, expected) => {
+  expect(concernsThePassword({ success: false, error, ...(status && { status }) })).toBe(expected);
 });

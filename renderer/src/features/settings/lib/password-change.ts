@@ -1,3 +1,6 @@
+import type { IpcFailure } from '@shared/bridge/ipc-response';
+import { isTransportNoiseMessage } from '@shared/sdk/transport-noise';
+
 export const PASSWORD_MIN_LENGTH = 8;
 export const PASSWORD_MAX_LENGTH = 128;
 
@@ -25,3 +28,7 @@ export function validatePasswordChange({
  */
 export const currentPasswordForWire = (typed: string): string | undefined =>
   typed.trim() === '' ? undefined : typed;
+
+/** Whether a refusal's own text says what to correct, rather than what broke on the way. */
+export const concernsThePassword = ({ status = 0, error }: IpcFailure): boolean =>
+  status !== 429 && status < 500 && !isTransportNoiseMessage(error);
