@@ -25,6 +25,7 @@ describe('the sentence of a failure', () => {
     ['a withdrawn video', ipcError(403, '', 'Health media withdrawn'), 'healthConsentRequired'],
     ['a refused upload', 'Upload failed: 500', 'server'],
     ["a group's large picture", 'Image is too large. Maximum is 10 MiB.', 'tooLarge'],
+    ['a mirror without room', 'Update failed: database or disk is full', 'storageFull'],
     ['a queue that must go first', 'Metric settings are still syncing', 'stillSyncing'],
     ['a refused download', 'Download failed: HTTP 403', 'forbidden'],
     ['a refused export', 'API 500: {"error":"boom"}', 'server'],

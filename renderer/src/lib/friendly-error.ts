@@ -43,6 +43,7 @@ const BY_EXCEPTION: Readonly<Record<string, Sentence>> = {
 const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
   [/(?:file|image) is too large/i, 'tooLarge'],
   [/still syncing/, 'stillSyncing'],
+  [/disk is full|no space left/i, 'storageFull'],
   [/timeout|timed ?out/i, 'timeout'],
   [/network|offline|connection|econn|fetch failed/i, 'network'],
   [/unauthor/i, 'forbidden'],
