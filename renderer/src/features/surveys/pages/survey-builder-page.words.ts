@@ -90,8 +90,8 @@ export const words = {
       visibleIfPlaceholder: ["{key} = 'value'", "{schlüssel} = 'wert'"],
       pickCondition: ['Pick an earlier answer', 'Frühere Antwort wählen'],
       brokenConditions: [
-        'A question is gone that these conditions refer to: {{names}}',
-        'Eine Frage fehlt, auf die sich diese Bedingungen beziehen: {{names}}',
+        'These have a condition on a question that no longer exists: {{names}}',
+        'Hier bezieht sich eine Bedingung auf eine Frage, die es nicht mehr gibt: {{names}}',
       ],
       missingKeys: [
         'No question has the answer key {{keys}}.',
