@@ -1,4 +1,4 @@
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useCallback, useRef, useState } from 'react';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { focusRefused } from '@/lib/focus-refused';
 import { refuseToClose } from './use-unsent-guard';
@@ -58,11 +58,15 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     },
   });
 
-  function edit(apply: (before: Values) => Values): void {
+  const edit = useCallback((apply: (before: Values) => Values): void => {
     // The form that is being typed into: a close may come before its button is ever pressed.
     formRef.current = document.activeElement?.closest('form') ?? formRef.current;
     setValues(apply);
-  }
+  }, []);
+  const change = useCallback(
+    (part: Partial<Values>) => edit((before) => ({ ...before, ...part })),
+    [edit],
+  );
   const errorOf = (name: keyof Values) =>
     wasSubmitted && problems[name] ? String(problems[name]) : undefined;
   return {
@@ -70,7 +74,8 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     values,
     isDirty,
     isSaving,
-    change: (part: Partial<Values>) => edit((before) => ({ ...before, ...part })),
+    /** Always the same function. */
+    change,
     /** Spread onto an `Input`, `Textarea` or `Select`. */
     field: (name: TextField<Values>) => ({
       name: String(name),

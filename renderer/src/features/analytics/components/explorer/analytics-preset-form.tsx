@@ -105,11 +105,7 @@ export function AnalyticsPresetForm({
         <Input autoFocus label={t('analytics.presetForm.name')} {...form.field('name')} />
         <Input label={t('analytics.presetForm.description')} {...form.field('description')} />
       </div>
-      <MetricPicker
-        clientId={clientId}
-        value={metricKeys}
-        onChange={(next) => form.change({ metricKeys: next })}
-      />
+      <MetricPicker clientId={clientId} metricKeys={metricKeys} onChange={form.change} />
       <div className="flex">
         <Segments
           aria-label={t('analytics.presetForm.range')}
