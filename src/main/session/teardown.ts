@@ -59,7 +59,7 @@ const STEPS: readonly TeardownStep[] = [
   { name: 'keeping page items', run: (keepFor) => keepFor && keepUnsentPageItems(keepFor) },
   {
     name: 'SDK storage clearAll',
-    run: (keepFor) => sdkStorage.clearAll(keepFor ? { keepOutboxFor: keepFor } : {}),
+    run: (keepFor) => sdkStorage.replaceAll(keepFor ? { keepOutboxFor: keepFor } : {}),
   },
   { name: 'AI secrets removal', run: removeAllSecrets },
   { name: 'media cache clear', run: clearFileCacheIndex },

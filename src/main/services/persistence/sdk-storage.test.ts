@@ -1,10 +1,10 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { type CapturedLog, captureLog } from '@main/testing/captured-log';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { openMirrorDatabase } from './mirror/open-mirror';
 import { SdkStorageService } from './sdk-storage';
 import { writeMarker } from './secrets/adopted-database';
@@ -151,6 +151,71 @@ describe('the owner of the mirror', () => {
     expect(storage.bindOwner('ben')).toBe(true);
     expect(storage.getRows('tasks')).toEqual([]);
     expect(storage.getMirrorOwner()).toBe('ben');
+  });
+});
+
+describe('replacing the mirror', () => {
+  async function filledStorage(): Promise<SdkStorageService> {
+    const storage = await openStorage();
+    storage.bindOwner('anna');
+    storage.storeRows('tasks', [{ id: 'a', text: 'x'.repeat(5_000_000) }]);
+    storage.storeRows('_pending_changes', [{ id: 'tasks', changes: '[{}]' }]);
+    storage.storeRows('_legal_health_state', [{ id: 'anna', withdrawn: true }]);
+    return storage;
+  }
+
+  function expectWiped(storage: SdkStorageService): void {
+    expect(storage.getMirrorOwner()).toBeNull();
+    expect(storage.getRows('tasks')).toEqual([]);
+    expect(storage.hasTable('_pending_changes')).toBe(false);
+    expect(storage.getRows('_legal_health_state')).toEqual([{ id: 'anna', withdrawn: true }]);
+    expect(storage.countKeptWorkFor('anna')).toBe(1);
+  }
+
+  it('starts a new file with only what must survive', async () => {
+    const storage = await filledStorage();
+    await storage.replaceAll({ keepOutboxFor: 'anna' });
+    expectWiped(storage);
+    expect(statSync(join(folder, 'quorvandel.db')).size).toBeLessThan(5_000_000);
+    expect(log.lines('warn')).toEqual([]);
+    storage.close();
+
+    const next = await openStorage();
+    expectWiped(next);
+    expect(readdirSync(folder).filter((name) => name.includes('-next'))).toEqual([]);
+    expect(log.lines('info').filter((line) => line.includes('Migration 001'))).toHaveLength(1);
+  });
+
+  it('empties the old file when something else has it open', async () => {
+    const storage = await filledStorage();
+    const other = await openMirrorDatabase(folder);
+    other.db.pragma('user_version');
+    await storage.replaceAll({ keepOutboxFor: 'anna' });
+    expectWiped(storage);
+    expect(log.lines('warn')).toHaveLength(1);
+    await other.log?.close();
+    other.db.close();
+  });
+
+  it("wipes another account's mirror once, however many ask", async () => {
+    const storage = await filledStorage();
+    const signIn = async () => {
+      await storage.removeForeignMirror('ben');
+      storage.bindOwner('ben');
+      storage.storeRows('tasks', [{ id: 'b' }]);
+    };
+    await Promise.all([signIn(), signIn()]);
+    await storage.removeForeignMirror('ben');
+    expect(storage.getRows('tasks')).toEqual([{ id: 'b' }]);
+  });
+
+  it('lets nobody open the old file meanwhile', async () => {
+    const storage = await filledStorage();
+    const replaced = storage.replaceAll();
+    await vi.waitFor(() => expect(storage.connection).toBeNull(), { interval: 1 });
+    await storage.initialize();
+    expect(storage.getRows('tasks')).toEqual([]);
+    await replaced;
   });
 });
 

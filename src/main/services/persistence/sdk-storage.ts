@@ -15,6 +15,7 @@ import {
 import { type PageCacheUse, resizePageCache } from './mirror/open-connection';
 import { type MirrorDatabase, openMirrorDatabase } from './mirror/open-mirror';
 import { OpenStore } from './mirror/open-store';
+import type { Successor } from './mirror/successor';
 import type { SqlPage } from './query/page-query';
 import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';
 import type { TableMetadata } from './store/bookkeeping';
@@ -33,7 +34,7 @@ import {
 import { runLocalMigrations } from './store/migrations';
 import { Pruner } from './store/pruning';
 import type { MirrorRow } from './store/rows';
-import { clearMirror } from './store/wipe';
+import { clearMirror, copySurvivors } from './store/wipe';
 
 export type { SqlValue, StoreDatabase } from './store/connection';
 export type { KeptRow } from './store/kept-outbox';
@@ -59,6 +60,7 @@ export class SdkStorageService extends DailyMirrorOperations {
   readonly #pruner = new Pruner();
   #open: OpenStore | null = null;
   #opening: Promise<void> | null = null;
+  #replacing: Promise<void> | null = null;
   /** How often it was closed: an opening that began before must not succeed any more. */
   #closings = 0;
   /** Changes whenever queries may run for another user, or with other rights, than before. */
@@ -84,11 +86,11 @@ export class SdkStorageService extends DailyMirrorOperations {
     return this.#opening;
   }
 
-  async #initialize(): Promise<void> {
+  async #initialize(openDatabase = this.openDatabase): Promise<void> {
     const closings = this.#closings;
     let opened: MirrorDatabase | null = null;
     try {
-      opened = await this.openDatabase();
+      opened = await openDatabase();
       const { db } = opened;
       if (this.#closings !== closings) throw new Error('Storage was closed while it opened');
       createBookkeepingTables(db);
@@ -105,7 +107,7 @@ export class SdkStorageService extends DailyMirrorOperations {
       });
       logger.info('[SdkStorage] Initialized successfully');
     } catch (error) {
-      opened?.log?.close();
+      void opened?.log?.close();
       opened?.db.close();
       logger.error('[SdkStorage] Failed to initialize:', error);
       throw error;
@@ -113,11 +115,17 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   close(): void {
-    clearLocalReadCaches();
     this.#closings += 1;
+    void this.#release();
+  }
+
+  /** Nobody can use the connection from here on; resolves once the file is free. */
+  #release(): Promise<void> | undefined {
+    clearLocalReadCaches();
     this.#scope += 1;
-    this.#open?.close();
+    const released = this.#open?.close();
     this.#open = null;
+    return released;
   }
 
   /** Null while the store is closed. Services that keep tables of their own here use `sdkOutboxDb`. */
@@ -152,17 +160,26 @@ export class SdkStorageService extends DailyMirrorOperations {
   bindOwner(userId: string | null | undefined): boolean {
     const { owner } = this.#store;
     if (!userId) return false;
-    const previous = owner.get();
-    if (previous !== userId) this.#scope += 1;
-    const isForeign = previous !== null && previous !== userId;
-    if (isForeign) {
-      logger.warn(
-        `[SdkStorage] Mirror owner mismatch (was ${previous}, now ${userId}) — wiping stale mirror`,
-      );
-      this.clearAll();
-    }
+    if (owner.get() !== userId) this.#scope += 1;
+    const isForeign = this.#isForeignTo(userId);
+    if (isForeign) this.clearAll();
     owner.set(userId);
     return isForeign;
+  }
+
+  /** Spares `bindOwner` the wipe, which takes seconds for a large mirror. */
+  async removeForeignMirror(userId: string | null): Promise<void> {
+    // Of two callers, the later one must not wipe what the account has stored since.
+    while (userId && this.#isForeignTo(userId)) await (this.#replacing ?? this.replaceAll());
+  }
+
+  #isForeignTo(userId: string): boolean {
+    const owner = this.#store.owner.get();
+    if (owner === null || owner === userId) return false;
+    logger.warn(
+      `[SdkStorage] Mirror owner mismatch (was ${owner}, now ${userId}) — wiping stale mirror`,
+    );
+    return true;
   }
 
   getMirrorOwner(): string | null {
@@ -331,6 +348,62 @@ export class SdkStorageService extends DailyMirrorOperations {
     this.#scope += 1;
     clearMirror(db, keepOutboxFor);
     owner.forget();
+  }
+
+  /**
+   * Like `clearAll`, which takes seconds for a large mirror: this one starts a new file and deletes
+   * the old. The store is closed for a moment, in which `initialize` waits.
+   */
+  async replaceAll(options: { readonly keepOutboxFor?: string } = {}): Promise<void> {
+    while (this.#replacing) await this.#replacing;
+    this.#replacing = this.#replaceAll(options).finally(() => {
+      this.#replacing = null;
+    });
+    await this.#replacing;
+  }
+
+  async #replaceAll(options: { readonly keepOutboxFor?: string }): Promise<void> {
+    const store = this.#store;
+    const successor = await store.prepareSuccessor().catch((error) => {
+      logger.warn('[SdkStorage] Could not prepare an empty mirror:', error);
+      return null;
+    });
+    if (successor && this.#open === store) {
+      const replacing = this.#replaceBy(successor, store.db, options.keepOutboxFor);
+      this.#opening = replacing
+        .then(() => {})
+        .finally(() => {
+          this.#opening = null;
+        });
+      await this.#opening;
+      if (await replacing) return;
+    } else await successor?.discard();
+    this.clearAll(options);
+  }
+
+  /** False when the store is still, or again, open with the old mirror. */
+  async #replaceBy(
+    successor: Successor,
+    db: StoreDatabase,
+    keepOutboxFor?: string,
+  ): Promise<boolean> {
+    const closings = this.#closings;
+    try {
+      copySurvivors(db, successor.db, keepOutboxFor);
+      // In the same turn, so that nothing is written to the old mirror after the copy.
+      const released = this.#release();
+      await this.#initialize(async () => {
+        await released;
+        return successor.install();
+      });
+      return true;
+    } catch (error) {
+      logger.warn('[SdkStorage] Could not replace the mirror; emptying it instead:', error);
+      await successor.discard();
+      if (this.#closings !== closings) throw error;
+      if (!this.#open) await this.#initialize();
+      return false;
+    }
   }
 
   fingerprintStoredRows(table: string, rows: readonly MirrorRow[]): Map<string, string> {

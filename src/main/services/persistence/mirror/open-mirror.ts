@@ -5,12 +5,15 @@ import type { StoreDatabase } from '../store/connection';
 import { SDK_DB_FILE_NAME } from '../store/layout';
 import { getOrCreateEncryptionKey } from './encryption-key';
 import { assertDatabaseKey, openConnection } from './open-connection';
+import { prepareSuccessor, removeSuccessor, type Successor } from './successor';
 import { WriteAheadLog } from './write-ahead-log';
 
 export interface MirrorDatabase {
   readonly db: StoreDatabase;
   /** When omitted, SQLite checkpoints the log itself. */
   readonly log?: WriteAheadLog;
+  /** Omitted by a database without a file. */
+  readonly prepareSuccessor?: () => Promise<Successor>;
 }
 
 function closeQuietly(db: StoreDatabase): void {
@@ -27,6 +30,7 @@ export async function openMirrorDatabase(userDataPath: string): Promise<MirrorDa
   // Before any file is touched: an adopted copy that doesn't open is taken for broken and deleted.
   assertDatabaseKey(key);
   const dbPath = join(userDataPath, SDK_DB_FILE_NAME);
+  await removeSuccessor(dbPath);
   const db = await openAdoptedDatabase({
     userDataDir: userDataPath,
     dbFileName: SDK_DB_FILE_NAME,
@@ -34,5 +38,12 @@ export async function openMirrorDatabase(userDataPath: string): Promise<MirrorDa
     verify: integrityCheck,
     close: closeQuietly,
   });
-  return { db, log: new WriteAheadLog(db, key) };
+  return withLog(db, key);
 }
+
+const withLog = (db: StoreDatabase, key: string): MirrorDatabase => ({
+  db,
+  log: new WriteAheadLog(db, key),
+  prepareSuccessor: () =>
+    prepareSuccessor(db.name, key, (path, fileKey) => withLog(openConnection(path, fileKey), key)),
+});

@@ -8,6 +8,7 @@ import type { HealthAdmission } from './health-admission';
 import type { MirrorDatabase } from './open-mirror';
 import { MirrorReads } from './reads';
 import { ScanWarnings } from './scan-warnings';
+import type { Successor } from './successor';
 import type { WriteAheadLog } from './write-ahead-log';
 import { MirrorWrites, type WriteEffects } from './writes';
 
@@ -29,10 +30,12 @@ export class OpenStore {
   readonly summaries: ClientSummaries;
   readonly db: StoreDatabase;
   readonly log: WriteAheadLog | undefined;
+  readonly #prepareSuccessor: MirrorDatabase['prepareSuccessor'];
 
-  constructor({ db, log }: MirrorDatabase, around: StoreSurroundings) {
+  constructor({ db, log, prepareSuccessor }: MirrorDatabase, around: StoreSurroundings) {
     this.db = db;
     this.log = log;
+    this.#prepareSuccessor = prepareSuccessor;
     this.owner = new MirrorOwner(db);
     this.summaries = new ClientSummaries(db);
     this.revisions = new AnalyticsInputRevisions(db, this.summaries);
@@ -64,9 +67,18 @@ export class OpenStore {
     );
   }
 
-  close(): void {
+  /** Null when the database can only be emptied in place. */
+  async prepareSuccessor(): Promise<Successor | null> {
+    const successor = await this.#prepareSuccessor?.();
+    // Whoever closes the database last copies its log, and that had better be the log's own thread.
+    await this.log?.copyNow();
+    return successor ?? null;
+  }
+
+  /** Closed at once; resolves when no thread has the file open any more. */
+  close(): Promise<void> | undefined {
     this.dailyMirror.close();
-    this.log?.close();
     this.db.close();
+    return this.log?.close();
   }
 }

@@ -96,9 +96,15 @@ export class WriteAheadLog {
     }
   }
 
-  close(): void {
+  /** Ends the thread; if the database is closed already, that copies and deletes the whole log. */
+  async close(): Promise<void> {
     this.#isOurs = false;
-    this.#endThread();
+    await this.#endThread();
+  }
+
+  /** Copies what is in the log now. Afterwards the thread has the database open for a while. */
+  copyNow(): Promise<void> {
+    return this.#copy();
   }
 
   #measure(): Extent {
@@ -114,7 +120,7 @@ export class WriteAheadLog {
       this.#thread.postMessage('copy');
     }).then(() => {
       this.#round = null;
-      this.#idle = setTimeout(() => this.#endThread(), IDLE_MS).unref();
+      this.#idle = setTimeout(() => void this.#endThread(), IDLE_MS).unref();
       this.committed();
     });
     return this.#round;
@@ -131,10 +137,11 @@ export class WriteAheadLog {
     return thread;
   }
 
-  #endThread(): void {
+  async #endThread(): Promise<void> {
     clearTimeout(this.#idle);
-    void this.#thread?.terminate();
+    const thread = this.#thread;
     this.#thread = null;
+    await thread?.terminate();
   }
 
   #leaveToEngine(error: unknown): void {

@@ -57,11 +57,14 @@ const createTableSql = (table: string): string => `
     _indexed_at TEXT DEFAULT (datetime('now'))
   );`;
 
-/** Gives the database every catalogued table, with exactly the indexes of this release. */
-export function ensureCatalogueTables(db: StoreDatabase): void {
+/** Gives the database the catalogued tables, with exactly the indexes of this release. */
+export function ensureCatalogueTables(
+  db: StoreDatabase,
+  tables: readonly string[] = tableNames,
+): void {
   db.transaction(() => {
-    db.exec(tableNames.map(createTableSql).join(''));
-    ensureExpressionIndexes(db, ...tableNames);
+    db.exec(tables.map(createTableSql).join(''));
+    ensureExpressionIndexes(db, ...tables);
   })();
 }
 

@@ -1,26 +1,72 @@
 import { logger } from '@main/logger';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { ClientSummaries } from './client-summaries';
-import type { StoreDatabase } from './connection';
+import type { SqlValue, StoreDatabase } from './connection';
 import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
 import { MirrorOwner } from './mirror-owner';
 
 /**
- * Survive a wipe: the bookkeeping tables (emptied), the migrations (running them again would force
- * a full download at every sign-in), and the consent state, which is kept per user and may hold a
- * withdrawal that the server has not received.
+ * Running the migrations again would force a full download at every sign-in. The consent state is
+ * kept per user, and may hold a withdrawal that the server has not received.
  */
-const CLEAR_ALL_PRESERVED_TABLES: readonly string[] = [
+const SURVIVING_TABLES = ['_local_migrations', '_legal_health_state'];
+
+/** The others are emptied. */
+const CLEAR_ALL_PRESERVED_TABLES = [
+  ...SURVIVING_TABLES,
   '_sync_metadata',
   '_sync_cursors',
   '_client_summaries',
   '_client_totals',
-  '_local_migrations',
-  '_legal_health_state',
 ];
 
 const VIEWS_OVER_LOCAL_TABLES =
   "SELECT name FROM sqlite_master WHERE type = 'view' AND name GLOB '_*'";
+
+/** Moves the account's unsent work aside, and returns the tables whose rows survive the wipe. */
+function keepSurvivors(db: StoreDatabase, keepOutboxFor?: string): readonly string[] {
+  if (!keepOutboxFor) {
+    const discarded = countKeptOutboxRows(db);
+    if (discarded > 0) {
+      logger.warn(`[SdkStorage] Discarding ${discarded} kept outbox row(s) of a previous session`);
+    }
+    return SURVIVING_TABLES;
+  }
+  const owner = new MirrorOwner(db).get();
+  const kept = moveOutboxToKept(db, keepOutboxFor, owner === null || owner === keepOutboxFor);
+  if (kept > 0) {
+    logger.info(
+      `[SdkStorage] Kept ${kept} unsent outbox row(s) for the same account's next sign-in`,
+    );
+  }
+  return [...SURVIVING_TABLES, KEPT_OUTBOX_TABLE];
+}
+
+/** Gives an empty mirror what `clearMirror` would leave in `db`, which itself stays as it is. */
+export function copySurvivors(db: StoreDatabase, empty: StoreDatabase, keepOutboxFor?: string) {
+  db.exec('BEGIN');
+  try {
+    for (const table of keepSurvivors(db, keepOutboxFor)) copyTable(db, empty, table);
+  } finally {
+    // Until the empty mirror has replaced this one, a crash must find the queues where they were.
+    db.exec('ROLLBACK');
+  }
+}
+
+function copyTable(from: StoreDatabase, to: StoreDatabase, table: string): void {
+  const schema = from
+    .prepare<[string], string>(
+      "SELECT sql FROM sqlite_master WHERE tbl_name = ? AND sql > '' ORDER BY type = 'index'",
+    )
+    .pluck()
+    .all(table);
+  if (schema.length === 0) return;
+  to.exec(schema.join(';'));
+  const select = from.prepare<[], SqlValue[]>(`SELECT * FROM "${table}"`).raw();
+  const values = select.columns().map(() => '?');
+  const insert = to.prepare(`INSERT INTO "${table}" VALUES (${values.join()})`);
+  for (const row of select.all()) insert.run(row);
+}
 
 /**
  * Wipes the mirror, in one transaction: were the owner's stamp gone and the rest still there,
@@ -29,24 +75,7 @@ const VIEWS_OVER_LOCAL_TABLES =
  */
 export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
   db.transaction(() => {
-    const owner = new MirrorOwner(db).get();
-    const preserved = new Set(CLEAR_ALL_PRESERVED_TABLES);
-    if (keepOutboxFor) {
-      const kept = moveOutboxToKept(db, keepOutboxFor, owner === null || owner === keepOutboxFor);
-      preserved.add(KEPT_OUTBOX_TABLE);
-      if (kept > 0) {
-        logger.info(
-          `[SdkStorage] Kept ${kept} unsent outbox row(s) for the same account's next sign-in`,
-        );
-      }
-    } else {
-      const discarded = countKeptOutboxRows(db);
-      if (discarded > 0) {
-        logger.warn(
-          `[SdkStorage] Discarding ${discarded} kept outbox row(s) of a previous session`,
-        );
-      }
-    }
+    const preserved = new Set([...CLEAR_ALL_PRESERVED_TABLES, ...keepSurvivors(db, keepOutboxFor)]);
     // A view left without its tables would make every later ALTER TABLE fail.
     const views = db.prepare<[], string>(VIEWS_OVER_LOCAL_TABLES).pluck().all();
     for (const view of views) db.exec(`DROP VIEW "${view}"`);

@@ -70,7 +70,7 @@ export async function workRestlessly(folder: string): Promise<never> {
         ]);
       });
     }
-    if (batch % 4 === 0) storage.clearAll({ keepOutboxFor: owner });
+    if (batch % 4 === 0) await storage.replaceAll({ keepOutboxFor: owner });
     if (batch % 5 === 0) {
       storage.close();
       await credentialsIn(join(folder, 'credentials.json')).delete(
