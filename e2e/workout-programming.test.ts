@@ -168,11 +168,8 @@ describe('the template editor', () => {
       .first()
       .focus();
     await keyboard.press('Space');
-    const announced = (text: RegExp) =>
-      expect
-        .poll(() => editor.locator('[aria-live]').allTextContents())
-        .toContainEqual(expect.stringMatching(text));
-    await announced(/over/);
+    const position = editor.locator('[aria-live]', { hasText: 'Position 1 of 2' });
+    await position.waitFor({ state: 'attached' });
     await expect
       .poll(async () => {
         await keyboard.press('ArrowDown');
