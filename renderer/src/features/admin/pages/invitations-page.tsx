@@ -36,6 +36,8 @@ export function InvitationsPage({ params }: PageProps) {
   const actor = [userId, companyId, role].join(':');
   const [openedBy, setOpenedBy] = useState<string>();
   const isInviting = openedBy === actor;
+  /** An invitation that is still being sent must not close the form of whoever came after. */
+  const closeOwn = () => setOpenedBy((now) => (now === actor ? undefined : now));
 
   const now = new Date();
   const matching = invitations.data?.filter(({ invited_email }) =>
@@ -82,7 +84,7 @@ export function InvitationsPage({ params }: PageProps) {
         />
       }
     >
-      {isInviting && <InvitationForm roles={roles} onClose={() => setOpenedBy(undefined)} />}
+      {isInviting && <InvitationForm roles={roles} onClose={closeOwn} />}
       {invitations.data && invitations.error && (
         <ErrorState
           variant="compact"
