@@ -173,6 +173,14 @@ describe('the template library', () => {
     await button(tree(), 'Later').waitFor({ timeout: 20_000 });
   });
 
+  it('has the focus on a folder that was entered by keyboard', async () => {
+    const { page } = trainer;
+    await button(page.getByRole('list', { name: 'Folders', exact: true }), 'Later').press('Enter');
+    const path = page.getByRole('navigation', { name: 'Folder path' });
+    await path.locator('[aria-current]:focus', { hasText: 'Later' }).waitFor();
+    await button(path, 'Library').press('Enter');
+  });
+
   it('shows the templates offline, and says why a folder action fails', async () => {
     const page = await trainer.openTab({ type: 'workout-template-list' });
     await runFromMenu(button(tree(), 'Later'), 'Rename folder');

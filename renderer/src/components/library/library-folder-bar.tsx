@@ -1,4 +1,4 @@
-import { Fragment } from 'react';
+import { Fragment, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { existingFolder, folderPath, ROOT, subfoldersOf } from '@/lib/library/folder-tree';
@@ -21,6 +21,7 @@ export function LibraryFolderBar({ folders, searchActive, className }: LibraryFo
   const { t } = useTranslation();
   const { kind, tree } = folders;
   const navigation = useLibraryNavigation(kind);
+  const pathRef = useRef<HTMLElement>(null);
   const isWhole = searchActive || navigation.all;
   const current = tree && !isWhole ? existingFolder(tree, navigation.folder) : ROOT;
   const path = [
@@ -30,10 +31,20 @@ export function LibraryFolderBar({ folders, searchActive, className }: LibraryFo
   const subfolders = tree && !isWhole ? subfoldersOf(tree, current) : [];
   const separator = <UIcon name="chevron-right" size={14} className="text-foreground-subtle" />;
 
+  function enter(folder: string): void {
+    navigateTemplateLibrary(kind, folder);
+    // The pressed button is gone then, and the focus with it.
+    queueMicrotask(() => pathRef.current?.querySelector<HTMLElement>('[aria-current]')?.focus());
+  }
+
   return (
     <div className={cn('flex flex-col gap-2', className)}>
       <div className="-mx-2 flex items-center gap-2">
-        <nav aria-label={t('templateFolders.path')} className="flex min-w-0 flex-1 items-center">
+        <nav
+          ref={pathRef}
+          aria-label={t('templateFolders.path')}
+          className="flex min-w-0 flex-1 items-center"
+        >
           {path.map(({ id, name }) => (
             <Fragment key={id}>
               {id !== ROOT && separator}
@@ -76,7 +87,7 @@ export function LibraryFolderBar({ folders, searchActive, className }: LibraryFo
               <button
                 type="button"
                 title={name}
-                onClick={() => navigateTemplateLibrary(kind, id)}
+                onClick={() => enter(id)}
                 className="flex h-full min-w-0 items-center gap-2 rounded-control px-2"
               >
                 <UIcon name="folder" size={14} className="shrink-0 text-foreground-muted" />
