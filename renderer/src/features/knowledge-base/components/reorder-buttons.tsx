@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { MoveButton } from '@/components/ui/move-button';
 
 interface ReorderButtonsProps {
   index: number;
@@ -11,17 +11,17 @@ export function ReorderButtons({ index, count, onMove }: ReorderButtonsProps) {
   const { t } = useTranslation();
   return (
     <>
-      <GlyphButton
-        icon="arrow-up"
+      <MoveButton
+        direction="up"
         label={t('kb.aria.moveUp')}
-        disabled={index === 0}
-        onClick={() => onMove(index, index - 1)}
+        isPossible={index > 0}
+        onMove={() => onMove(index, index - 1)}
       />
-      <GlyphButton
-        icon="arrow-down"
+      <MoveButton
+        direction="down"
         label={t('kb.aria.moveDown')}
-        disabled={index >= count - 1}
-        onClick={() => onMove(index, index + 1)}
+        isPossible={index < count - 1}
+        onMove={() => onMove(index, index + 1)}
       />
     </>
   );

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { MoveButton } from '@/components/ui/move-button';
 
 interface ListActionsProps<Item> {
   kind: 'block' | 'week' | 'session';
@@ -24,11 +25,11 @@ export function ListActions<Item>({
   return (
     <div className="flex h-8 shrink-0 items-center">
       {kind !== 'session' && (
-        <GlyphButton
-          icon="arrow-up"
+        <MoveButton
+          direction="up"
           label={t(`programStudio.moveEarlier.${kind}`)}
-          disabled={index === 0}
-          onClick={() => onChange(others.toSpliced(index - 1, 0, item))}
+          isPossible={index > 0}
+          onMove={() => onChange(others.toSpliced(index - 1, 0, item))}
         />
       )}
       <GlyphButton

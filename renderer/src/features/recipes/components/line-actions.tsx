@@ -1,6 +1,7 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { MoveButton } from '@/components/ui/move-button';
 
 interface LineActionsProps<Line> {
   lines: readonly Line[];
@@ -13,17 +14,17 @@ export function LineActions<Line>({ lines, index, onChange }: LineActionsProps<L
   const move = (step: number) => onChange(arrayMove([...lines], index, index + step));
   return (
     <span className="flex">
-      <GlyphButton
-        icon="arrow-up"
+      <MoveButton
+        direction="up"
         label={t('nutrition.recipes.moveUp')}
-        disabled={index === 0}
-        onClick={() => move(-1)}
+        isPossible={index > 0}
+        onMove={() => move(-1)}
       />
-      <GlyphButton
-        icon="arrow-down"
+      <MoveButton
+        direction="down"
         label={t('nutrition.recipes.moveDown')}
-        disabled={index === lines.length - 1}
-        onClick={() => move(1)}
+        isPossible={index < lines.length - 1}
+        onMove={() => move(1)}
       />
       <GlyphButton
         icon="close"

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, Dialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
+import { MoveButton } from '@/components/ui/move-button';
 import { useTileName } from '../../hooks/use-tile-name';
 import { MAX_TRAINER_METRICS } from '../../lib/trainer-dashboard-store';
 import { Note } from '../figures';
@@ -20,8 +21,8 @@ export function TileEditor({ keys, onChange }: TileEditorProps) {
   const close = () => setOpen(false);
   const title = t('clients.trainerMetrics.configure');
   const move = (index: number, step: 1 | -1) => ({
-    disabled: keys[index + step] === undefined,
-    onClick: () => onChange(arrayMove([...keys], index, index + step)),
+    isPossible: keys[index + step] !== undefined,
+    onMove: () => onChange(arrayMove([...keys], index, index + step)),
   });
   return (
     <>
@@ -41,13 +42,13 @@ export function TileEditor({ keys, onChange }: TileEditorProps) {
           {keys.map((key, index) => (
             <li key={key} className="flex h-8 items-center gap-1">
               <span className="flex-1 truncate">{nameOf(key)}</span>
-              <GlyphButton
-                icon="arrow-up"
+              <MoveButton
+                direction="up"
                 label={t('clients.trainerMetrics.up')}
                 {...move(index, -1)}
               />
-              <GlyphButton
-                icon="arrow-down"
+              <MoveButton
+                direction="down"
                 label={t('clients.trainerMetrics.down')}
                 {...move(index, 1)}
               />

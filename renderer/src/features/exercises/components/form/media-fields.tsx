@@ -3,6 +3,7 @@ import { useFieldArray, useFormContext } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, Select, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { MoveButton } from '@/components/ui/move-button';
 import { ipc, unwrap } from '@/lib/ipc';
 import type { ExerciseFormData, FormMediaRef } from '../../lib/exercise-form';
 import { IMAGE_EXTENSIONS } from '../../lib/thumbnails';
@@ -89,11 +90,11 @@ export function MediaFields({ isUploading, onUploadingChange }: MediaFieldsProps
             {...register(`mediaRefs.${index}.label`)}
           />
           <div className="flex h-8 items-center">
-            <GlyphButton
-              icon="arrow-up"
+            <MoveButton
+              direction="up"
               label={t('workouts.exerciseForm.moveUp')}
-              disabled={index === 0}
-              onClick={() => swap(index, index - 1)}
+              isPossible={index > 0}
+              onMove={() => swap(index, index - 1)}
             />
             <GlyphButton icon="trash" label={t('common.remove')} onClick={() => remove(index)} />
           </div>
