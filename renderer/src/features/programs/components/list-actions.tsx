@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { MoveButton } from '@/components/ui/move-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 
 interface ListActionsProps<Item> {
   kind: 'block' | 'week' | 'session';
@@ -37,7 +38,7 @@ export function ListActions<Item>({
         label={t(`programStudio.duplicate.${kind}`)}
         onClick={() => onChange(list.toSpliced(index + 1, 0, duplicate(item)))}
       />
-      <GlyphButton
+      <RemoveButton
         icon="trash"
         label={t(`programStudio.remove.${kind}`)}
         onClick={() => onChange(others)}

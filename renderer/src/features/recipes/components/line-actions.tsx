@@ -1,7 +1,7 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import { useTranslation } from 'react-i18next';
-import { GlyphButton } from '@/components/ui/glyph-button';
 import { MoveButton } from '@/components/ui/move-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 
 interface LineActionsProps<Line> {
   lines: readonly Line[];
@@ -26,7 +26,7 @@ export function LineActions<Line>({ lines, index, onChange }: LineActionsProps<L
         isPossible={index < lines.length - 1}
         onMove={() => move(1)}
       />
-      <GlyphButton
+      <RemoveButton
         icon="close"
         label={t('common.remove')}
         onClick={() => onChange(lines.toSpliced(index, 1))}

@@ -5,6 +5,7 @@ import { Button, Dialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { MoveButton } from '@/components/ui/move-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useTileName } from '../../hooks/use-tile-name';
 import { MAX_TRAINER_METRICS } from '../../lib/trainer-dashboard-store';
 import { Note } from '../figures';
@@ -52,7 +53,7 @@ export function TileEditor({ keys, onChange }: TileEditorProps) {
                 label={t('clients.trainerMetrics.down')}
                 {...move(index, 1)}
               />
-              <GlyphButton
+              <RemoveButton
                 icon="trash"
                 label={t('common.remove')}
                 onClick={() => onChange(keys.toSpliced(index, 1))}

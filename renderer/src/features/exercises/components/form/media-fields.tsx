@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import { useFieldArray, useFormContext } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, Select, UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
 import { MoveButton } from '@/components/ui/move-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { ipc, unwrap } from '@/lib/ipc';
 import type { ExerciseFormData, FormMediaRef } from '../../lib/exercise-form';
 import { IMAGE_EXTENSIONS } from '../../lib/thumbnails';
@@ -96,7 +96,7 @@ export function MediaFields({ isUploading, onUploadingChange }: MediaFieldsProps
               isPossible={index > 0}
               onMove={() => swap(index, index - 1)}
             />
-            <GlyphButton icon="trash" label={t('common.remove')} onClick={() => remove(index)} />
+            <RemoveButton icon="trash" label={t('common.remove')} onClick={() => remove(index)} />
           </div>
         </div>
       ))}
