@@ -137,8 +137,10 @@ it('gets the clients of an absent colleague, with their history', async () => {
     starts_at: '2020-01-01T00:00:00.000Z',
     ends_at: '2099-01-01T00:00:00.000Z',
   });
+  // The hidden sidebar lists them, too.
   await page
     .getByText(/^Covering /)
+    .filter({ visible: true })
     .first()
     .waitFor();
   await expect.poll(differences).toEqual([]);
