@@ -9,7 +9,8 @@ export const unsentReasonKey = ({
   reasonCode,
   permissionReason,
 }: Pick<UnsentChangeSummary, 'reasonCode' | 'permissionReason'>): ParseKeys =>
-  refusalKey(reasonCode, permissionReason) ?? 'sync.unsent.reasonUnknown';
+  refusalKey(reasonCode, permissionReason) ??
+  (reasonCode.startsWith('http_5') ? 'sync.unsent.reasonServerFails' : 'sync.unsent.reasonUnknown');
 
 /** A template that the server no longer has can only be saved as a new one. */
 export function unsentKind({ table, reasonCode, kind }: UnsentChangeSummary) {

@@ -61,6 +61,10 @@ export const words = {
         'The client has changed what they share since then. Discard this and enter it again.',
         'Der Klient hat seine Freigaben seitdem geändert. Verwirf dies und trage es neu ein.',
       ],
+      reasonServerFails: [
+        'The server keeps failing on this change, although it saves others.',
+        'Der Server scheitert immer wieder an dieser Änderung, obwohl er andere speichert.',
+      ],
       reasonUnknown: [
         'The server did not accept the change.',
         'Der Server hat die Änderung nicht angenommen.',

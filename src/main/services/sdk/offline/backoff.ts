@@ -15,7 +15,7 @@ export class SyncBackoff {
     { readonly since: number; readonly waitMs: number; readonly refusals: number }
   >();
   private readonly noted = new WeakSet<object>();
-  private readonly events = new Emitter<{ progress: undefined }>();
+  private readonly events = new Emitter<{ progress: string }>();
 
   constructor(private readonly now: () => number = Date.now) {}
 
@@ -45,14 +45,19 @@ export class SyncBackoff {
     });
   }
 
-  /** Something got through: the table is free again. */
+  /** The table is free again. */
   noteRowSuccess(table: string): void {
     this.waits.delete(table);
-    this.events.emit('progress', undefined);
   }
 
-  /** Fires whenever something of any table got through. */
-  onProgress(listener: () => void): Release {
+  /** The server has taken changes of this table. */
+  noteProgress(table: string): void {
+    this.noteRowSuccess(table);
+    this.events.emit('progress', table);
+  }
+
+  /** Fires whenever the server has taken changes, with their table. */
+  onProgress(listener: (table: string) => void): Release {
     return this.events.on('progress', listener);
   }
 }

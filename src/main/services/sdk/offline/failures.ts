@@ -60,12 +60,16 @@ export const isConsentMissingError = (
 ): boolean =>
   error?.code === 'permission_denied' && error.permission_reason === CONSENT_MISSING_REASON;
 
+/** The change may have been applied all the same; `http_5…` is ours, for a failed request. */
+const isUnclear = ({ code }: Verdict): boolean =>
+  code === 'unknown_error' || code === UNCONFIRMED || /^http_5/.test(code);
+
 /**
  * After a definite rejection the server replays it for the same key forever. Otherwise the key must
  * stay, because the change may have been applied.
  */
 export const renewsKey = (verdict: Verdict | undefined): boolean =>
-  verdict !== undefined && verdict.code !== 'unknown_error' && verdict.code !== UNCONFIRMED;
+  verdict !== undefined && !isUnclear(verdict);
 
 export const renewedKey = (change: PendingChange): PendingChange => ({
   ...change,

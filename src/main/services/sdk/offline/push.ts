@@ -48,8 +48,11 @@ export class Pusher {
   /** After a failure a single change probes whether the server is back. */
   private batchSize = MAX_BATCH;
   private wasUnreachable = false;
-  /** Rows whose change alone made the server fail: sent last and by themselves, or none gets by. */
-  private readonly faulting = new Set<string>();
+  /**
+   * Rows whose change alone made the server fail: sent last and by themselves, or none gets by.
+   * With each, whether the server has taken other changes since.
+   */
+  private readonly faulting = new Map<string, boolean>();
   private readonly stopListening: Release;
 
   constructor(
@@ -57,7 +60,10 @@ export class Pusher {
     private readonly settlement: Settlement,
   ) {
     this.followUp = new FollowUp(core.deps.after, () => void this.tryInBackground());
-    this.stopListening = core.deps.backoff.onProgress(() => this.resumeIfUnblocked());
+    this.stopListening = core.deps.backoff.onProgress((table) => {
+      if (table !== core.table) this.noteServerWorks();
+      this.resumeIfUnblocked();
+    });
   }
 
   /** Completes once everything that was queued at the call has been attempted. */
@@ -134,7 +140,7 @@ export class Pusher {
       // A timer from before the success may still be minutes away.
       this.followUp.cancel();
       this.followUp.noteSuccess();
-      this.core.deps.backoff.noteRowSuccess(this.core.table);
+      this.core.deps.backoff.noteProgress(this.core.table);
     }
     if (this.core.isDisposed() || this.core.outbox.size === 0) return;
     this.scheduleFollowUpPush(this.followUp.delayAfterFailure(serverWait));
@@ -162,7 +168,7 @@ export class Pusher {
     let epochs: string | null = null;
     const isFaulting = ({ id }: PendingChange) => this.faulting.has(id);
     const sound = outbox.all().filter((live) => !isFaulting(live));
-    const faulting = [...this.faulting].flatMap((id) => outbox.get(id) ?? []);
+    const faulting = [...this.faulting.keys()].flatMap((id) => outbox.get(id) ?? []);
     for (const live of [...sound, ...faulting]) {
       if (isFaulting(live) && batch.length > 0) break;
       const change = nextRevision(live);
@@ -197,6 +203,7 @@ export class Pusher {
     }
     this.batchSize = MAX_BATCH;
     for (const id of rowIds) this.faulting.delete(id);
+    this.noteServerWorks();
     const { account } = this.core;
     observeExchange('upload', account.getUserId(), account.getEffectiveTenantId());
     const verdicts = new BatchVerdicts(table, response);
@@ -262,11 +269,9 @@ export class Pusher {
         return shipments.length > 1 ? null : refusalOfOne(shipments, error);
       }
       const status = statusOf(error);
-      const [only, ...others] = before;
+      const [only, ...others] = shipments;
       if (only && others.length === 0 && status !== null && status >= 500) {
-        // Behind the others, which may only have met an outage.
-        this.faulting.delete(only.id);
-        this.faulting.add(only.id);
+        this.noteFault(only, error);
       }
       const refusal = status === null ? { code: 'network_error' } : { status };
       for (const { change } of shipments) trailFailure(this.core, change, 'queued', refusal);
@@ -274,9 +279,28 @@ export class Pusher {
       throw error;
     }
   }
+
+  private noteServerWorks(): void {
+    for (const id of this.faulting.keys()) this.faulting.set(id, true);
+  }
+
+  /**
+   * A change on which the server fails while it takes others counts as refused, so that the user
+   * has to decide about it after a day. In an outage nothing else gets through, and none counts.
+   */
+  private noteFault(shipment: Shipment, error: unknown): void {
+    const { id } = shipment.change;
+    const isItsOwn = this.faulting.get(id) === true;
+    // Behind the others, which may only have met an outage.
+    this.faulting.delete(id);
+    this.faulting.set(id, false);
+    if (!isItsOwn || this.core.isDisposed()) return;
+    const verdicts = new BatchVerdicts(this.core.table, refusalOfOne([shipment], error));
+    this.core.commit((after) => this.settlement.settle(shipment, verdicts, after));
+  }
 }
 
-/** A change that the server cannot even read is refused like any other, and blocks nobody. */
+/** A change that the server can't read, or fails on, is refused like any other and blocks nobody. */
 const refusalOfOne = (shipments: readonly Shipment[], error: unknown): BatchResponse => ({
   failures: shipments.map(({ mutationId }) => ({
     id: mutationId,

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { openTestStore } from '../../persistence/testing/open-test-store';
 import { SyncHttpError } from '../sync-http-error';
 import { Chance } from './simulation/chance';
@@ -203,19 +203,43 @@ it('keeps apart what two computers with slow clocks did to the same version', as
   store.close();
 });
 
-it('sends everything else although one change makes the server fail', async () => {
-  const push = test.server.push.bind(test.server);
-  let isDown = true;
-  vi.spyOn(test.server, 'push').mockImplementation((mutations, device) => {
-    if (isDown || mutations.some(({ payload }) => payload.title === 'spoilt'))
-      throw new SyncHttpError('Fault', 500);
-    return push(mutations, device);
+describe('a change that makes the server fail', () => {
+  const fault = { isDown: false };
+  beforeEach(() => {
+    const push = test.server.push.bind(test.server);
+    vi.spyOn(test.server, 'push').mockImplementation((mutations, device) => {
+      if (fault.isDown || mutations.some(({ payload }) => payload.title === 'spoilt'))
+        throw new SyncHttpError('Fault', 500);
+      return push(mutations, device);
+    });
   });
-  for (const title of ['spoilt', 'b', 'c', 'd']) await test.repo('tasks').create({ title });
-  // An outage makes every change look like the faulty one.
-  await test.time.pass(600_000);
-  isDown = false;
-  await test.time.pass(3_600_000);
-  expect(test.server.liveRows('tasks')).toHaveLength(3);
-  expect(test.queued('tasks')).toMatchObject([{ data: { title: 'spoilt' } }]);
+
+  it('lets everything else through', async () => {
+    fault.isDown = true;
+    for (const title of ['spoilt', 'b', 'c', 'd']) await test.repo('tasks').create({ title });
+    // An outage makes every change look like the faulty one.
+    await test.time.pass(600_000);
+    fault.isDown = false;
+    await test.time.pass(3_600_000);
+    expect(test.server.liveRows('tasks')).toHaveLength(3);
+    expect(test.queued('tasks')).toMatchObject([{ data: { title: 'spoilt' } }]);
+  });
+
+  it('waits for the user after a day on which others got through, never after an outage', async () => {
+    await test.repo('tasks').create({ title: 'spoilt' });
+    fault.isDown = true;
+    await test.repo('tasks').create({ title: 'b' });
+    await test.time.pass(3 * DAY);
+    expect(test.device.ledger).toEqual([]);
+    fault.isDown = false;
+    for (const hours of [23, 2, 1]) {
+      expect(test.device.ledger).toEqual([]);
+      await synced('epics');
+      await test.time.pass(hours * 3_600_000);
+    }
+    expect(test.device.ledger).toMatchObject([
+      { change: { data: { title: 'spoilt' } }, reason_code: 'http_500' },
+    ]);
+    expect(await test.repo('tasks').getAll()).toHaveLength(2);
+  });
 });
