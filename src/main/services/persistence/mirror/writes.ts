@@ -12,6 +12,7 @@ import {
   extractEmbeddedKbModules,
   extractEmbeddedSupplementItems,
   extractEmbeddedWorkoutChildren,
+  type ParentsOf,
 } from '../store/embedded-children';
 import { isMissingTable } from '../store/engine-errors';
 import { isLater } from '../store/instants';
@@ -70,10 +71,17 @@ function isStorable(table: string, row: MirrorRow): boolean {
  * Whether the child's own feed has brought a newer version while the response with its parent was
  * under way. That feed is past it and would not send it again.
  */
-function isOvertaken(table: string, row: MirrorRow, storedText: string | undefined): boolean {
+function isOvertaken(
+  table: string,
+  row: MirrorRow,
+  storedText: string | undefined,
+  parentsOf: ParentsOf,
+): boolean {
   if (storedText === undefined || row.deleted_at || feedOf(table) !== table) return false;
   const stored = parseRow(storedText);
-  return !stored.deleted_at && isLater(stored.updated_at, row.updated_at);
+  // A restored parent brings its children back as they were before.
+  const versions = stored.deleted_at ? [row, ...parentsOf(row)] : [row];
+  return versions.every((version) => isLater(stored.updated_at, version?.updated_at));
 }
 
 /** Every write of one connection. Each operation is one transaction, or part of the open one. */
@@ -130,9 +138,11 @@ export class MirrorWrites implements ChildStore {
     return written;
   }
 
-  storeChildren(table: string, rows: readonly MirrorRow[]): void {
+  storeChildren(table: string, rows: readonly MirrorRow[], parentsOf: ParentsOf = () => []): void {
     const before = this.fingerprintStoredRows(table, rows);
-    const current = rows.filter((row) => !isOvertaken(table, row, before.get(String(row.id))));
+    const current = rows.filter(
+      (row) => !isOvertaken(table, row, before.get(String(row.id)), parentsOf),
+    );
     const changed = this.storeServerRows(table, current).filter(
       (row) => before.get(String(row.id)) !== fingerprintRow(row),
     );

@@ -125,6 +125,21 @@ describe('workout sessions', () => {
     expect(test.store.getRows('workout_session_sets')).toHaveLength(1);
   });
 
+  it('leaves a deleted set deleted when an older copy of its session arrives', () => {
+    const deleted = { ...set('t1'), updated_at: late, deleted_at: late };
+    const arrive = (fields: MirrorRow, exerciseStamp = early) => {
+      test.store.storeServerRows('workout_session_sets', [deleted]);
+      const older = { ...set('t1'), updated_at: early };
+      const exercises = [{ ...exercise('e1', [older]), updated_at: exerciseStamp }];
+      test.store.storeServerRows('workout_sessions', [session({ exercises, ...fields })]);
+      return test.store.getRows('workout_session_sets').length;
+    };
+    expect(arrive({ updated_at: noon })).toBe(0);
+    // The exercise or the session has been restored since, and its sets with it.
+    expect(arrive({ updated_at: noon }, late)).toBe(1);
+    expect(arrive({ updated_at: late })).toBe(1);
+  });
+
   it('keeps rows that have a pending local edit', () => {
     const row = session({ exercises: [exercise('e1', [set('t1')]), exercise('e2')] });
     pending('workout_sessions', 's1');

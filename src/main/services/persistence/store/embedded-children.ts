@@ -10,9 +10,15 @@ export interface ChildStore {
   readonly db: StoreDatabase;
   getRawRowById(table: string, id: string): MirrorRow | null;
   newerConfirmedWorkoutRow(table: string, incoming: MirrorRow): MirrorRow | null;
-  /** Stores rows of one child table and reports those that changed. */
-  storeChildren(table: string, rows: readonly MirrorRow[]): void;
+  /**
+   * Stores rows of one child table and reports those that changed. A deleted row comes back only
+   * with a version, or `parentsOf` it, that is no older than its deletion.
+   */
+  storeChildren(table: string, rows: readonly MirrorRow[], parentsOf?: ParentsOf): void;
 }
+
+/** The rows in which an embedded one has come. */
+export type ParentsOf = (row: MirrorRow) => readonly (MirrorRow | undefined)[];
 
 type Child = MirrorRow & { readonly id: string };
 
@@ -121,8 +127,14 @@ export function extractEmbeddedWorkoutChildren(
       .filter((set) => set.workout_session_exercise_id === exercise.id)
       .map((set) => setRow(store, session, exercise, set)),
   );
-  store.storeChildren(EXERCISES, exercises);
-  store.storeChildren(SETS, sets);
+  const sessionById = new Map(open.map((session) => [session.id, session]));
+  const exerciseById = new Map(exercises.map((exercise) => [exercise.id, exercise]));
+  const sessionOf = (exercise?: MirrorRow) => sessionById.get(exercise?.workout_session_id);
+  store.storeChildren(EXERCISES, exercises, (row) => [sessionOf(row)]);
+  store.storeChildren(SETS, sets, (row) => {
+    const exercise = exerciseById.get(row.workout_session_exercise_id);
+    return [exercise, sessionOf(exercise)];
+  });
 }
 
 /** Stores the items of supplement plans and deletes those that a plan no longer lists. */
@@ -148,7 +160,8 @@ export function extractEmbeddedSupplementItems(
       .map((item) => droppedItem(plan, item));
     return [...taken, ...dropped].filter((row) => row !== null);
   });
-  store.storeChildren(ITEMS, rows);
+  const planById = new Map(open.map((plan) => [plan.id, plan]));
+  store.storeChildren(ITEMS, rows, (item) => [planById.get(item.plan_id)]);
 }
 
 /** The row to store for an item in a plan's list, or null when the stored one is newer. */
