@@ -12,29 +12,22 @@ import {
   HealthAdmission,
   type SubjectsLosingRows,
 } from './mirror/health-admission';
+import { MirrorConnection } from './mirror/mirror-connection';
 import { type PageCacheUse, resizePageCache } from './mirror/open-connection';
 import { type MirrorDatabase, openMirrorDatabase } from './mirror/open-mirror';
 import { OpenStore } from './mirror/open-store';
-import type { Successor } from './mirror/successor';
 import type { SqlPage } from './query/page-query';
 import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';
 import type { TableMetadata } from './store/bookkeeping';
 import * as bookkeeping from './store/bookkeeping';
-import type { ClientSummary } from './store/client-summaries';
+import type { ClientSummaries } from './store/client-summaries';
 import type { SqlValue, StoreDatabase } from './store/connection';
 import type { KeptRowFilter, TakenOutbox } from './store/kept-outbox';
 import * as keptOutbox from './store/kept-outbox';
-import {
-  createBookkeepingTables,
-  createMirrorTable,
-  ensureCatalogueTables,
-  ensureExpressionIndexes,
-  hasTable,
-} from './store/layout';
-import { runLocalMigrations } from './store/migrations';
+import { createMirrorTable, ensureExpressionIndexes, hasTable } from './store/layout';
 import { Pruner } from './store/pruning';
 import type { MirrorRow } from './store/rows';
-import { clearMirror, copySurvivors } from './store/wipe';
+import { clearMirror } from './store/wipe';
 
 export type { SqlValue, StoreDatabase } from './store/connection';
 export type { KeptRow } from './store/kept-outbox';
@@ -58,74 +51,44 @@ export interface StoreStats {
 export class SdkStorageService extends DailyMirrorOperations {
   readonly #admission = new HealthAdmission();
   readonly #pruner = new Pruner();
-  #open: OpenStore | null = null;
-  #opening: Promise<void> | null = null;
+  readonly #mirrorConnection: MirrorConnection;
   #replacing: Promise<void> | null = null;
-  /** How often it was closed: an opening that began before must not succeed any more. */
-  #closings = 0;
   /** Changes whenever queries may run for another user, or with other rights, than before. */
   #scope = 0;
   #account: () => DailyMirrorScope | null = () => null;
   #embeddedRowsChanged: EmbeddedRowsListener | null = null;
 
-  constructor(
-    private readonly openDatabase: () => Promise<MirrorDatabase>,
-    private readonly warnsOfScans: () => boolean = () => true,
-  ) {
+  constructor(openDatabase: () => Promise<MirrorDatabase>, warnsOfScans = () => true) {
     super();
+    this.#mirrorConnection = new MirrorConnection({
+      openDatabase,
+      connect: (database) =>
+        new OpenStore(database, {
+          admission: this.#admission,
+          warnsOfScans: warnsOfScans(),
+          account: () => this.#account(),
+          scopeRevision: () => this.getAnalyticsScopeRevision(),
+          inputRevision: (client) => this.getAnalyticsInputRevision(client),
+          healthStateStored: () => this.#outdateReads(),
+          embeddedRowsChanged: (table, rows) => this.#embeddedRowsChanged?.(table, rows),
+        }),
+      released: () => this.#outdateReads(),
+    });
   }
 
   // --- the connection ------------------------------------------------------
 
   /** Opens the database once. Callers that arrive meanwhile wait for the same opening. */
   initialize(): Promise<void> {
-    if (this.#open) return Promise.resolve();
-    this.#opening ??= this.#initialize().finally(() => {
-      this.#opening = null;
-    });
-    return this.#opening;
-  }
-
-  async #initialize(openDatabase = this.openDatabase): Promise<void> {
-    const closings = this.#closings;
-    let opened: MirrorDatabase | null = null;
-    try {
-      opened = await openDatabase();
-      const { db } = opened;
-      if (this.#closings !== closings) throw new Error('Storage was closed while it opened');
-      createBookkeepingTables(db);
-      runLocalMigrations(db);
-      ensureCatalogueTables(db);
-      this.#open = new OpenStore(opened, {
-        admission: this.#admission,
-        warnsOfScans: this.warnsOfScans(),
-        account: () => this.#account(),
-        scopeRevision: () => this.getAnalyticsScopeRevision(),
-        inputRevision: (client) => this.getAnalyticsInputRevision(client),
-        healthStateStored: () => this.#healthStateChanged(),
-        embeddedRowsChanged: (table, rows) => this.#embeddedRowsChanged?.(table, rows),
-      });
-      logger.info('[SdkStorage] Initialized successfully');
-    } catch (error) {
-      void opened?.log?.close();
-      opened?.db.close();
-      logger.error('[SdkStorage] Failed to initialize:', error);
-      throw error;
-    }
+    return this.#mirrorConnection.open();
   }
 
   close(): void {
-    this.#closings += 1;
-    void this.#release();
+    this.#mirrorConnection.close();
   }
 
-  /** Nobody can use the connection from here on; resolves once the file is free. */
-  #release(): Promise<void> | undefined {
-    clearLocalReadCaches();
-    this.#scope += 1;
-    const released = this.#open?.close();
-    this.#open = null;
-    return released;
+  get #open(): OpenStore | null {
+    return this.#mirrorConnection.store;
   }
 
   /** Null while the store is closed. Services that keep tables of their own here use `sdkOutboxDb`. */
@@ -343,9 +306,8 @@ export class SdkStorageService extends DailyMirrorOperations {
   /** Wipes the mirror. `keepOutboxFor` names the account whose unsent work must survive. */
   clearAll({ keepOutboxFor }: { readonly keepOutboxFor?: string } = {}): void {
     const { db, writes, owner } = this.#store;
-    clearLocalReadCaches();
+    this.#outdateReads();
     writes.forgetConfirmations();
-    this.#scope += 1;
     clearMirror(db, keepOutboxFor);
     owner.forget();
   }
@@ -356,54 +318,15 @@ export class SdkStorageService extends DailyMirrorOperations {
    */
   async replaceAll(options: { readonly keepOutboxFor?: string } = {}): Promise<void> {
     while (this.#replacing) await this.#replacing;
-    this.#replacing = this.#replaceAll(options).finally(() => {
-      this.#replacing = null;
-    });
-    await this.#replacing;
-  }
-
-  async #replaceAll(options: { readonly keepOutboxFor?: string }): Promise<void> {
-    const store = this.#store;
-    const successor = await store.prepareSuccessor().catch((error) => {
-      logger.warn('[SdkStorage] Could not prepare an empty mirror:', error);
-      return null;
-    });
-    if (successor && this.#open === store) {
-      const replacing = this.#replaceBy(successor, store.db, options.keepOutboxFor);
-      this.#opening = replacing
-        .then(() => {})
-        .finally(() => {
-          this.#opening = null;
-        });
-      await this.#opening;
-      if (await replacing) return;
-    } else await successor?.discard();
-    this.clearAll(options);
-  }
-
-  /** False when the store is still, or again, open with the old mirror. */
-  async #replaceBy(
-    successor: Successor,
-    db: StoreDatabase,
-    keepOutboxFor?: string,
-  ): Promise<boolean> {
-    const closings = this.#closings;
-    try {
-      copySurvivors(db, successor.db, keepOutboxFor);
-      // In the same turn, so that nothing is written to the old mirror after the copy.
-      const released = this.#release();
-      await this.#initialize(async () => {
-        await released;
-        return successor.install();
+    this.#replacing = this.#mirrorConnection
+      .replace(options.keepOutboxFor)
+      .then((isReplaced) => {
+        if (!isReplaced) this.clearAll(options);
+      })
+      .finally(() => {
+        this.#replacing = null;
       });
-      return true;
-    } catch (error) {
-      logger.warn('[SdkStorage] Could not replace the mirror; emptying it instead:', error);
-      await successor.discard();
-      if (this.#closings !== closings) throw error;
-      if (!this.#open) await this.#initialize();
-      return false;
-    }
+    await this.#replacing;
   }
 
   fingerprintStoredRows(table: string, rows: readonly MirrorRow[]): Map<string, string> {
@@ -493,36 +416,12 @@ export class SdkStorageService extends DailyMirrorOperations {
     if (this.#open) keptOutbox.releaseKeptRows(this.#open.db, rows);
   }
 
-  // --- what was computed of each client -------------------------------------
+  // --- what read models keep and compare ----------------------------------
 
-  readClientSummaries(
-    scope: string,
-    clients: readonly string[],
-    currentSince?: number,
-  ): ClientSummary[] {
-    return this.#open?.summaries.read(scope, clients, currentSince) ?? [];
+  /** What was computed of each client; null while the store is closed. */
+  get summaries(): ClientSummaries | null {
+    return this.#open?.summaries ?? null;
   }
-
-  storeClientSummaries(scope: string, summaries: readonly ClientSummary[]): void {
-    this.atomicWrite(() => this.#open?.summaries.store(scope, summaries), { isRepeatable: true });
-  }
-
-  /** The last figures over many clients. */
-  readClientTotals(scope: string, subject: string): string | undefined {
-    return this.#open?.summaries.readTotals(scope, subject);
-  }
-
-  storeClientTotals(scope: string, subject: string, value: string): void {
-    this.atomicWrite(() => this.#open?.summaries.storeTotals(scope, subject, value), {
-      isRepeatable: true,
-    });
-  }
-
-  clearClientSummaries(): void {
-    this.#open?.summaries.clear();
-  }
-
-  // --- revisions that read models compare ----------------------------------
 
   getAnalyticsScopeRevision(): string {
     return String(this.#scope);
@@ -542,7 +441,7 @@ export class SdkStorageService extends DailyMirrorOperations {
     this.#scope += 1;
   }
 
-  #healthStateChanged(): void {
+  #outdateReads(): void {
     this.moveAnalyticsScope();
     clearLocalReadCaches();
   }

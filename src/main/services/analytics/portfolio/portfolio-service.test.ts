@@ -179,7 +179,7 @@ describe('after a restart', () => {
     const [anna, ben] = [addClient('Anna').id, addClient('Ben').id];
     await read('owner');
     const { store } = company.mirror;
-    const known = () => store.readClientSummaries('owner', [anna, ben]).map(({ client }) => client);
+    const known = () => store.summaries?.read('owner', [anna, ben]).map(({ client }) => client);
     expect(known()).toHaveLength(2);
     store.storeRows('_legal_health_state', [{ id: me, sharingVersions: { [`${anna}/body`]: 1 } }]);
     expect(known()).toEqual([ben]);

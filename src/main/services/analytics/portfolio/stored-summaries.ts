@@ -27,14 +27,7 @@ export interface StoredSummaries<Value, Totals = unknown> {
   clear(): void;
 }
 
-type SummaryStore = Pick<
-  SdkStorageService,
-  | 'readClientSummaries'
-  | 'storeClientSummaries'
-  | 'clearClientSummaries'
-  | 'readClientTotals'
-  | 'storeClientTotals'
->;
+type SummaryStore = Pick<SdkStorageService, 'summaries' | 'atomicWrite'>;
 
 /** `scope` names what the summaries depend on beside the clients' rows. */
 export const summariesIn = <Value, Totals = unknown>(
@@ -42,24 +35,32 @@ export const summariesIn = <Value, Totals = unknown>(
   scope: () => string,
 ): StoredSummaries<Value, Totals> => ({
   read: (clients, currentSince) =>
-    store.readClientSummaries(scope(), clients, currentSince).map((summary) => ({
+    (store.summaries?.read(scope(), clients, currentSince) ?? []).map((summary) => ({
       ...summary,
       // Written below, under the same scope.
       value: JSON.parse(summary.value) as Value,
       bytes: summary.value.length,
     })),
-  store: (summaries) =>
-    store.storeClientSummaries(
-      scope(),
-      summaries.map((summary) => ({ ...summary, value: JSON.stringify(summary.value) })),
-    ),
+  store(summaries) {
+    const within = scope();
+    const texts = summaries.map((summary) => ({
+      ...summary,
+      value: JSON.stringify(summary.value),
+    }));
+    store.atomicWrite(() => store.summaries?.store(within, texts), { isRepeatable: true });
+  },
   readTotals(subject) {
-    const text = store.readClientTotals(scope(), subject);
+    const text = store.summaries?.readTotals(scope(), subject);
     return text === undefined ? null : (JSON.parse(text) as Totals);
   },
-  storeTotals: (subject, totals) =>
-    store.storeClientTotals(scope(), subject, JSON.stringify(totals)),
-  clear: () => store.clearClientSummaries(),
+  storeTotals(subject, totals) {
+    const within = scope();
+    const text = JSON.stringify(totals);
+    store.atomicWrite(() => store.summaries?.storeTotals(within, subject, text), {
+      isRepeatable: true,
+    });
+  },
+  clear: () => store.summaries?.clear(),
 });
 
 /** Another release may compute differently, and another role sees other rows. */
