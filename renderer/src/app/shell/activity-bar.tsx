@@ -1,4 +1,4 @@
-import { AI_AVAILABILITY } from '@shared/ai/availability';
+import { hasAi } from '@shared/ai/availability';
 import { displayNameOf } from '@shared/people/display-name';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
@@ -29,8 +29,6 @@ const SECTIONS = [
     type: 'analytics-portfolio',
   },
 ] as const;
-
-const HAS_AI = AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat;
 
 function currentItemOf(layout: LayoutState) {
   const { activeSection } = layout;
@@ -75,7 +73,7 @@ export function ActivityBar() {
         label={t('ai.title')}
         compactLabel={t('ai.shortTitle')}
         current={current === 'ai'}
-        disabledReason={HAS_AI ? undefined : t('ai.disabledTitle')}
+        disabledReason={hasAi() ? undefined : t('ai.disabledTitle')}
         onClick={() => navigate(settingsTab('ai', 'ai.title'))}
       />
       <NotificationsButton current={current === 'notifications'} />

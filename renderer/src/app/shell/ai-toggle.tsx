@@ -1,7 +1,8 @@
+import { hasAiChat } from '@shared/ai/availability';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { UIcon } from '@/components/ui/uicon';
-import { hasAiChat, useHasAiChatRole } from '@/features/ai/hooks/use-ai-chat-allowed';
+import { useHasAiChatRole } from '@/features/ai/hooks/use-ai-chat-allowed';
 
 /** Shows and hides the AI chat. In a build without one it stays in view, disabled. */
 export function AiToggle({ expanded, onToggle }: { expanded: boolean; onToggle: () => void }) {

@@ -1,5 +1,4 @@
-import { AI_AVAILABILITY } from '@shared/ai/availability';
-import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import { hasAiChat } from '@shared/ai/availability';
 import { broadcast } from '../broadcast';
 import { AiService } from './ai-service';
 import { AiChatGateway } from './chat/chat-gateway';
@@ -9,8 +8,6 @@ import { createAiDeps } from './create-ai-deps';
 import { aiIdentity } from './identity';
 import { OutsideAssistants } from './outside-assistants';
 
-export const chatEnabled = (): boolean => AI_AVAILABILITY.chat && BRAND_CONFIG.features.aiChat;
-
 /** The AI service and its two kinds of callers. One for the whole process, whoever is signed in. */
 export class AiIntegration {
   readonly service = new AiService(createAiDeps(() => broadcast('ai.onAiChanged')));
@@ -19,7 +16,7 @@ export class AiIntegration {
   readonly sessions = new AiChatSessions(this.service, this.gateway);
   readonly chat = new AiChatService({
     identity: aiIdentity,
-    enabled: chatEnabled,
+    enabled: hasAiChat,
     provider: () => this.gateway.provider(),
     tools: (context) => this.sessions.tools(context),
   });

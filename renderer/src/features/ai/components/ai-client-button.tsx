@@ -1,4 +1,4 @@
-import { AI_AVAILABILITY } from '@shared/ai/availability';
+import { hasAi } from '@shared/ai/availability';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { UIcon } from '@/components/ui/uicon';
@@ -8,14 +8,13 @@ import { openAiPage } from '../lib/open-ai-page';
 /** Opens the AI page, for one client when given. */
 export function AiClientButton({ clientId }: { clientId?: string | undefined }) {
   const { t } = useTranslation();
-  const hasAi = AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat;
   return (
     // A disabled button takes no pointer events, so the tooltip sits on its wrapper.
-    <span title={t(hasAi ? 'ai.title' : 'ai.disabledTitle')} className="inline-flex shrink-0">
+    <span title={t(hasAi() ? 'ai.title' : 'ai.disabledTitle')} className="inline-flex shrink-0">
       <Button
         variant="ghost"
         size="sm"
-        disabled={!hasAi}
+        disabled={!hasAi()}
         aria-label={t('ai.title')}
         className={cn(!clientId && 'w-7 px-0')}
         onClick={() => openAiPage(clientId)}

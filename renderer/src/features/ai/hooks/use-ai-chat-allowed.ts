@@ -1,8 +1,5 @@
-import { AI_AVAILABILITY } from '@shared/ai/availability';
-import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import { hasAiChat } from '@shared/ai/availability';
 import { useAuthStore } from '@/stores/auth-store';
-
-export const hasAiChat = (): boolean => AI_AVAILABILITY.chat && BRAND_CONFIG.features.aiChat;
 
 export const useHasAiChatRole = (): boolean =>
   useAuthStore(({ role }) => role === 'owner' || role === 'manager' || role === 'trainer');

@@ -1,4 +1,4 @@
-import { AI_AVAILABILITY } from '@shared/ai/availability';
+import { AI_AVAILABILITY, hasAi } from '@shared/ai/availability';
 import type { AiUiState } from '@shared/ai/records';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui/error-state';
@@ -22,11 +22,7 @@ export function AiConnectionsPage({ clientId }: PageProps) {
   const { t } = useTranslation();
   return (
     <SettingsPage section="ai" title={t('ai.title')}>
-      {AI_AVAILABILITY.mcp || AI_AVAILABILITY.chat ? (
-        <Connections clientId={clientId} />
-      ) : (
-        <AiDisabled />
-      )}
+      {hasAi() ? <Connections clientId={clientId} /> : <AiDisabled />}
     </SettingsPage>
   );
 }

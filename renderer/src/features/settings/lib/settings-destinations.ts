@@ -1,5 +1,5 @@
 /** The index of all settings. Sidebar, home page, search and palette list and open them alike. */
-import { AI_AVAILABILITY } from '@shared/ai/availability';
+import { hasAi } from '@shared/ai/availability';
 import { isOneOf } from '@shared/core/guards';
 import type { ParseKeys, TFunction } from 'i18next';
 import {
@@ -147,7 +147,7 @@ export function matchingSettingsDestinations(
 
 /** A disabled destination stays listed, so that it can still be discovered. */
 export const isSettingsDestinationDisabled = ({ section }: SettingsDestination): boolean =>
-  section === 'ai' && !AI_AVAILABILITY.chat && !AI_AVAILABILITY.mcp;
+  section === 'ai' && !hasAi();
 
 /** False, and without effect, for a destination that the sidebar would hide or dim. */
 export function openSettingsDestination(id: string): boolean {

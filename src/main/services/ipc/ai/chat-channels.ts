@@ -1,10 +1,11 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
+import { hasAiChat } from '@shared/ai/availability';
 import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { aiMembers } from '@shared/bridge/members/ai';
 import { ZodError, z } from 'zod';
 import { logger } from '../../../logger';
 import type { DesktopPage } from '../../../platform/desktop';
-import { type AiIntegration, chatEnabled } from '../../ai/ai-integration';
+import type { AiIntegration } from '../../ai/ai-integration';
 import { AiCompletionError } from '../../ai/chat/chat-gateway';
 import { assertUnlocked } from '../../ai/identity';
 import { type Action, type Member, serveChannel } from './serve-channel';
@@ -38,14 +39,14 @@ export function registerChatChannels({ chat, gateway, sessions }: AiIntegration)
     const checked: Action<Data> = (args, sender) => {
       assertUnlocked();
       const isStatus = member.channel === members.status.channel;
-      requireAi(chatEnabled() || isStatus, 'unsupported', UNAVAILABLE);
+      requireAi(hasAiChat() || isStatus, 'unsupported', UNAVAILABLE);
       registerOwner(sender.page);
       return action(args, sender);
     };
     serveChannel(member, checked, failure);
   }
 
-  handleChat(members.status, () => (chatEnabled() ? gateway.status() : chat.status()));
+  handleChat(members.status, () => (hasAiChat() ? gateway.status() : chat.status()));
   handleChat(members.context, ([view], { page }) => chat.prepare(page.id, view));
   handleChat(members.send, ([turn], { page }) => chat.send(page.id, turn));
   handleChat(members.cancel, ([contextId], { page }) =>

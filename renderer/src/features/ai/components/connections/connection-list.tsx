@@ -1,4 +1,4 @@
-import { AI_AVAILABILITY } from '@shared/ai/availability';
+import { AI_AVAILABILITY, hasAiChat } from '@shared/ai/availability';
 import type { AiConnection } from '@shared/ai/records';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -10,7 +10,6 @@ import { SettingsRow } from '@/features/settings/components/settings-group';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDateTime } from '@/lib/format';
 import { callAi } from '@/lib/ipc/ai';
-import { hasAiChat } from '../../hooks/use-ai-chat-allowed';
 import type { AiPageAction } from '../../hooks/use-ai-state';
 import { copyForAssistant } from '../../lib/copy-for-assistant';
 
