@@ -4,6 +4,7 @@
  */
 import { z } from 'zod';
 import { asArray, asRecord, isFiniteNumber } from '../core/guards';
+import { ifValid } from '../core/lenient';
 
 export const MAX_ANALYSIS_METRICS = 20;
 
@@ -55,13 +56,13 @@ const correlation = z.object({
 });
 export type CorrelationResult = z.infer<typeof correlation>;
 
-const metricRef = z.object({ key: text, fallback: text }).optional().catch(undefined);
+const metricRef = ifValid(z.object({ key: text, fallback: text }));
 
 const insight = z.object({
   coefficient,
   strength: text,
   key: text,
-  variant: z.enum(['positive', 'negative']).optional().catch(undefined),
+  variant: ifValid(z.enum(['positive', 'negative'])),
   params: numberMap,
   metricRefs: z.object({ metric: metricRef, metricA: metricRef, metricB: metricRef }).catch({}),
   lagDays: count,

@@ -1,10 +1,8 @@
 import { z } from 'zod';
 import { isText, isUuid, parseJson } from '../core/guards';
+import { ifValid } from '../core/lenient';
 
 const id = z.string().refine(isUuid);
-
-/** A caption of the wrong type is dropped: the video can be opened without it. */
-const caption = <T extends z.ZodType>(schema: T) => schema.optional().catch(undefined);
 
 const schema = z.object({
   client_id: id,
@@ -13,9 +11,10 @@ const schema = z.object({
   set_id: id,
   media_id: id,
   exercise_id: z.preprocess((value) => value ?? undefined, id.optional()).optional(),
-  session_name: caption(z.string()),
-  exercise_name: caption(z.string()),
-  set_number: caption(z.int().positive()),
+  // The video can be opened without its captions.
+  session_name: ifValid(z.string()),
+  exercise_name: ifValid(z.string()),
+  set_number: ifValid(z.int().positive()),
 });
 
 /** Points from a chat message to the video of one workout set. */

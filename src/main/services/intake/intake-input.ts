@@ -1,13 +1,11 @@
 import { asRecord } from '@shared/core/guards';
+import { ifValid } from '@shared/core/lenient';
 import { clamp } from '@shared/core/numbers';
 import { INTAKE_LIMITS, INTAKE_STATUSES } from '@shared/surveys/intake';
 import { z } from 'zod';
 
 const MAX_CURSOR_LENGTH = 1024;
 const QR_SIZE = { min: 128, fallback: 512, max: 2048 };
-
-/** A field that is left out when it is unusable. Text is never cut. */
-const dropped = <T extends z.ZodType>(field: T) => field.optional().catch(undefined);
 
 const hasAField = (patch: object) => Object.values(patch).some((value) => value !== undefined);
 
@@ -37,8 +35,8 @@ export const createLinkInput = z.object({
 
 export const updateLinkInput = z
   .object({
-    label: dropped(label),
-    is_active: dropped(z.boolean()),
+    label: ifValid(label),
+    is_active: ifValid(z.boolean()),
     assign_trainer_ids: trainerIds,
     ...protection,
     daily_cap: count.nullish().transform((cap) => cap ?? undefined),
@@ -52,9 +50,9 @@ export const adoptInput = z
     copy_phone: z.boolean().catch(false),
     assign_trainer_ids: trainerIds,
     client_contract_id: z.guid().optional(),
-    contract_title: dropped(label),
-    first_message: dropped(message),
-    invitation_message: dropped(message),
+    contract_title: ifValid(label),
+    first_message: ifValid(message),
+    invitation_message: ifValid(message),
   })
   .transform((input) =>
     input.mode === 'new' ? { ...input, client_contract_id: undefined } : input,
@@ -63,10 +61,10 @@ export const adoptInput = z
 /** An empty text clears a setting. */
 export const settingsPatch = z
   .object({
-    privacy_url: dropped(address),
-    imprint_url: dropped(address),
-    reply_note: dropped(message),
-    default_country: dropped(z.string().max(2)),
+    privacy_url: ifValid(address),
+    imprint_url: ifValid(address),
+    reply_note: ifValid(message),
+    default_country: ifValid(z.string().max(2)),
   })
   .refine(hasAField);
 
@@ -74,9 +72,9 @@ export const settingsPatch = z
 export const listQuery = z.preprocess(
   asRecord,
   z.object({
-    status: dropped(z.enum(INTAKE_STATUSES)),
-    cursor: dropped(z.string().min(1).max(MAX_CURSOR_LENGTH)),
-    limit: dropped(z.number().transform((size) => clamp(Math.round(size), 1, INTAKE_LIMITS.page))),
+    status: ifValid(z.enum(INTAKE_STATUSES)),
+    cursor: ifValid(z.string().min(1).max(MAX_CURSOR_LENGTH)),
+    limit: ifValid(z.number().transform((size) => clamp(Math.round(size), 1, INTAKE_LIMITS.page))),
   }),
 );
 

@@ -1,4 +1,5 @@
 /** Rebuilds what surrounds an incident from catalogue values and bounded numbers only. */
+import { ifValid, upTo, validEntries } from '@shared/core/lenient';
 import {
   BUCKET_BOUNDS_MS,
   DESKTOP_PERFORMANCE_OPERATIONS,
@@ -10,7 +11,6 @@ import { sanitizeDesktopPerformanceMetadata } from '@shared/performance/metadata
 import { DESKTOP_USAGE_SCREENS } from '@shared/usage/screens';
 import { z } from 'zod';
 import { PROCESS_ROLES } from '../../platform/desktop';
-import { ifValid, upTo, validEntries } from './lenient';
 import { COMPLETED_COUNT, SLOT_COUNT } from './ring/layout';
 
 const bytes = upTo(MAX_BYTES);

@@ -1,6 +1,7 @@
 /** The requests about a client's activity. Only the ids are required; a sloppy option is dropped. */
 import { EVENT_TYPES } from '@shared/activity/activity-feed';
 import { isOneOf, isText } from '@shared/core/guards';
+import { ifValid } from '@shared/core/lenient';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { z } from 'zod';
@@ -9,7 +10,7 @@ import { requiredId } from '../arguments';
 
 const loose = <T>(read: (value: unknown) => T) => z.unknown().optional().transform(read);
 
-const text = z.string().optional().catch(undefined);
+const text = ifValid(z.string());
 const number = loose((value) => finiteOrNull(value) ?? undefined);
 const dayBound = loose(dateOnly);
 const list = z.array(z.unknown()).catch([]);
@@ -40,13 +41,13 @@ export const detailRequest = client.extend({
 
 export const periodRequest = contractRequest.extend({
   period: loose(parsePeriod),
-  granularity: z.enum(['day', 'week']).optional().catch(undefined),
+  granularity: ifValid(z.enum(['day', 'week'])),
 });
 
 export const calendarRequest = client.extend({ from: z.iso.date(), to: z.iso.date() });
 
 export const plannedRequest = contractRequest.extend({
-  recordingWindowDays: z.number().positive().optional().catch(undefined),
+  recordingWindowDays: ifValid(z.number().positive()),
 });
 
 export const metricDetailRequest = viewed.extend({

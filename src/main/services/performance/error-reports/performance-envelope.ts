@@ -1,5 +1,6 @@
 import type { ErrorEvent } from '@sentry/node';
 import { BRANDS } from '@shared/brand/brands';
+import { ifValid, upTo } from '@shared/core/lenient';
 import { isPseudonym } from '@shared/error-reports/scrub';
 import {
   DESKTOP_PERFORMANCE_OPERATIONS,
@@ -9,7 +10,6 @@ import {
 import { sanitizeDesktopPerformanceMetadata } from '@shared/performance/metadata';
 import { z } from 'zod';
 import { activeOperations, sanitizeDesktopPerformanceContext } from '../incident-context';
-import { ifValid, upTo } from '../lenient';
 import { INCIDENT_KINDS } from '../watchdog/protocol';
 import { pseudonym } from './pseudonym';
 
