@@ -1,5 +1,5 @@
 /** JSON columns arrive parsed from some writers and as JSON text from others. */
-import { asRecord, isText, parseJson, type UnknownRecord } from './guards';
+import { asRecord, isRecord, isText, parseJson, type UnknownRecord } from './guards';
 
 export const jsonValue = (column: unknown): unknown =>
   isText(column) ? parseJson(column) : column;
@@ -12,3 +12,8 @@ export function jsonList(column: unknown): readonly unknown[] {
 
 /** Empty when the column holds no record. */
 export const jsonRecord = (column: unknown): UnknownRecord => asRecord(jsonValue(column));
+
+export function jsonRecordOrNull(column: unknown): UnknownRecord | null {
+  const value = jsonValue(column);
+  return isRecord(value) ? value : null;
+}

@@ -1,5 +1,5 @@
-import { isRecord, textOrNull, type UnknownRecord } from '../core/guards';
-import { jsonRecord, jsonValue } from '../core/json-column';
+import { textOrNull, type UnknownRecord } from '../core/guards';
+import { jsonRecord, jsonRecordOrNull } from '../core/json-column';
 import { finiteOrNull } from '../core/numbers';
 import type { TableRow } from '../sdk/table-row';
 import { canonicalActivityType } from './activity-catalogue';
@@ -68,11 +68,6 @@ export interface SessionListItem {
   readonly displayName: string | null;
 }
 
-function metricBag(stored: unknown): UnknownRecord | null {
-  const bag = jsonValue(stored);
-  return isRecord(bag) ? bag : null;
-}
-
 export const toSessionSetView = (row: TableRow<'workout_session_sets'>): SessionSetView => ({
   id: row.id,
   setNumber: finiteOrNull(row.set_number) ?? 0,
@@ -96,8 +91,8 @@ export const toSessionSetView = (row: TableRow<'workout_session_sets'>): Session
   loadBasis: LOAD_BASES.find((basis) => basis === row.load_basis) ?? null,
   loadDisplayUnit: LOAD_DISPLAY_UNITS.find((unit) => unit === row.load_display_unit) ?? null,
   notes: row.notes ?? null,
-  plannedMetrics: metricBag(row.planned_metrics),
-  actualMetrics: metricBag(row.actual_metrics),
+  plannedMetrics: jsonRecordOrNull(row.planned_metrics),
+  actualMetrics: jsonRecordOrNull(row.actual_metrics),
   videoMediaId: row.video_media_id ?? null,
 });
 

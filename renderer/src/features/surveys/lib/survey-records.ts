@@ -1,5 +1,5 @@
-import { asRecord, isRecord, isText } from '@shared/core/guards';
-import { jsonList, jsonValue } from '@shared/core/json-column';
+import { asRecord, isText } from '@shared/core/guards';
+import { jsonList, jsonRecordOrNull } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   type Answers,
@@ -88,13 +88,8 @@ export interface SurveyResponseDetail {
   readonly metadata: unknown;
 }
 
-export function parseAnswers(stored: unknown): Answers | null {
-  const answers = jsonValue(stored);
-  return isRecord(answers) ? answers : null;
-}
-
 export function toResponseDetail(row: ResponseRow): SurveyResponseDetail {
-  const answers = parseAnswers(row.answers);
+  const answers = jsonRecordOrNull(row.answers);
   return {
     id: row.id,
     surveyId: row.survey_id ?? null,
