@@ -1,4 +1,5 @@
 import { VideoRecorder } from '@/features/chat/components/recorders/video-recorder';
+import { reveal } from '@/lib/reveal';
 import type { SessionWriter } from '../hooks/use-session-tracker';
 import { useSetVideoUpload } from '../hooks/use-set-video-upload';
 
@@ -10,8 +11,6 @@ interface SetVideoRecorderProps {
   write: SessionWriter;
   onClose: () => void;
 }
-
-const reveal = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' });
 
 export function SetVideoRecorder({
   sessionId,

@@ -1,6 +1,7 @@
 import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AnchoredPopover } from '@/components/ui/anchored-popover';
+import { reveal } from '@/lib/reveal';
 import type { MentionChoice } from '../../hooks/use-mention-list';
 
 interface MentionListProps {
@@ -9,8 +10,6 @@ interface MentionListProps {
   anchorRef: RefObject<HTMLElement | null>;
   mentions: MentionChoice;
 }
-
-const reveal = (option: HTMLElement | null) => void option?.scrollIntoView({ block: 'nearest' });
 
 export function MentionList({ id, anchorRef, mentions }: MentionListProps) {
   const { t } = useTranslation();

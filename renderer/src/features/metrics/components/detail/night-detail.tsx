@@ -5,6 +5,7 @@ import { ReadView } from '@/components/read-view';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { formatTime, NO_VALUE } from '@/lib/format';
 import { formatDayShort } from '@/lib/period-captions';
+import { reveal } from '@/lib/reveal';
 import { useNightSegments } from '../../hooks/use-night-segments';
 
 interface NightDetailProps {
@@ -13,9 +14,6 @@ interface NightDetailProps {
   night: string;
   onClose: () => void;
 }
-
-const bringIntoView = (element: HTMLElement | null) =>
-  void element?.scrollIntoView({ block: 'nearest' });
 
 /** One night's stages over the client's own clock. */
 export function NightDetail({ clientId, data, night, onClose }: NightDetailProps) {
@@ -29,7 +27,7 @@ export function NightDetail({ clientId, data, night, onClose }: NightDetailProps
     <div
       // Again when the picture arrives, so that all of it comes into view.
       key={`${night} ${Boolean(read.data)}`}
-      ref={bringIntoView}
+      ref={reveal}
       className="mt-2 rounded-card border border-hairline p-3"
     >
       <div className="mb-2 flex items-center justify-between">
