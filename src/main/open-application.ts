@@ -12,6 +12,7 @@ import { setMetricDailyRawListener } from './services/persistence/daily-metrics/
 import { installHealthProtection } from './services/persistence/health/install';
 import { sdkStorage } from './services/persistence/sdk-storage';
 import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
+import { followNetwork } from './services/realtime/connection-recovery';
 import { getMqttRealtimeService } from './services/realtime/mqtt-realtime-service';
 import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from './services/sdk/main-sdk-service';
@@ -44,7 +45,7 @@ export async function openApplication(
   desktop.app.onSecondLaunch(showAgain);
   desktop.app.onQuitRequest(() => beginCredentialShutdown().finally(closeLogs));
   desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
-  desktop.app.onQuit(getMqttRealtimeService().followPower(desktop.power));
+  desktop.app.onQuit(followNetwork(desktop));
   installHealthProtection();
 
   // Open before anybody has signed in: the entity channels read through the store.

@@ -412,4 +412,6 @@ export interface Desktop {
   registerAccelerator(keys: string, action: () => void): Release;
   /** False when no link is up that could lead to this address. */
   networkOnline(address: string): boolean;
+  /** The machine has joined another network or a VPN: connections from before may be dead. */
+  onNetworkChange(changed: () => void): Release;
 }

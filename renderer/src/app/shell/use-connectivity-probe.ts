@@ -3,6 +3,8 @@ import { ipc } from '@/lib/ipc';
 import { useSyncStore } from '@/stores/sync-store';
 
 const PROBE_INTERVAL_MS = 20_000;
+/** The main process resumes its work when a probe succeeds again. */
+const OFFLINE_PROBE_INTERVAL_MS = 5_000;
 const OCCASIONS = ['online', 'offline', 'focus'] as const;
 
 /** Ignores `navigator.onLine`: a server on this machine responds without any network link. */
@@ -19,16 +21,19 @@ async function isServerReachable(): Promise<boolean> {
 export function useConnectivityProbe(): void {
   useEffect(() => {
     let ended = false;
+    let timer: number | undefined;
     const probe = async () => {
       const reachable = await isServerReachable();
-      if (!ended) useSyncStore.getState().setOnline(reachable);
+      if (ended) return;
+      useSyncStore.getState().setOnline(reachable);
+      window.clearTimeout(timer);
+      timer = window.setTimeout(probe, reachable ? PROBE_INTERVAL_MS : OFFLINE_PROBE_INTERVAL_MS);
     };
     void probe();
-    const timer = setInterval(probe, PROBE_INTERVAL_MS);
     for (const occasion of OCCASIONS) window.addEventListener(occasion, probe);
     return () => {
       ended = true;
-      clearInterval(timer);
+      window.clearTimeout(timer);
       for (const occasion of OCCASIONS) window.removeEventListener(occasion, probe);
     };
   }, []);

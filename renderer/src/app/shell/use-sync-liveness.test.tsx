@@ -31,6 +31,18 @@ describe('the online indicator', () => {
     window.dispatchEvent(new Event('offline'));
     await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(true));
   });
+
+  it('notices within seconds that the server is back', async () => {
+    vi.useFakeTimers();
+    const checkConnectivity = vi.fn(async () => ({ success: true, data: true }));
+    checkConnectivity.mockRejectedValueOnce(new Error('gone'));
+    stubBridge({ checkConnectivity });
+    renderHook(useSyncLiveness);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(useSyncStore.getState().isOnline).toBe(false);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(useSyncStore.getState().isOnline).toBe(true);
+  });
 });
 
 describe('a write that the server refused for good', () => {

@@ -17,7 +17,7 @@ import { ApplicationLife, type Launch } from './system/application-life';
 import { applicationRoot } from './system/application-paths';
 import { MachinePower } from './system/machine-power';
 import { machineResources } from './system/machine-resources';
-import { networkOnline } from './system/network-links';
+import { networkOnline, onNetworkChange } from './system/network-links';
 import { noEncryption } from './system/no-encryption';
 import { outsidePrograms } from './system/outside-programs';
 import { BrowserDialogs } from './windows/browser-dialogs';
@@ -134,5 +134,6 @@ export async function createChromiumDesktop({
       return () => void accelerators.delete(keys);
     },
     networkOnline,
+    onNetworkChange: (changed) => onNetworkChange(changed),
   };
 }

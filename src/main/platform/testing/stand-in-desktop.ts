@@ -1,5 +1,6 @@
 import type { Release } from '@shared/core/release';
 import type { Desktop, SchemeHandler, SchemeResponse, Updater } from '../desktop';
+import { Emitter } from '../emitter';
 import { StandInApp } from './stand-in-app';
 import { StandInCredentials, StandInEncryption } from './stand-in-credentials';
 import { StandInRequests } from './stand-in-requests';
@@ -34,6 +35,7 @@ export class StandInDesktop implements Desktop {
   online = true;
   updater: Updater | null = null;
 
+  readonly #network = new Emitter<{ change: undefined }>();
   readonly #schemes = new Map<string, SchemeHandler>();
   readonly #accelerators = new Map<string, () => void>();
 
@@ -54,6 +56,14 @@ export class StandInDesktop implements Desktop {
 
   networkOnline(): boolean {
     return this.online;
+  }
+
+  onNetworkChange(changed: () => void): Release {
+    return this.#network.on('change', changed);
+  }
+
+  changeNetwork(): void {
+    this.#network.emit('change', undefined);
   }
 
   /** Requests an address as a page would. */

@@ -1,4 +1,5 @@
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { persistentFetch } from '../sdk/persistent-fetch';
 import { SyncHttpError } from '../sdk/sync-http-error';
 
 export type MetricFetch = (url: string, signal: AbortSignal) => Promise<Response>;
@@ -7,7 +8,7 @@ export type MetricFetch = (url: string, signal: AbortSignal) => Promise<Response
 export const fetchMetrics: MetricFetch = (url, signal) =>
   mainSdkService.withAuthRetry('Metric read', async () => {
     const headers = { Authorization: `Bearer ${mainSdkService.getAuthToken()}` };
-    const response = await fetch(url, { headers, signal });
+    const response = await persistentFetch(url, { headers, signal });
     if (response.status !== 401) return response;
     await response.body?.cancel();
     throw new SyncHttpError('Metric read failed: 401', 401);

@@ -8,7 +8,7 @@ import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import type { MqttClient } from 'mqtt';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
-import type { DesktopWindow, Power } from '../../platform/desktop';
+import type { DesktopWindow } from '../../platform/desktop';
 import { Emitter } from '../../platform/emitter';
 import { drainChatQueue } from '../chat/outbox/current-queue';
 import { chatPresenceService } from '../chat/presence-service';
@@ -124,15 +124,15 @@ export class MqttRealtimeService {
     await this.connect();
   }
 
-  /** The server has just responded again: the pauses that the outage has built up are pointless. */
+  /**
+   * After sleep or an outage a link that looks alive can be dead, and its own checks take up to two
+   * minutes to find out. The broker keeps what it has for us, so a new one costs nothing.
+   */
   resume(): void {
     if (!this.session) return;
     drainQueues();
-    this.renewLink();
-  }
-
-  followPower(power: Power): Release {
-    return power.on('resume', () => this.renewLink());
+    this.endConnection();
+    void this.connect();
   }
 
   cleanup(): void {
@@ -155,16 +155,6 @@ export class MqttRealtimeService {
     this.connectionGeneration += 1;
     this.clearReconnectTimer();
     this.endClient();
-  }
-
-  /**
-   * After sleep or an outage a link that looks alive can be dead, and its own checks take up to two
-   * minutes to find out. The broker keeps what it has for us, so a new one costs nothing.
-   */
-  private renewLink(): void {
-    if (!this.session) return;
-    this.endConnection();
-    void this.connect();
   }
 
   private async connect(): Promise<void> {

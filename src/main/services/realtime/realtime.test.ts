@@ -132,12 +132,15 @@ describe('a lost link', () => {
     );
   });
 
-  it('that still looks alive is replaced when the machine wakes up', async () => {
+  it.each([
+    ['the machine wakes up', () => app.desktop.power.emit('resume')],
+    ['the machine joins another network', () => app.desktop.changeNetwork()],
+  ])('that still looks alive is replaced when %s', async (_, event) => {
     const before = main.page.received('realtime:connected').length;
     app.server.broker.muteLinks();
-    const note = { id: randomUUID(), user_id: trainer, content: 'Während des Schlafs' };
+    const note = { id: randomUUID(), user_id: trainer, content: 'Währenddessen' };
     app.server.database.write('client_notes', note);
-    app.desktop.power.emit('resume');
+    event();
     await connected(before + 1);
     await vi.waitFor(async () =>
       expect(await app.ask('clientNotes:get', note.id)).toMatchObject({ data: { id: note.id } }),

@@ -1,5 +1,6 @@
 import { accountContextChanged, ContractsApiError, parseErrorBody } from './contracts-api-error';
 import { mainSdkService } from './main-sdk-service';
+import { persistentFetch } from './persistent-fetch';
 import { serverRetryAfterMs } from './retry-delay';
 import { jsonOf } from './server-call';
 
@@ -113,7 +114,7 @@ async function authedFetch(
     const headers = headersOf(init);
     const base = mainSdkService.getApiBaseUrl().replace(/\/api\/v1$/, `/api/${version}`);
     const response = await step(() =>
-      fetch(base + path, { ...init, headers, signal: cancelled.signal }),
+      persistentFetch(base + path, { ...init, headers, signal: cancelled.signal }),
     );
     if (!response.ok) throw await step(() => refusal(response));
     if (response.status === 204) return undefined;

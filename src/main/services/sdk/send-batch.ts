@@ -44,7 +44,12 @@ export async function sendBatch(request: BatchRequest): Promise<BatchResponse> {
       payload,
     })),
   });
-  const response = await callServer(`${apiBaseUrl}/sync/batch`, { method: 'POST', headers, body });
+  const response = await callServer(`${apiBaseUrl}/sync/batch`, {
+    method: 'POST',
+    headers,
+    body,
+    isRepeatable: true,
+  });
   if (!response.ok) {
     const [prefix, action] = refusal;
     throw await syncHttpError(response, prefix, `${action} failed (status ${response.status})`);

@@ -1,6 +1,7 @@
 import { StringDecoder } from 'node:string_decoder';
 import { parseJson } from '@shared/core/guards';
 import { heavyTurn } from '../heavy-turn';
+import { type PersistentRequest, persistentFetch } from './persistent-fetch';
 
 /** A request that hangs would stall its table, and with it the whole background pass. */
 const REQUEST_TIME_LIMIT_MS = 60_000;
@@ -25,13 +26,13 @@ class ServerTimeoutError extends Error {
 /** One request to the server, its response's body included, within a minute or the given time. */
 export function callServer(
   url: string,
-  init: RequestInit,
+  init: PersistentRequest,
   limitMs = REQUEST_TIME_LIMIT_MS,
 ): Promise<Response> {
   const limit = new AbortController();
   const giveUp = () => limit.abort(new ServerTimeoutError());
   setTimeout(giveUp, limitMs).unref();
-  return fetch(url, { ...init, signal: limit.signal });
+  return persistentFetch(url, { ...init, signal: limit.signal });
 }
 
 const LARGE_BODY_BYTES = 100_000;

@@ -13,6 +13,7 @@ export interface ChatRequest {
   /** For deletions: a 404 means that the work is done. */
   readonly mayBeGone?: boolean;
   readonly limitMs?: number;
+  readonly isRepeatable?: boolean;
 }
 
 /** Ids come from pages, and must not be able to lead to another route. */
@@ -27,12 +28,17 @@ export const chatPath = (texts: TemplateStringsArray, ...ids: readonly string[])
 
 /** Sends one request as the signed-in user, and once more if the token had expired. */
 export function chatRequest(request: ChatRequest): Promise<Response> {
-  const { method, path, body, fallback, mayBeGone, limitMs } = request;
+  const { method, path, body, fallback, mayBeGone, limitMs, isRepeatable } = request;
   const attempt = async () => {
     // Read without waiting, so the account is still the one that the caller has just checked.
     const token = mainSdkService.getAuthToken();
     if (!token) throw new Error('User not authenticated');
-    const init = { method, headers: requestHeaders(token), body: body && JSON.stringify(body) };
+    const init = {
+      method,
+      headers: requestHeaders(token),
+      body: body && JSON.stringify(body),
+      isRepeatable,
+    };
     const response = await callServer(API_BASE_URL + path, init, limitMs);
     if (response.ok || (mayBeGone && response.status === 404)) return response;
     throw await chatRestErrorOf(response, fallback);

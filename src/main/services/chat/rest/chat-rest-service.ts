@@ -63,7 +63,7 @@ export interface OutgoingBroadcast {
   readonly mentionedUserIds?: readonly string[];
 }
 
-type Extras = Pick<ChatRequest, 'body' | 'mayBeGone' | 'limitMs'>;
+type Extras = Pick<ChatRequest, 'body' | 'mayBeGone' | 'limitMs' | 'isRepeatable'>;
 
 const request = (method: string, path: string, fallback: string, extras?: Extras) =>
   chatRequest({ method, path, fallback, ...extras });
@@ -198,7 +198,7 @@ export class ChatRestService {
       set_video_reference: message.setVideoReference,
       mentioned_user_ids: unlessEmpty(message.mentionedUserIds),
     };
-    const extras = { body, limitMs: WAITED_FOR_MS };
+    const extras = { body, limitMs: WAITED_FOR_MS, isRepeatable: true };
     return read(messageSchema, request('POST', chatPath`/messages`, 'Send message failed', extras));
   }
 

@@ -1,5 +1,6 @@
-import { runMain } from '@main/testing/running-main';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { randomUUID } from 'node:crypto';
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 
 // As after a long outage.
 vi.mock('../../realtime/reconnect-delay', () => ({ computeMqttReconnectDelay: () => 3_600_000 }));
@@ -42,4 +43,54 @@ it('brings at once what changed while the server was down and only its hints cam
       }),
     { timeout: 10_000, interval: 50 },
   );
+});
+
+describe('what hangs is sent again', () => {
+  const PUSH = 'POST /api/v1/sync/batch';
+  const PULL = 'GET /api/v2/staff/sync/client-notes';
+  let app: RunningMain;
+  let trainer: string;
+  beforeAll(async () => {
+    app = await runMain();
+    trainer = app.server.account('trainer').userId;
+    await app.signIn('trainer');
+    await app.server.journal.idle();
+  });
+  afterAll(() => app.release());
+  beforeEach(() => app.server.journal.clear());
+
+  const note = () => ({ id: randomUUID(), user_id: trainer, content: 'x' });
+  const joinAnotherNetwork = async () => app.desktop.changeNetwork();
+
+  it('when the machine joins another network: an edit', async () => {
+    const { database, faults, journal } = app.server;
+    const edit = note();
+    faults.next(PUSH, { before: 'silence' });
+    await app.ask('clientNotes:create', edit);
+    await journal.arrived(PUSH);
+    app.desktop.changeNetwork();
+    await vi.waitFor(() => expect(database.live('client_notes', edit.id)).toBeDefined());
+  });
+
+  it.each([
+    ['the machine joins another network', { before: 'silence' }, joinAnotherNetwork],
+    ['it does so half-way through the response', { body: 3_600_000 }, joinAnotherNetwork],
+    ['the server is back', { before: 'silence' }, endOutage],
+  ] as const)('when %s: a download', async (_when, fault, event) => {
+    const { database, faults, journal } = app.server;
+    const row = note();
+    faults.next(PULL, fault);
+    database.write('client_notes', row);
+    await journal.arrived(PULL);
+    await event();
+    await vi.waitFor(async () =>
+      expect(await app.ask('clientNotes:get', row.id)).toMatchObject({ data: { id: row.id } }),
+    );
+  });
+
+  async function endOutage(): Promise<void> {
+    app.server.faults.next('HEAD /health/liveness', { answer: { status: 503 } });
+    await app.ask('sync:checkConnectivity');
+    await app.ask('sync:checkConnectivity');
+  }
 });

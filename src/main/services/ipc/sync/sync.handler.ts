@@ -1,6 +1,6 @@
 import type { SyncStatus } from '@shared/mirror/sync-status';
 import { countPendingWork } from '../../../session/pending-work';
-import { getMqttRealtimeService } from '../../realtime/mqtt-realtime-service';
+import { recoverConnections } from '../../realtime/connection-recovery';
 import { sdkAuthService } from '../../sdk/auth/sdk-auth-service';
 import { API_BASE_URL } from '../../server-address';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
@@ -24,11 +24,7 @@ async function isReachable(): Promise<boolean> {
   const reachable = (await probeLiveness())?.ok === true;
   const isBack = reachable && !wasReachable;
   wasReachable = reachable;
-  if (isBack) {
-    getMqttRealtimeService().resume();
-    // Hints came through if only the broker stayed up, but their pulls have failed.
-    sdkSyncService.catchUp();
-  }
+  if (isBack) recoverConnections();
   return reachable;
 }
 

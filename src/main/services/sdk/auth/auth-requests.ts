@@ -18,6 +18,7 @@ export interface AuthRequest {
   readonly token?: string | null;
   readonly headers?: Readonly<Record<string, string>>;
   readonly timeoutMs?: number;
+  readonly isRepeatable?: boolean;
 }
 
 /** One request to the sign-in and session routes. An error response is returned, not thrown. */
@@ -30,7 +31,7 @@ export function authRequest(request: AuthRequest): Promise<Response> {
   const body = JSON.stringify(request.body);
   return callServer(
     `${API_BASE_URL}${request.path}`,
-    { method: request.method, headers, body },
+    { method: request.method, headers, body, isRepeatable: request.isRepeatable },
     request.timeoutMs,
   );
 }

@@ -132,6 +132,7 @@ export class SessionTokens {
       path: '/api/v2/auth/refresh',
       body: { refresh_token: refresh },
       headers: { 'X-Refresh-Request-ID': requestId },
+      isRepeatable: true,
     }).catch((error) => {
       logger.warn('[SdkAuth] Token refresh could not reach the server, session kept:', error);
       return null;

@@ -1,0 +1,54 @@
+export interface PersistentRequest extends RequestInit {
+  /** For a write: the server recognises a second copy of it. Queries can always be repeated. */
+  readonly isRepeatable?: boolean;
+}
+
+/** What can be sent again, and whether its response has begun. */
+const underWay = new Map<AbortController, boolean>();
+
+/** `fetch` that sends a request again when `repeatHungRequests` finds it still under way. */
+export async function persistentFetch(
+  url: string,
+  { isRepeatable = false, ...init }: PersistentRequest,
+): Promise<Response> {
+  const { method = 'GET', signal } = init;
+  if (!isRepeatable && method !== 'GET') return fetch(url, init);
+  for (;;) {
+    const attempt = new AbortController();
+    const signals = signal ? [signal, attempt.signal] : [attempt.signal];
+    underWay.set(attempt, false);
+    try {
+      const response = await fetch(url, { ...init, signal: AbortSignal.any(signals) });
+      underWay.set(attempt, true);
+      return await received(response);
+    } catch (error) {
+      if (signal?.aborted || !attempt.signal.aborted) throw error;
+    } finally {
+      underWay.delete(attempt);
+    }
+  }
+}
+
+/** The same response once its body is here, because a connection can also die half-way. */
+async function received(response: Response): Promise<Response> {
+  if (!response.body) return response;
+  const chunks: Uint8Array[] = [];
+  for await (const chunk of response.body) chunks.push(chunk);
+  const body = new ReadableStream({
+    start(stream) {
+      for (const chunk of chunks) stream.enqueue(chunk);
+      stream.close();
+    },
+  });
+  return new Response(body, response);
+}
+
+/**
+ * The server is back, or reached by another network: a request from before would probably only run
+ * into its time limit. A response that has begun goes on, unless the network is another one.
+ */
+export function repeatHungRequests({ isNewNetwork }: { readonly isNewNetwork: boolean }): void {
+  for (const [attempt, hasBegun] of underWay) {
+    if (isNewNetwork || !hasBegun) attempt.abort();
+  }
+}
