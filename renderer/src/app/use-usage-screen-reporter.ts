@@ -1,5 +1,6 @@
 import type { UsageScreen } from '@shared/usage/screens';
 import { useEffect, useLayoutEffect, useSyncExternalStore } from 'react';
+import { useCompanyId } from '@/hooks/use-company-id';
 import type { TabParams } from '@/lib/tabs/tab';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import {
@@ -50,7 +51,7 @@ export function useUsageScreenReporter(
   const screen = useSyncExternalStore(subscribe, () => bootScreen ?? shownScreen(detachedTab));
   const tab = useSyncExternalStore(subscribe, () => shownTab(detachedTab));
   const userId = useAuthStore((state) => state.userId);
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another tab of the same screen is a navigation too
   useLayoutEffect(() => desktopScreenCommitted(screen), [screen, tab]);

@@ -1,6 +1,7 @@
 import type { UsageFlowName } from '@shared/usage/catalogue';
 import type { UsageScreen } from '@shared/usage/screens';
 import { useCallback, useEffect, useRef } from 'react';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { beginUsageFlow, type FlowStartProps, type UsageFlowHandle } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
 
@@ -15,7 +16,7 @@ export function useUsageFlow<Name extends UsageFlowName>(
   screen?: UsageScreen,
 ): () => UsageFlowHandle {
   const userId = useAuthStore((state) => state.userId);
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const attempt = useRef<UsageFlowHandle>(undefined);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: props count by value, and an attempt belongs to one account

@@ -5,6 +5,7 @@ import { Avatar } from '@/components/ui/avatar';
 import { UIcon } from '@/components/ui/uicon';
 import { adminOverviewQuery } from '@/features/admin/lib/admin-overview-query';
 import { useNotificationFeed } from '@/features/notifications/hooks/use-notification-feed';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useQueryClient } from '@/lib/query/view-query';
 import { hasContextSidebar, isLibrarySection } from '@/lib/tabs/sections';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
@@ -111,7 +112,7 @@ function NotificationsButton({ current }: { current: boolean }) {
 function CompanyButton({ current }: { current: boolean }) {
   const { t } = useTranslation();
   const role = useAuthStore((state) => state.role);
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const cache = useQueryClient();
   if (role === undefined || role === 'client') return null;
 

@@ -10,10 +10,10 @@ import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { fetchClientContracts } from '@/features/clients/hooks/use-client-contracts';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import type { ClientListItem } from '@/hooks/use-clients';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { todayLocalKey } from '@/lib/format';
 import { queryKeys } from '@/lib/query/keys';
 import { useQueryClient } from '@/lib/query/view-query';
-import { useAuthStore } from '@/stores/auth-store';
 import { type AnalyticsScope, PORTFOLIO } from '../lib/analytics-scope';
 
 interface AnalyticsScopePickerProps {
@@ -25,7 +25,7 @@ interface AnalyticsScopePickerProps {
 export function AnalyticsScopePicker({ scope, onChange }: AnalyticsScopePickerProps) {
   const { t } = useTranslation();
   const cache = useQueryClient();
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const [isOpen, setOpen] = useState(false);
   const anchorRef = useRef<HTMLButtonElement>(null);
   const layerRef = useRef<HTMLDivElement>(null);

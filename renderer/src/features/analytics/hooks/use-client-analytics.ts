@@ -1,4 +1,5 @@
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -44,7 +45,7 @@ export const clientHighlightsQuery = (clientId: string, identity: string, compan
 /** Refreshed with every change of the client, so it carries only what the header and the status show. */
 export function useClientHighlights(clientId: string) {
   const identity = useActorScope();
-  const companyId = useAuthStore((auth) => auth.companyId) ?? '';
+  const companyId = useCompanyId() ?? '';
   return useQuery(clientHighlightsQuery(clientId, identity, companyId));
 }
 

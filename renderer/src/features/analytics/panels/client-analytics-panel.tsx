@@ -7,8 +7,8 @@ import type { PanelProps } from '@/features/contribution';
 import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
 import { GoalProgressBridgeWidget } from '@/features/reports/components/goal-progress-bridge-widget';
 import { SurveyMetricsWidget } from '@/features/reports/components/survey-metrics-widget';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { StartsQueries } from '@/lib/query/starts-queries';
-import { useAuthStore } from '@/stores/auth-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
 import { ClientReportExportPanel } from '../components/client-report-export-panel';
@@ -63,7 +63,7 @@ const Summary = memo(function Summary({ analytics }: { analytics: ClientAnalytic
 
 function Details({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, TEXTS);
-  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  const companyId = useCompanyId() ?? '';
   const { clientId, workout, progress, goals, communication, risks } = analytics;
   return (
     <>
@@ -132,7 +132,7 @@ function Sections({ analytics }: { analytics: ClientAnalytics }) {
  * they are drawn. Health and jobs, at the end of the panel, take longest and wait for their section.
  */
 function SectionQueries({ clientId }: PanelProps): null {
-  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  const companyId = useCompanyId() ?? '';
   useWeekRecap(clientId);
   usePRRollup({ clientUserId: clientId });
   useEquipmentMachineLabels();

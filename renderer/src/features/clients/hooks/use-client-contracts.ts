@@ -1,13 +1,13 @@
 import { selectClientContract } from '@shared/analytics/select-client-contract';
 import { todayLocalKey } from '@shared/text/format-date';
 import { useLocalToday } from '@/hooks/use-client-day';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { loadAhead } from '@/lib/query/load-ahead';
 import { type QueryClient, useQuery } from '@/lib/query/view-query';
-import { useAuthStore } from '@/stores/auth-store';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import type { ClientContract } from '../lib/contract-name';
 
@@ -26,7 +26,7 @@ export const clientContractsQuery = (clientId: Id, companyId: Id) => ({
 
 /** The client's contracts within the company, newest start first. */
 export function useClientContracts(clientId: Id) {
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   return useQuery({
     ...clientContractsQuery(clientId, companyId),
     enabled: Boolean(clientId && companyId),
@@ -51,10 +51,7 @@ export function useSelectedClientContract(
   clientId: Id,
   contracts: readonly ClientContract[] | undefined,
 ): ClientContract | null {
-  const scope = contractScope(
-    useAuthStore((state) => state.companyId),
-    clientId ?? '',
-  );
+  const scope = contractScope(useCompanyId(), clientId ?? '');
   const chosenId = useClientDetailUiStore((state) => state.selectedContracts[scope]);
   return selectClientContract(contracts ?? [], useLocalToday(), chosenId);
 }

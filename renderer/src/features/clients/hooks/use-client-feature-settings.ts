@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { useQueryClient } from '@/lib/query/view-query';
-import { useAuthStore } from '@/stores/auth-store';
 
 const FRESH_MS = 30_000;
 const keyOf = queryKeys.clientFeatureSettings.detail;
@@ -13,7 +13,7 @@ const keyOf = queryKeys.clientFeatureSettings.detail;
 /** Which features the client's app shows. A missing key counts as on. */
 export function useClientFeatureSettings(clientId: Id) {
   const cache = useQueryClient();
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   useEffect(
     () =>
       ipc.clientFeatureSettings.onChanged((changed) => {

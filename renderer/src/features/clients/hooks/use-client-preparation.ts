@@ -1,6 +1,7 @@
 import type { ClientPreparationInput, ClientPreparationResult } from '@shared/clients/preparation';
 import { useEffect } from 'react';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useUsageFlow } from '@/hooks/use-usage-flow';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -8,7 +9,6 @@ import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useMutation, useQueryClient } from '@/lib/query/view-query';
 import { trackUsage, usageOutcomeOf } from '@/lib/usage/reporting';
-import { useAuthStore } from '@/stores/auth-store';
 
 /** The server holds new rows back from pulls for 15 seconds. */
 export const PREPARATION_ROSTER_REFRESH_DELAY_MS = 17_000;
@@ -25,7 +25,7 @@ export type PreparationFields = Omit<ClientPreparationInput, 'company_id'>;
 /** Creates the account and contract on the server, then waits for them to reach the mirror. */
 export function useClientPreparation() {
   const cache = useQueryClient();
-  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  const companyId = useCompanyId() ?? '';
   const flow = useUsageFlow('client_prepare', true);
 
   const prepare = useMutation({

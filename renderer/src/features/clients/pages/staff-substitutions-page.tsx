@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog, EmptyState, PageHeader, UIcon } from '@/components/ui';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useWasOpen } from '@/hooks/use-was-open';
 import { whereEquals } from '@/lib/query/filters';
-import { useAuthStore } from '@/stores/auth-store';
 import { SubstitutionCard } from '../components/substitution-card';
 import { SubstitutionForm } from '../components/substitution-form';
 import { substitutionState } from '../lib/substitutions';
@@ -21,7 +21,7 @@ const GROUPS = [
 /** Who covers for whom: running, planned and past substitutions. */
 export function StaffSubstitutionsPage() {
   const { t } = useTranslation();
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const { canCreate, canEdit } = useTablePermission('trainer_substitutions');
   const read = useCompletePlanRows('trainerSubstitutions', {
     filters: [whereEquals('company_id', companyId)],

@@ -5,9 +5,9 @@ import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useCompanySettings } from '@/features/admin/hooks/use-company-settings';
 import type { PanelProps } from '@/features/contribution';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showSuccessToast } from '@/lib/feedback';
-import { useAuthStore } from '@/stores/auth-store';
 import { DashboardCardListEditor } from '../components/dashboard-card-list-editor';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
 import { useClientDashboardSettings } from '../hooks/use-client-dashboard-settings';
@@ -18,8 +18,7 @@ export function ClientDashboardSettingsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.dashboardSettings' });
   const { contract } = useWorkspaceContract(clientId);
   const { preset, save, reset } = useClientDashboardSettings(clientId, contract?.id ?? '');
-  const template = useCompanySettings(useAuthStore((state) => state.companyId)).data
-    ?.dashboard_cards;
+  const template = useCompanySettings(useCompanyId()).data?.dashboard_cards;
   /** Undefined while the editor follows the stored preset. */
   const [draft, setDraft] = useState<readonly DashboardCardSlot[]>();
   const [isAsking, setAsking] = useState(false);

@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog, EmptyState, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useWasOpen } from '@/hooks/use-was-open';
-import { useAuthStore } from '@/stores/auth-store';
 import { GoalCard } from '../components/goals/goal-card';
 import { GoalForm } from '../components/goals/goal-form';
 import { useWorkspaceContract } from '../hooks/use-client-contracts';
@@ -16,7 +16,7 @@ import { type Goal, goalChanges, goalColumns } from '../lib/goal-form';
 
 export function ClientGoalsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
-  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  const companyId = useCompanyId() ?? '';
   const goals = useClientGoals(clientId);
   const [isAdding, setAdding] = useState(false);
   const wasAdding = useWasOpen(isAdding);

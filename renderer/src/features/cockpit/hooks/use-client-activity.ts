@@ -4,12 +4,12 @@ import type { ComparisonRailResult } from '@shared/activity/comparison-rail';
 import type { ActivityPeriodGroupsResult } from '@shared/activity/period-groups';
 import { periodForSelection, type TimeframeSelection } from '@shared/days/timeframe';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { type IpcQueryOptions, ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { useQuery } from '@/lib/query/view-query';
-import { useAuthStore } from '@/stores/auth-store';
 
 const keys = queryKeys.clientActivity;
 
@@ -96,7 +96,7 @@ export function useClientPeriodGroups(
 }
 
 export function usePlannedActivities(clientId: Id, contractId: Id) {
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   return useIpcQuery(
     keys.planned(clientId, contractId, companyId),
     () =>

@@ -12,10 +12,10 @@ import {
   nutritionOverridesOf,
 } from '@/features/nutrition/lib/day-targets';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
-import { useAuthStore } from '@/stores/auth-store';
 import { goalSummary, habitWindowRows, surveyWindowSummary } from '../lib/domain-rows';
 import {
   type DayWindow,
@@ -90,7 +90,7 @@ export function useDomainHabits({ clientId, window }: DomainScope) {
 }
 
 export function useDomainSurveys({ clientId, window }: DomainScope) {
-  const companyId = useAuthStore((state) => state.companyId) ?? '';
+  const companyId = useCompanyId() ?? '';
   const { timezone } = useClientDay(clientId);
   const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
   const ofClient = whereEquals('user_id', clientId);

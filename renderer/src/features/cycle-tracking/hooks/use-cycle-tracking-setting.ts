@@ -1,4 +1,5 @@
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { IpcError, ipc } from '@/lib/ipc';
 import { companySettingsQuery } from '@/lib/query/company-settings-query';
 import { useQuery, useQueryClient } from '@/lib/query/view-query';
@@ -6,7 +7,7 @@ import { useAuthStore } from '@/stores/auth-store';
 import { readCycleTrackingState, shouldShowCycleSurfaces } from '../lib/cycle-tracking-state';
 
 export function useCycleTrackingSetting() {
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const { data, isLoading, error, refetch } = useQuery({
     ...companySettingsQuery(companyId),
     meta: { background: true },

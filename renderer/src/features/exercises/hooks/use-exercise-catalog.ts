@@ -6,6 +6,7 @@ import {
 import { EMPTY_EXERCISE_FILTER } from '@shared/exercises/filter';
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { usePagedRead } from '@/hooks/use-paged-read';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -35,7 +36,7 @@ const EMPTY_PAGE: ExerciseCatalogPage = {
 
 function useCatalogScope(): ExerciseCatalogScope {
   const actorId = useAuthStore((auth) => auth.userId ?? '');
-  const companyId = useAuthStore((auth) => auth.companyId);
+  const companyId = useCompanyId();
   const { language } = useTranslation().i18n;
   return useMemo(() => ({ actorId, companyId, language }), [actorId, companyId, language]);
 }

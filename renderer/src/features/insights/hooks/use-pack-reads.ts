@@ -1,8 +1,8 @@
 /** The queries that several views share. */
 import { ERHOLUNG_SERIES_DAYS } from '@shared/insights/recovery';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import { useAuthStore } from '@/stores/auth-store';
 import { usePackDomain } from './use-pack-domain';
 
 export const useErholung = (clientId: string) =>
@@ -14,7 +14,7 @@ export const useErholung = (clientId: string) =>
 
 /** Load and consistency are computed from the mirror, so they are there offline too. */
 export function usePillars(clientId: string) {
-  const companyId = useAuthStore((state) => state.companyId) ?? undefined;
+  const companyId = useCompanyId();
   return usePackDomain(
     queryKeys.clients.insightsPillars(clientId),
     () => ipc.analytics.getClientPillars(clientId, companyId),

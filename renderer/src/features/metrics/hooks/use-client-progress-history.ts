@@ -1,6 +1,7 @@
 import type { MetricEntriesArgs } from '@shared/activity/metric-entries';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
@@ -16,7 +17,7 @@ const KEPT_MS = 60_000;
 const sortedSet = (keys: readonly string[]): string[] => [...new Set(keys)].sort();
 
 function useViewer(clientId: string) {
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const userId = useAuthStore((state) => state.userId);
   return { companyId, userId, enabled: Boolean(clientId && companyId && userId) };
 }

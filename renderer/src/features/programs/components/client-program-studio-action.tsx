@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { screenTab } from '@/lib/tabs/tab-requests';
-import { useAuthStore } from '@/stores/auth-store';
 import { openTab } from '@/stores/layout-store';
 import { studioClientContext } from '../lib/studio-context';
 
 export function ClientProgramStudioAction({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
-  const companyId = useAuthStore((auth) => auth.companyId);
+  const companyId = useCompanyId();
   const { contract, contracts } = useWorkspaceContract(clientId);
   const context = studioClientContext({ companyId, clientId, contractId: contract?.id });
   if (!context) return null;

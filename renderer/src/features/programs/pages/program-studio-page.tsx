@@ -7,8 +7,8 @@ import { Segments } from '@/components/ui/segments';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { ipc, unwrap } from '@/lib/ipc';
-import { useAuthStore } from '@/stores/auth-store';
 import { type InstanceChoice, ProgramInstancesPanel } from '../components/program-instances-panel';
 import { StudioNotice } from '../components/studio-notice';
 import { TemplateShelf } from '../components/template-shelf';
@@ -19,7 +19,7 @@ const SCOPES = ['company', 'personal'] as const;
 const SECTIONS = ['templates', 'assigned'] as const;
 
 export function ProgramStudioPage({ params }: PageProps) {
-  const companyId = useAuthStore((auth) => auth.companyId);
+  const companyId = useCompanyId();
   const context = studioClientContext(params);
   useStudioRefresh();
   return (

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { ANALYTICS_FRESH_MS } from '@/features/analytics/hooks/analytics-query';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import { useAuthStore } from '@/stores/auth-store';
 
 const FIRST_ROWS = 100;
 
 function useReport(limit: number | undefined, enabled: boolean) {
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   return useIpcQuery(
     queryKeys.analytics.churn(companyId, limit),
     () => ipc.analytics.getChurnPredictions(companyId ?? '', limit),

@@ -15,6 +15,7 @@ import { UIcon } from '@/components/ui/uicon';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
 import { openClient } from '@/features/dashboards/lib/open-client';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
@@ -22,7 +23,6 @@ import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatCalendarDate } from '@/lib/format/dates';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import { useAuthStore } from '@/stores/auth-store';
 import { RangeSelect } from '../components/range-select';
 import { formatSurveyInsight } from '../lib/survey-insight';
 
@@ -33,7 +33,7 @@ const rateText = ({ rate }: SurveyTally) => (rate === null ? NO_VALUE : formatPe
 
 export function SurveyInsightsPage() {
   const { t } = useTranslation();
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const [days, setDays] = useState(SURVEY_PORTFOLIO_DAYS);
   const portfolio = useIpcQuery(
     queryKeys.analytics.surveyPortfolio(companyId, days),

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Badge, EmptyState, UIcon } from '@/components/ui';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { NO_VALUE } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
-import { useAuthStore } from '@/stores/auth-store';
 import { formatSessionDate } from '../lib/session-format';
 
 interface ExerciseSwapLogPanelProps {
@@ -22,7 +22,7 @@ export function ExerciseSwapLogPanel({
   limit = 50,
 }: ExerciseSwapLogPanelProps) {
   const { t } = useTranslation();
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const [isCollapsed, setCollapsed] = useState(defaultCollapsed);
   const filters = [
     whereEquals('user_id', userId),

@@ -1,12 +1,12 @@
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
-import { useAuthStore } from '@/stores/auth-store';
 import { intakeKeys } from '../lib/intake-keys';
 
 /** The data behind the public intake form. The mirror's company row doesn't carry it. */
 export function useIntakeSettings() {
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   return useIpcQuery(intakeKeys.settings(companyId), () => ipc.intake.getSettings(), {
     enabled: Boolean(companyId),
     meta: { background: true },
@@ -15,7 +15,7 @@ export function useIntakeSettings() {
 
 /** The caller shows a failure, since it may belong under a field. */
 export function useUpdateIntakeSettings() {
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   return useIpcMutation(ipc.intake.updateSettings, {
     meta: { silent: true },
     onSuccess: (stored, _patch, _prepared, { client }) =>

@@ -1,6 +1,6 @@
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
-import { useAuthStore } from '@/stores/auth-store';
 
 type Entity = Parameters<typeof useEntityPageAdvanced>[0];
 
@@ -19,12 +19,7 @@ export const useRowsWhere = <E extends Entity>(
   );
 
 export const useCompanyRows = <E extends Entity>(entity: E, orderBy?: string) =>
-  useRowsWhere(
-    entity,
-    'company_id',
-    useAuthStore((auth) => auth.companyId),
-    orderBy,
-  );
+  useRowsWhere(entity, 'company_id', useCompanyId(), orderBy);
 
 /** What a list hook passes on about its query, beside the items. */
 export interface QueryState {

@@ -1,11 +1,11 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { z } from 'zod';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { type LibraryListOptions, useLibraryPageScope } from '@/hooks/use-library-page-scope';
 import { usePagedEntity } from '@/hooks/use-paged-entity';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
-import { useAuthStore } from '@/stores/auth-store';
 
 export const toWorkoutTemplateListItem = (row: TableRow<'workout_templates'>) => ({
   id: row.id,
@@ -40,7 +40,7 @@ export function useWorkoutTemplates(
   search = '',
   { followNavigation = true, folderId, enabled = true }: LibraryListOptions = {},
 ) {
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const scope = useLibraryPageScope('workout', search, followNavigation, folderId);
   const filters = [...scope.filters, whereEquals('company_id', companyId)];
   const { data, paging, isLoading, isFetching, error, refetch } = usePagedEntity(

@@ -6,14 +6,14 @@ import { useClientPlans } from '@/features/clients/hooks/use-client-plans';
 import { planStartDay } from '@/features/clients/lib/plan-list';
 import type { PanelProps } from '@/features/contribution';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useAuthStore } from '@/stores/auth-store';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { PlanRow } from '../components/plans/plan-row';
 import { useClientWorkoutPlans } from '../hooks/use-workout-plans';
 
 export function ClientWorkoutPlanPanelWrapper(props: PanelProps) {
   const { t } = useTranslation();
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   return (
     <WithWorkspaceContract
       clientId={props.clientId}

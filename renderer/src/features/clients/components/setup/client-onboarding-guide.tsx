@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { AccordionItem, Badge, Button, Input, UIcon } from '@/components/ui';
 import { Disclosure } from '@/components/ui/disclosure';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { toggled } from '@/lib/toggled';
-import { useAuthStore } from '@/stores/auth-store';
 import { contractScope } from '@/stores/client-detail-ui-store';
 import type { ClientSetupIntent } from '../../hooks/use-client-setup-intent';
 import { useSetupSteps } from '../../hooks/use-setup-steps';
@@ -38,10 +38,7 @@ interface GuideProps {
 /** Walks the coach through setting a client up. It unfolds by itself only during preparation. */
 export function ClientOnboardingGuide(props: GuideProps) {
   const { t } = useTranslation();
-  const scope = contractScope(
-    useAuthStore((state) => state.companyId),
-    props.clientId,
-  );
+  const scope = contractScope(useCompanyId(), props.clientId);
   const decisions = useSetupDecisionsStore(({ byScope }) => byScope[scope]) ?? NO_DECISIONS;
   const [open, setOpen] = useState<boolean>();
   if (!props.panelIds.some((id) => GUIDED_PANELS.includes(id))) return null;

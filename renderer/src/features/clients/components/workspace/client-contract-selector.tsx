@@ -1,9 +1,9 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
-import { useAuthStore } from '@/stores/auth-store';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { useWorkspaceContract } from '../../hooks/use-client-contracts';
 import { type ClientContract, contractLabel, contractName } from '../../lib/contract-name';
@@ -16,7 +16,7 @@ function optionOf(t: TFunction, contract: ClientContract) {
 /** Names the contract that all panels work in, and switches it when there are several. */
 export function ClientContractSelector({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
-  const companyId = useAuthStore((state) => state.companyId);
+  const companyId = useCompanyId();
   const { contract, contracts } = useWorkspaceContract(clientId);
   if (!contract) return null;
 
