@@ -5,6 +5,10 @@ export type DesktopStaffRole = (typeof DESKTOP_STAFF_ROLES)[number];
 export const isStaffRole = (role: unknown): role is DesktopStaffRole =>
   DESKTOP_STAFF_ROLES.some((staff) => staff === role);
 
+/** Company-wide staff, who need no assignment to a client. */
+export const isManagementRole = (role: unknown): role is Exclude<DesktopStaffRole, 'trainer'> =>
+  isStaffRole(role) && role !== 'trainer';
+
 export const hasStaffRole = (roles: readonly string[] | null | undefined): boolean =>
   (roles ?? []).some(isStaffRole);
 

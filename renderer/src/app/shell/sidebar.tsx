@@ -1,3 +1,4 @@
+import { isManagementRole } from '@shared/people/staff-roles';
 import type { ParseKeys } from 'i18next';
 import { useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -93,7 +94,7 @@ function useYieldInCompactWindow(): void {
 
 function LibrarySelect({ section }: { section: LibrarySection }) {
   const { t } = useTranslation();
-  const isManagement = useAuthStore(({ role }) => role === 'owner' || role === 'manager');
+  const isManagement = useAuthStore(({ role }) => isManagementRole(role));
   const offered = LIBRARY_SECTIONS.filter(
     (entry) => isManagement || entry.section !== 'contract-library',
   );

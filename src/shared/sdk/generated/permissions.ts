@@ -1,3 +1,4 @@
+import { isManagementRole } from '../../people/staff-roles';
 import { type Permission, ROLES, type Role } from './access';
 import type { ClientScope, TableDefinition } from './table-definition';
 import { TABLES, tableNames } from './tables';
@@ -44,7 +45,7 @@ function trainerFilter(scope: ClientScope): string {
 
 /** Leaders see the whole company, trainers their clients, everybody else themselves. */
 function rowFilter(role: Role, scope: ClientScope): string | undefined {
-  if (role === 'owner' || role === 'admin' || role === 'manager') return undefined;
+  if (isManagementRole(role)) return undefined;
   if (role === 'trainer') return trainerFilter(scope);
   return scope.client && `${scope.client} = $user_id`;
 }

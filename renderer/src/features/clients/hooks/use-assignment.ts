@@ -1,3 +1,4 @@
+import { isManagementRole } from '@shared/people/staff-roles';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -6,7 +7,6 @@ import { whereEquals, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { type Id, key } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
-import { isManagementRole } from '../lib/client-panels';
 import type { ClientContract } from '../lib/contract-name';
 import { fetchClientContracts, useClientContracts } from './use-client-contracts';
 

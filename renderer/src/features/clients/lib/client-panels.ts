@@ -1,3 +1,4 @@
+import { isManagementRole } from '@shared/people/staff-roles';
 import { DOMAIN_ICONS } from '@/lib/domain-icons';
 import type { IconName } from '@/styles/icon-names';
 import type { ClientFeatureKey } from './client-features';
@@ -14,12 +15,6 @@ export interface ClientPanelConfig {
   readonly clientFeatureKey?: ClientFeatureKey;
   readonly enabled: boolean;
 }
-
-/** Company-wide staff, who need no assignment to a client. */
-const MANAGEMENT_ROLES: ReadonlySet<string> = new Set(['owner', 'admin', 'manager']);
-
-export const isManagementRole = (role: string | null | undefined): boolean =>
-  MANAGEMENT_ROLES.has(role ?? '');
 
 const panel = (
   id: ClientPanelId,

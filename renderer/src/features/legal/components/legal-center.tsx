@@ -1,4 +1,5 @@
 import type { LegalRequirement, LegalStatus } from '@shared/legal/legal';
+import { isManagementRole } from '@shared/people/staff-roles';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Accordion, AccordionItem, ErrorState } from '@/components/ui';
@@ -19,7 +20,7 @@ export function LegalCenter() {
   const { userId, companyId, role } = useAuthStore();
   const [view, setView] = useState<(typeof VIEWS)[number]>('personal');
   if (!userId) return null;
-  const mayRepresent = Boolean(companyId) && (role === 'owner' || role === 'manager');
+  const mayRepresent = Boolean(companyId) && isManagementRole(role);
   const scope: LegalScope = {
     userId,
     companyId: mayRepresent && view === 'company' ? companyId : undefined,

@@ -1,3 +1,4 @@
+import { isManagementRole } from '@shared/people/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { Select } from '@/components/ui/select';
 import { SettingsGroup } from '@/features/settings/components/settings-group';
@@ -23,7 +24,7 @@ type Preferences = ReturnType<typeof useNotificationPreferences>;
 export function NotificationSettingsPage() {
   const { t } = useTranslation();
   const isStaff = useAuthStore(canOpenCompanyArea);
-  const isManagement = useAuthStore(({ role }) => role === 'owner' || role === 'manager');
+  const isManagement = useAuthStore(({ role }) => isManagementRole(role));
   const preferences = useNotificationPreferences();
   const staffPrefs = useStaffNotificationPrefs(isStaff);
   return (

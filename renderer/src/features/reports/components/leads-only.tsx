@@ -1,3 +1,4 @@
+import { isManagementRole } from '@shared/people/staff-roles';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -8,7 +9,7 @@ import { useAuthStore } from '@/stores/auth-store';
 export function LeadsOnly({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   const role = useAuthStore((state) => state.role);
-  if (role === 'owner' || role === 'manager') return children;
+  if (isManagementRole(role)) return children;
   return (
     <LockView
       title={t('analytics.staffPerformance.accessRestricted')}

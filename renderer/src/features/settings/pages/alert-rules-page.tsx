@@ -1,3 +1,4 @@
+import { isManagementRole } from '@shared/people/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
 import { ErrorState } from '@/components/ui/error-state';
@@ -12,7 +13,7 @@ import { settingsIcon } from '../lib/settings-destinations';
 /** The company's rules by which the server flags a client for attention. */
 export function AlertRulesPage() {
   const { t } = useTranslation();
-  const canEdit = useAuthStore(({ role }) => role === 'owner' || role === 'manager');
+  const canEdit = useAuthStore(({ role }) => isManagementRole(role));
   const { data, error, isFetching, refetch } = useIpcQuery(
     queryKeys.alertRules.all(),
     () => ipc.contracts.listAlertRules(),

@@ -1,5 +1,6 @@
 import type { AnalyticsPreset } from '@shared/analytics/analytics-jobs';
 import { MAX_ANALYSIS_METRICS } from '@shared/analytics/job-results';
+import { isManagementRole } from '@shared/people/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, UIcon } from '@/components/ui';
@@ -51,7 +52,7 @@ export function AnalyticsPresetForm({
   onClose: () => void;
 }) {
   const { t } = useTranslation();
-  const mayShare = useAuthStore(({ role }) => role === 'owner' || role === 'manager');
+  const mayShare = useAuthStore(({ role }) => isManagementRole(role));
   const create = useCreatePreset();
   const form = useDraftForm({
     initial: EMPTY,

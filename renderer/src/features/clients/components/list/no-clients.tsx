@@ -1,10 +1,10 @@
+import { isManagementRole } from '@shared/people/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { ClientRosterView } from '@/hooks/use-clients';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { isManagementRole } from '../../lib/client-panels';
 import { shouldShowInviteFirstClientHero } from '../../lib/roster';
 
 /** Why the list is empty. */
