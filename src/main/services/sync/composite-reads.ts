@@ -1,9 +1,7 @@
 import { isText } from '@shared/core/guards';
+import { present } from '@shared/core/present';
 import type { TableRow } from '@shared/sdk/table-row';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
-
-const present = (ids: readonly (string | null | undefined)[]): string[] =>
-  ids.flatMap((id) => id || []);
 
 /** A company's people: staff belong to it by a role, clients by their contract. */
 export function getCompanyProfiles(companyId: string): TableRow<'profiles'>[] {

@@ -1,4 +1,5 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { present } from '@shared/core/present';
 import { slices } from '@shared/core/slices';
 import { CATALOG_MAX_IDS, type ExerciseCatalogScope } from '@shared/exercises/catalog-requests';
 import type { ExerciseListItem } from '@shared/exercises/list-item';
@@ -10,8 +11,7 @@ export type ExerciseIds = readonly (string | null | undefined)[];
 export const CATALOG_LIFETIME = { staleTime: 30_000, gcTime: 30_000 };
 
 /** The same set of ids always makes the same request, and so shares one cache entry. */
-export const normalizeIds = (ids: ExerciseIds): string[] =>
-  [...new Set(ids.flatMap((id) => id || []))].sort();
+export const normalizeIds = (ids: ExerciseIds): string[] => [...new Set(present(ids))].sort();
 
 export const idChunks = (ids: ExerciseIds) => [...slices(normalizeIds(ids), CATALOG_MAX_IDS)];
 

@@ -1,4 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
+import { present } from '@shared/core/present';
 import {
   type ExerciseListItem,
   type ExerciseRow,
@@ -7,9 +8,6 @@ import {
 } from '@shared/exercises/list-item';
 import { exerciseText } from '@shared/exercises/localized-texts';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
-
-const present = (values: readonly (string | null | undefined)[]): string[] =>
-  values.flatMap((value) => value || []);
 
 /** By exercise id, the ids that its links name in `column`, in the mirror's order. */
 function linkedIds<Link extends { readonly exercise_id?: string | null }>(
