@@ -26,6 +26,9 @@ const EVENTS = [
   'onUpdateStatus',
 ] as const;
 
+/** A successful response of the main process. */
+export const ok = <Data>(data: Data) => ({ success: true, data });
+
 /**
  * A bridge object of these members, beside the events above, which can be sent to the page. What
  * the page stores is accepted and forgotten.

@@ -9,7 +9,7 @@ import { createRef, type Ref, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { useAuthStore } from '@/stores/auth-store';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ExercisePickerModal } from './components/picker/exercise-picker-modal';
@@ -23,7 +23,6 @@ signedIn();
 beforeEach(() => i18n.changeLanguage('en'));
 afterEach(clearPromotionPromptDismissed);
 
-const ok = <T,>(data: T) => ({ success: true, data });
 const ITEMS = [
   { id: 'bench', name: 'Bench press' },
   { id: 'mine', name: 'Paused squat', user_id: ACCOUNT.userId },

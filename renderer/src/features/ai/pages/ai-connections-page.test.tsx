@@ -3,7 +3,7 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { AiConnectionsPage } from './ai-connections-page';
@@ -12,7 +12,6 @@ signedIn();
 beforeAll(() => i18n.changeLanguage('de'));
 afterEach(() => void Object.assign(AI_AVAILABILITY, { mcp: false, chat: false }));
 
-const ok = <Data,>(data: Data) => ({ success: true, data });
 const button = (name: string) => screen.getByRole('button', { name });
 
 const steps = [

@@ -6,7 +6,7 @@ import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { resetConsentedReads } from '@/lib/query/consent-reset';
 import { createQueryClient } from '@/lib/query/query-client';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { useAiChatStore } from '../lib/chat-store';
@@ -17,7 +17,6 @@ signedIn();
 beforeAll(() => i18n.changeLanguage('en'));
 afterEach(() => void Object.assign(AI_AVAILABILITY, { chat: false }));
 
-const ok = <Data,>(data: Data) => ({ success: true, data });
 const viewOf = (clientId: string, details?: Partial<AiChatView>): AiChatView => ({
   tabId: clientId,
   kind: 'client',

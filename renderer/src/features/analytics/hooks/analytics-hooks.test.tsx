@@ -6,7 +6,7 @@ import { refreshReads } from '@/lib/query/refresh-reads';
 import { rowReadsOf } from '@/lib/query/table-reads';
 import { useAnalyticsJobsStore } from '@/stores/analytics-jobs-store';
 import { useAuthStore } from '@/stores/auth-store';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { useAnalyticsConnectivity } from './use-analytics-connectivity';
@@ -16,8 +16,6 @@ import { useCommunicationRollup, useEngagementRollup } from './use-portfolio-ana
 import { usePortfolioMetrics } from './use-portfolio-metrics';
 
 signedIn();
-
-const ok = <Data,>(data: Data) => ({ success: true, data });
 
 function held() {
   let resolve: (value: unknown) => void = () => {};

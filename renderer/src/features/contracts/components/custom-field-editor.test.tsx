@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { CustomFieldEditor } from './custom-field-editor';
@@ -14,7 +14,6 @@ const JOB = {
   applies_to: ['client'],
   is_visible: true,
 };
-const ok = <Data,>(data: Data) => ({ success: true, data });
 
 function show({ isFailing = false } = {}) {
   const mirror = { isFailing, rows: [] as object[] };

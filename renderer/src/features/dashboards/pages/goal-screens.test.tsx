@@ -4,7 +4,7 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import { useGoalsByManager } from '@/features/analytics/hooks/use-goal-rollups';
 import { useRefreshPortfolioMetrics } from '@/features/analytics/hooks/use-portfolio-metrics';
 import { showLanguage } from '@/i18n';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { GoalsRollupSection } from '../components/goals/goals-rollup-section';
@@ -14,7 +14,6 @@ import { useGoalTimeline } from '../hooks/use-goal-timeline';
 signedIn();
 beforeAll(() => showLanguage('en'));
 
-const ok = <Data,>(data: Data) => ({ success: true, data });
 const REFUSED = { success: false, error: 'Forbidden', status: 403 };
 const eventsOf = (count: number) => ok({ events: Array.from({ length: count }, () => ({})) });
 

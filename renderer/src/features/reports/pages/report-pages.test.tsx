@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { StrictMode } from 'react';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { GoalProgressBridgeWidget } from '../components/goal-progress-bridge-widget';
@@ -15,7 +15,6 @@ import { StaffPerformancePage } from './staff-performance-page';
 signedIn();
 beforeAll(() => showLanguage('en'));
 
-const ok = <Data,>(data: Data) => ({ success: true, data });
 const failure = (status: number) => ({ success: false, error: 'No', status });
 
 describe('a job page', () => {

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { useSurveyMediaUpload } from './use-survey-media-upload';
 
@@ -13,7 +13,6 @@ const BLOCK = {
   fileName: 'Squat.MOV',
   mimeType: 'video/quicktime',
 };
-const ok = (data: unknown) => ({ success: true, data });
 
 it.each<[string, object, { paths?: string[]; fails?: boolean; removesBlock?: boolean }]>([
   ['reaches its block', { result: BLOCK, state: 'done', links: 1, deletions: 0 }, {}],

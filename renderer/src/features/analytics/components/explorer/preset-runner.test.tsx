@@ -2,14 +2,13 @@ import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { useSyncStore } from '@/stores/sync-store';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { PresetRunner } from './preset-runner';
 
 signedIn();
 
-const ok = <Data,>(data: Data) => ({ success: true, data });
 const setOnline = (isOnline: boolean) => act(async () => useSyncStore.setState({ isOnline }));
 
 it('shows the analysis again that was submitted just before the connection was lost', async () => {
