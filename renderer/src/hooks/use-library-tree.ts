@@ -26,6 +26,8 @@ export function useLibraryTree(kind: LibraryKind, enabled = true) {
     {
       enabled: enabled && isOffered && Boolean(userId && companyId),
       refetchInterval: isOnline && POLL_MS,
+      // Its list waits for it: only the first opening should wait for the network.
+      gcTime: Number.POSITIVE_INFINITY,
       meta: { background: true },
     },
   );

@@ -1,8 +1,10 @@
-import type { LibraryFolders } from '@shared/library/template-folders';
+import type { LibraryFolders, LibraryKind } from '@shared/library/template-folders';
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import type { PropsWithChildren } from 'react';
 import { expect, it, vi } from 'vitest';
 import { useLibraryPageScope } from '@/hooks/use-library-page-scope';
+import { TabQueries } from '@/lib/query/tab-queries';
 import { navigateTemplateLibrary } from '@/stores/library-store';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
@@ -42,6 +44,31 @@ it('lists all templates while the server keeps the folders waiting', async () =>
   const { result } = renderHook(() => useLibraryPageScope('workout'), withCache());
   expect(result.current.ready).toBe(false);
   await waitFor(() => expect(result.current).toEqual({ ready: true, filters: [] }));
+});
+
+it('opens a library again without waiting for the server', async () => {
+  const templateFoldersGet = vi
+    .fn()
+    .mockResolvedValueOnce({ success: true, data: TREE })
+    .mockReturnValue(new Promise(() => {}));
+  stubBridge({ templateFoldersGet });
+  navigateTemplateLibrary('workout', 'inner', false);
+  const { wrapper: Cache } = withCache();
+  const wrapper = ({ children }: PropsWithChildren) => (
+    <Cache>
+      <TabQueries>{children}</TabQueries>
+    </Cache>
+  );
+  const openTab = (kind: LibraryKind) => renderHook(() => useLibraryPageScope(kind), { wrapper });
+
+  const tab = openTab('workout');
+  await waitFor(() => expect(tab.result.current.ready).toBe(true));
+  tab.unmount();
+  openTab('habit').unmount();
+  expect(openTab('workout').result.current).toMatchObject({
+    ready: true,
+    filters: [{ op: 'in', value: ['a', 'b'] }],
+  });
 });
 
 function Library() {
