@@ -1,12 +1,11 @@
 import { isText } from '../core/guards';
 import type { RowFields } from '../sdk/table-row';
 
+const trimmed = (name: unknown) => (isText(name) ? name.trim() : '');
+
 /** First and last name, as far as they are known; empty without either. */
 export const joinName = (first: unknown, last: unknown): string =>
-  [first, last]
-    .map((name) => (isText(name) ? name.trim() : ''))
-    .filter(Boolean)
-    .join(' ');
+  `${trimmed(first)} ${trimmed(last)}`.trim();
 
 /** First and last name, else the e-mail address. */
 export const displayNameOf = (

@@ -27,9 +27,10 @@ class CoachingLists {
   }
 
   /** In steps between which the page handles input. */
-  async buildAhead(): Promise<void> {
+  async buildAhead(signal: AbortSignal): Promise<void> {
     for (const build of [() => this.members, () => this.contracts]) {
       await new Promise((resolve) => setTimeout(resolve));
+      if (signal.aborted) return;
       build();
     }
   }

@@ -1,29 +1,38 @@
 import { useEffect } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { useViewActive } from '@/lib/query/view-activity';
 import { useQueryClient } from '@/lib/query/view-query';
 
 /** The page that opens together with the sidebar goes first. */
 const DELAY_MS = 250;
 
-/** Loads the long lists and their pages while the user is still choosing where to go. */
+/**
+ * Loads the long lists and their pages while the user is still choosing where to go. It stops when
+ * the sidebar is hidden, since building the lists would then hold up a page that needs none.
+ */
 export function useConsoleWarmUp(): void {
   const cache = useQueryClient();
   const companyId = useCompanyId();
+  const isShown = useViewActive();
   useEffect(() => {
-    if (!companyId) return;
+    if (!companyId || !isShown) return;
+    const visit = new AbortController();
     // A page that needs any of this reports its failure.
     const warmUp = () =>
       Promise.allSettled([
         import('./use-company-coaching').then(({ companyCoachingQuery }) =>
           cache
-            .fetchQuery({ ...companyCoachingQuery(companyId), meta: { background: true } })
-            .then((lists) => lists.buildAhead()),
+            .ensureQueryData({ ...companyCoachingQuery(companyId), meta: { background: true } })
+            .then((lists) => lists.buildAhead(visit.signal)),
         ),
         import('../pages/members-page'),
         import('../pages/contracts-list-page'),
         import('../pages/audit-trail-page'),
       ]);
     const timer = setTimeout(warmUp, DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [cache, companyId]);
+    return () => {
+      clearTimeout(timer);
+      visit.abort();
+    };
+  }, [cache, companyId, isShown]);
 }
