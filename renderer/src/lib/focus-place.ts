@@ -9,9 +9,11 @@ const closedLayers = new WeakMap<Element, FocusPlace>();
 export const layerClosed = (layer: Element, before: FocusPlace) => closedLayers.set(layer, before);
 export const layerOpened = (layer: Element) => closedLayers.delete(layer);
 
-export function placeOfFocus(): FocusPlace {
+export const placeOfFocus = (): FocusPlace => placeOf(document.activeElement);
+
+export function placeOf(focused: Element | null): FocusPlace {
   const place: { element: Element; index: number }[] = [];
-  let element = document.activeElement;
+  let element = focused;
   while (element?.parentElement && element !== document.body) {
     const siblings = [...element.parentElement.children];
     place.push({ element, index: siblings.indexOf(element) });

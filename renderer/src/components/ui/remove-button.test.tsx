@@ -4,17 +4,22 @@ import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { RemoveButton } from './remove-button';
 
-function Rows() {
+function Rows({ waits }: { waits: boolean }) {
   const [rows, setRows] = useState(['a', 'b', 'c']);
+  const [leaving, setLeaving] = useState<string>();
+  const remove = (row: string) => setRows(rows.filter((other) => other !== row));
   return (
     <ul>
       {rows.map((row) => (
         <li key={row} aria-label={row}>
-          <button type="button">open</button>
+          <button type="button" onClick={() => remove(row)}>
+            server is done
+          </button>
           <RemoveButton
             icon="trash"
             label="remove"
-            onClick={() => setRows(rows.filter((other) => other !== row))}
+            loading={row === leaving}
+            onClick={() => (waits ? setLeaving(row) : remove(row))}
           />
         </li>
       ))}
@@ -22,13 +27,25 @@ function Rows() {
   );
 }
 
-it('passes the focus on to the next row, or else to the last one', async () => {
-  render(<Rows />);
+it.each([
+  ['at once', false],
+  ['after the server is done', true],
+])('passes the focus on to the next row, or else to the last one, %s', async (_, waits) => {
+  render(<Rows waits={waits} />);
   const removal = (row: string) =>
-    within(screen.getByRole('listitem', { name: row })).getByRole('button', { name: 'remove' });
+    within(screen.getByRole('listitem', { name: row })).getByRole('button', { name: /remove/ });
+  const remove = async (row: string) => {
+    await userEvent.keyboard('{Enter}');
+    if (!waits) return;
+    const done = within(screen.getByRole('listitem', { name: row })).getByText('server is done');
+    // A browser takes the focus from a disabled button by itself.
+    done.focus();
+    done.blur();
+    done.click();
+  };
   removal('b').focus();
-  await userEvent.keyboard('{Enter}');
+  await remove('b');
   await vi.waitFor(() => expect(removal('c')).toHaveFocus());
-  await userEvent.keyboard('{Enter}');
+  await remove('c');
   await vi.waitFor(() => expect(removal('a')).toHaveFocus());
 });

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { ErrorState } from '@/components/ui/error-state';
-import { GlyphButton } from '@/components/ui/glyph-button';
 import { PageHeader } from '@/components/ui/page-header';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { Textarea } from '@/components/ui/textarea';
 import { UIcon } from '@/components/ui/uicon';
 import { BroadcastOutcomeList } from '../components/broadcast-outcome-list';
@@ -75,7 +75,7 @@ export function BroadcastComposePage() {
               <p className="flex min-w-0 items-center gap-2">
                 <UIcon name="attach" size={14} />
                 <span className="truncate">{draft.attachment.name}</span>
-                <GlyphButton
+                <RemoveButton
                   icon="close"
                   label={t('chat.broadcast.removeAttachment')}
                   disabled={draft.isBusy}

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { formatDate, formatNumber } from '@/lib/format';
 import { type ClientFile, fileName, useFileDownload } from '../hooks/use-client-files';
 import { fileIcon } from '../lib/file-icon';
@@ -45,7 +46,7 @@ export function FileRow({ file, onDelete }: FileRowProps) {
           loading={isRunning}
           onClick={start}
         />
-        {onDelete && <GlyphButton icon="trash" label={t('common.delete')} onClick={onDelete} />}
+        {onDelete && <RemoveButton icon="trash" label={t('common.delete')} onClick={onDelete} />}
       </div>
     </li>
   );

@@ -2,7 +2,7 @@ import type { V2ContractTemplate } from '@shared/contracts/contract-types';
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Button, Input, Textarea } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useCustomFieldDefinitions } from '@/features/tasks/hooks/use-custom-fields';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
@@ -126,7 +126,7 @@ function GoalSeeds({ goals, onChange }: { goals: Goals; onChange: (goals: Goals)
             seed={seed}
             onChange={(next) => onChange(goals.with(index, { key, seed: next }))}
           />
-          <GlyphButton
+          <RemoveButton
             type="button"
             className="mb-1"
             icon="trash"

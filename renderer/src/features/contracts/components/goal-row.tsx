@@ -3,8 +3,8 @@ import { goalProximity, isGoalConsentLocked } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { formatCalendarDate, formatUpTo, NO_VALUE, type NumberValue } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 
@@ -47,7 +47,11 @@ export function GoalRow({
         {isLocked && <Badge variant="warning">{t('clients.goals.consent.badge')}</Badge>}
         {onDetach && (
           <span className="ml-auto flex">
-            <GlyphButton icon="trash" label={t('contracts.detail.detachGoal')} onClick={onDetach} />
+            <RemoveButton
+              icon="trash"
+              label={t('contracts.detail.detachGoal')}
+              onClick={onDetach}
+            />
           </span>
         )}
       </div>

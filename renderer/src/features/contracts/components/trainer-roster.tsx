@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Avatar, Select } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useCoaches } from '@/features/admin/hooks/use-coaches';
 import {
   useAddContractTrainer,
@@ -32,7 +32,7 @@ export function TrainerRoster({ contractId }: { contractId: string }) {
                 <Avatar name={nameOf(trainer_id)} size="sm" />
                 <span className="flex-1 truncate font-medium">{nameOf(trainer_id)}</span>
                 {canDelete && (
-                  <GlyphButton
+                  <RemoveButton
                     icon="user-minus"
                     label={t('contracts.detail.roster.remove', { name: nameOf(trainer_id) })}
                     disabled={remove.isPending}

@@ -3,7 +3,7 @@ import type { TFunction } from 'i18next';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDate } from '@/lib/format/dates';
@@ -90,7 +90,7 @@ export function CompareTab({ portfolio, comparedIds: ids, onCompare }: CompareTa
                     >
                       {clientLabel(client)}
                     </button>
-                    <GlyphButton
+                    <RemoveButton
                       icon="close"
                       label={t(`${PREFIX}.remove`, { name: clientLabel(client) })}
                       onClick={() => onCompare(ids.filter((id) => id !== client.id))}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { UIcon } from '@/components/ui';
+import { passFocusOn } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import type { RegionSelectionState } from '../lib/map-selection';
 
@@ -45,6 +46,7 @@ export function Chip({ state: given, count, large, children, ...button }: Toggle
 export const RemovableChip = ({ children, ...button }: ChipProps) => (
   <button
     {...button}
+    ref={passFocusOn}
     type="button"
     className={cn(PILL, 'border-transparent bg-highlight hover:border-edge')}
   >

@@ -2,7 +2,7 @@ import { formatTimeOfDay } from '@shared/days/time-of-day';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { normalizeTimes } from '../lib/habit-form';
 
 interface ScheduledTimesFieldProps {
@@ -60,7 +60,7 @@ export function ScheduledTimesField({
               commit(target.validity.badInput ? value.with(index, before.current) : value)
             }
           />
-          <GlyphButton
+          <RemoveButton
             type="button"
             icon="trash"
             label={texts?.remove ?? t('habits.editor.removeReminderTime')}

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ReadView, type ReadViewProps } from '@/components/read-view';
 import { AddRowButton, ConfirmDialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useRowsInUse } from '@/hooks/use-rows-in-use';
 import { useKbLanguage } from '../hooks/use-kb-language';
 import { type KBListWrites, useKBList } from '../hooks/use-kb-list';
@@ -67,7 +68,7 @@ export function KBList<Row extends KBRow, Fields extends object>(props: KBListPr
         label={t(`kb.aria.edit${item}`)}
         onClick={() => list.openForm(row)}
       />
-      <GlyphButton
+      <RemoveButton
         icon="trash"
         label={t(`kb.aria.delete${item}`)}
         onClick={() => list.askDelete(row)}

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Badge, Button, ConfirmDialog, EmptyState, UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
+import { RemoveButton } from '@/components/ui/remove-button';
 import type { PanelProps } from '@/features/contribution';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDate } from '@/lib/format';
@@ -122,7 +122,7 @@ function AssignmentRow({ title, progress, onRemove }: AssignmentRowProps) {
             {progress.completedLessons}/{progress.totalLessons} · {percent}%
           </Badge>
         )}
-        <GlyphButton icon="trash" label={t('kb.assignments.unassignAria')} onClick={onRemove} />
+        <RemoveButton icon="trash" label={t('kb.assignments.unassignAria')} onClick={onRemove} />
       </div>
       <ProgressBar aria-label={title} percent={percent} tone={isDone ? 'success' : 'accent'} />
       {progress?.lastCompletedAt && (

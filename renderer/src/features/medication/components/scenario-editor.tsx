@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import type { Scenario } from '../lib/substance-curve';
 
 interface ScenarioEditorProps {
@@ -24,7 +24,7 @@ export function ScenarioEditor({ scenario, onChange, onRemove }: ScenarioEditorP
       <Input {...field('interval')} type="number" step="any" />
       <Input {...field('start')} type="datetime-local" step={60} />
       <Input {...field('days')} type="number" step={1} />
-      <GlyphButton
+      <RemoveButton
         icon="trash"
         className="mb-1"
         label={t('medication.removeScenario')}

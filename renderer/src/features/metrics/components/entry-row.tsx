@@ -3,7 +3,7 @@ import { isOneOf } from '@shared/core/guards';
 import { localClock } from '@shared/days/zoned-clock';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { useTranslation } from 'react-i18next';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { formatWeekdayDate } from '@/lib/format';
 import { isDayTotal, isUserDeletableEntry } from '../lib/entry-rules';
 
@@ -52,7 +52,7 @@ export function EntryRow({ entry, timeZone, startsDay, name, value, onDelete }: 
       <span className="figures whitespace-nowrap font-medium">{value}</span>
       <span className="flex w-6 shrink-0">
         {onDelete && isUserDeletableEntry(sourceType) && (
-          <GlyphButton icon="trash" label={t('clients.progress.deleteEntry')} onClick={onDelete} />
+          <RemoveButton icon="trash" label={t('clients.progress.deleteEntry')} onClick={onDelete} />
         )}
       </span>
     </li>

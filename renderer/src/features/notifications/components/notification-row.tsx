@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
 import { humanizeEnumValue } from '@/lib/enum-label';
@@ -98,7 +99,7 @@ export function NotificationRow({
       <div className="absolute top-1.5 right-1 flex">
         {onDismiss && (
           <span className="flex opacity-0 group-focus-within:opacity-100 group-hover:opacity-100">
-            <GlyphButton icon="close" label={t('notifications.dismiss')} onClick={onDismiss} />
+            <RemoveButton icon="close" label={t('notifications.dismiss')} onClick={onDismiss} />
           </span>
         )}
         {!read && (

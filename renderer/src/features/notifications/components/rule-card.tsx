@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { Switch } from '@/components/ui/switch';
 import { UIcon } from '@/components/ui/uicon';
 import { formatDate } from '@/lib/format';
@@ -26,7 +26,7 @@ export function RuleCard({ rule }: { rule: NotificationRule }) {
           disabled={!isSupported}
           onCheckedChange={() => toggleRule(id)}
         />
-        <GlyphButton
+        <RemoveButton
           icon="trash"
           label={t('settings.notificationRules.deleteRuleAria')}
           onClick={() => deleteRule(id)}

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { AddRowButton, Input } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import type { PhaseDraft } from '../lib/phase-draft';
 
 type Outcomes = PhaseDraft['targetOutcomes'];
@@ -36,7 +36,7 @@ export function OutcomeFields({ outcomes, error, onChange }: OutcomeFieldsProps)
             value={outcome.value}
             onChange={(value) => onChange(outcomes.with(index, { ...outcome, value }))}
           />
-          <GlyphButton
+          <RemoveButton
             type="button"
             icon="trash"
             label={t('phases.form.removeOutcome')}

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { AddRowButton, Select } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { studioId } from '../lib/studio-structure';
 import type { SourceEditorProps } from './reference-editor';
@@ -80,7 +80,7 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
               onChange={(step) => change({ increment: step ?? undefined })}
             />
             <div className="mt-7">
-              <GlyphButton
+              <RemoveButton
                 icon="trash"
                 label={t('programStudio.remove.rule')}
                 onClick={() => onChange({ ...source, rules: rules.toSpliced(index, 1) })}

@@ -6,7 +6,7 @@ import {
 } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Input, Select } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { isReferenceUsed, studioId } from '../lib/studio-structure';
 import { ProgramReferenceInput } from './program-reference-input';
 
@@ -67,7 +67,7 @@ export function ReferenceEditor({ source, onChange }: SourceEditorProps) {
               onChange={(example_value) => example_value !== undefined && change({ example_value })}
             />
             <div className="mt-7">
-              <GlyphButton
+              <RemoveButton
                 icon="trash"
                 label={t('programStudio.removeReference')}
                 disabled={isReferenceUsed(source, reference.key)}

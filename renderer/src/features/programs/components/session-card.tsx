@@ -3,7 +3,7 @@ import type { StudioEntry, StudioSession } from '@shared/programs/studio-source'
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Badge, Input, Select } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { STUDIO_DAYS } from '../lib/studio-days';
 import { isSwimming, metricsOf } from '../lib/studio-structure';
 import { formatStudioValue } from '../lib/studio-values';
@@ -56,7 +56,7 @@ export function SessionCard({
           >
             <EntrySummary entry={entry} computed={computed.get(entry.id)} />
           </button>
-          <GlyphButton
+          <RemoveButton
             icon="close"
             label={t('programStudio.remove.entry')}
             onClick={() => onChange({ entries: entries.filter((other) => other !== entry) })}

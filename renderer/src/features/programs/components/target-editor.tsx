@@ -3,7 +3,7 @@ import type { StudioMetric, StudioReference, StudioTarget } from '@shared/progra
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { clockScale, isClockMetric } from '../lib/studio-values';
 import { TimeInput } from './time-input';
 
@@ -108,7 +108,7 @@ export function TargetEditor({
       />
       <NumberInput label={t('programStudio.roundTo')} min={0} {...step('round_to')} />
       <div className="mt-7">
-        <GlyphButton
+        <RemoveButton
           icon="trash"
           label={t('programStudio.removeTarget')}
           disabled={isException}

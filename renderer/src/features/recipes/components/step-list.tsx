@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Textarea, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { AmountField } from '@/features/nutrition/components/amount-field';
 import { RowAction } from '@/features/nutrition/components/row-action';
 import { useCachedImage } from '@/hooks/use-cached-image';
@@ -83,7 +84,7 @@ function StepImage({ mediaId, onRemove }: { mediaId: string; onRemove: () => voi
           <UIcon name="image" />
         )}
       </span>
-      <GlyphButton icon="trash" label={t('nutrition.recipes.removeImage')} onClick={onRemove} />
+      <RemoveButton icon="trash" label={t('nutrition.recipes.removeImage')} onClick={onRemove} />
     </div>
   );
 }

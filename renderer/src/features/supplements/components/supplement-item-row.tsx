@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { doseLanguage, supplementDoseLine } from '../lib/dose-line';
 import { scheduleSummary } from '../lib/item-form';
 import type { EditorItemView } from '../lib/supplement-records';
@@ -59,7 +60,7 @@ export function SupplementItemRow({
             disabled={!canEdit}
             onClick={onEdit}
           />
-          <GlyphButton
+          <RemoveButton
             icon="trash"
             label={`${t('common.delete')}: ${name}`}
             disabled={!canDelete}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useAction } from '@/hooks/use-action';
 
 export interface DeleteTexts {
@@ -22,7 +22,7 @@ export function DeleteButton({ name, label, title, message, onDelete }: DeleteBu
   const { run, isBusy } = useAction();
   return (
     <>
-      <GlyphButton
+      <RemoveButton
         icon="trash"
         label={label ?? t('common.delete')}
         onClick={() => setAsking(true)}

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { Badge } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { toParticipantItem } from '@/lib/chat/view-models';
 import { useLookupStore } from '@/stores/lookup-store';
 import {
@@ -51,7 +52,7 @@ export function GroupMemberRow({ conversationId, row, canManage }: GroupMemberRo
             loading={roleChange.isPending}
             onClick={() => roleChange.mutate(member)}
           />
-          <GlyphButton
+          <RemoveButton
             icon="user-minus"
             label={t('chat.groupInfo.remove', { name })}
             loading={remove.isPending}

@@ -11,6 +11,7 @@ import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-ca
 import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { enumLabel } from '@/lib/enum-label';
@@ -76,7 +77,7 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
           autoFocus={focusEdit}
           onClick={onEdit}
         />
-        <GlyphButton icon="trash" label={t('clients.goals.delete')} onClick={onDelete} />
+        <RemoveButton icon="trash" label={t('clients.goals.delete')} onClick={onDelete} />
       </div>
       {isLocked && <p className="text-foreground-muted">{t('clients.goals.consentMissing')}</p>}
       {isRace ? (

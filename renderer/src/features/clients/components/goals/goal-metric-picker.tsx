@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, Select } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useAvailableMetricKeys } from '../../hooks/use-client-goals';
 
@@ -30,7 +30,7 @@ export function GoalMetricPicker({ keys, onChange }: GoalMetricPickerProps) {
         {keys.map((key) => (
           <Badge key={key} size="md" className="pr-0">
             {nameFor(key)}
-            <GlyphButton
+            <RemoveButton
               icon="close"
               label={t('unlink', { name: nameFor(key) })}
               onClick={() => onChange(keys.filter((each) => each !== key))}

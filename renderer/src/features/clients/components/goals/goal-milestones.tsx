@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useWasOpen } from '@/hooks/use-was-open';
@@ -53,7 +53,7 @@ export function GoalMilestones({ goal, milestones, isReached }: GoalMilestonesPr
           <span className="figures ml-auto text-2xs text-foreground-subtle">
             {formatDate(target_date, '')}
           </span>
-          <GlyphButton
+          <RemoveButton
             icon="trash"
             label={`${t('deleteMilestone')}: ${description}`}
             onClick={() => remove.mutate(id)}

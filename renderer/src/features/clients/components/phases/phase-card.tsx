@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { PhaseIntentBadge } from '@/features/phases/components/phase-intent-badge';
 import {
   isPhaseActive,
@@ -50,7 +51,7 @@ export function PhaseCard({ phase, today, onEdit, onDelete }: PhaseCardProps) {
             onClick={onEdit}
           />
         </div>
-        <GlyphButton icon="trash" label={t('clients.phases.deletePhase')} onClick={onDelete} />
+        <RemoveButton icon="trash" label={t('clients.phases.deletePhase')} onClick={onDelete} />
       </div>
       <p className="figures flex justify-between text-foreground-muted">
         {span}

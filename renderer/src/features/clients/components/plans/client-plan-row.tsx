@@ -4,6 +4,7 @@ import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { LibraryDescription } from '@/components/library/library-description';
 import { ConfirmDialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -107,7 +108,7 @@ export function ClientPlanRow({
             onClick={() => run(openInTab)}
           />
           {canDelete && (
-            <GlyphButton
+            <RemoveButton
               icon="trash"
               label={t('clients.planList.delete')}
               onClick={() => setDeleting(true)}

@@ -8,7 +8,7 @@ import { useController, useFieldArray, useFormContext, useWatch } from 'react-ho
 import { useTranslation } from 'react-i18next';
 import { Badge, Input } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import type { ExerciseFormData } from '../../lib/exercise-form';
 import { shownMuscleName, storedMuscleName } from '../../lib/muscle-labels';
@@ -122,7 +122,7 @@ function MuscleEngagementRow({ index, onRemove }: { index: number; onRemove: () 
             {t(`workouts.taxonomy.role.${role}`)}
           </Badge>
         </span>
-        <GlyphButton icon="trash" label={t('common.remove')} onClick={onRemove} />
+        <RemoveButton icon="trash" label={t('common.remove')} onClick={onRemove} />
       </div>
       {errors?.muscleName && (
         <p className="mt-1 text-2xs text-danger-ink">{errors.muscleName.message}</p>

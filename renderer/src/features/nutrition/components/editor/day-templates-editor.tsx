@@ -1,7 +1,7 @@
 import type { NutritionDayTemplate } from '@shared/nutrition/day-template';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { formatNumber } from '@/lib/format';
 import { RowAction } from '../row-action';
 import { DayTemplateForm } from './day-template-form';
@@ -80,7 +80,7 @@ export function DayTemplatesEditor({ templates, onChange }: DayTemplatesEditorPr
               </span>
             </button>
             <span className="absolute top-1.5 right-1 flex">
-              <GlyphButton
+              <RemoveButton
                 icon="trash"
                 label={t('dayTemplates.delete')}
                 onClick={() => onChange(without(template.id))}

@@ -2,7 +2,7 @@ import { type MacroSnapshot, SNAPSHOT_KEYS } from '@shared/nutrition/food-snapsh
 import { numbersOf } from '@shared/nutrition/macro-targets';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import { formatFixed } from '@/lib/format';
 import type { Id } from '@/lib/query/keys/key';
@@ -99,7 +99,7 @@ const FoodRow = memo(({ food, onEdit }: { food: FoodEntry; onEdit: MealEdit }) =
         className="h-6"
       />
       <Figures macros={food.macros} className="text-foreground-muted" />
-      <GlyphButton
+      <RemoveButton
         icon="close"
         label={t('nutrition.templateEditor.removeFood', { name })}
         onClick={() => replace()}

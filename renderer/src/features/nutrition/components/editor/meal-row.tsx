@@ -1,7 +1,7 @@
 import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import type { Id } from '@/lib/query/keys/key';
@@ -74,7 +74,7 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
         ) : (
           <MealSummary meal={meal} onOpen={() => setOpen(true)} />
         )}
-        <GlyphButton
+        <RemoveButton
           icon="trash"
           label={t('nutrition.templateEditor.removeMeal')}
           onClick={() => onChange((meals) => meals.filter((each) => each.id !== id))}

@@ -2,7 +2,7 @@ import type { MicronutrientTarget } from '@shared/nutrition/macro-targets';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input, Select } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import {
   defaultUnitFor,
   MICRONUTRIENT_CATALOG,
@@ -80,7 +80,7 @@ export function MicronutrientTargetsEditor({ targets, onChange }: MicronutrientT
             value={row.unit ?? defaultUnitFor(row.name)}
             onChange={({ target }) => change(rows.with(index, { ...row, unit: target.value }))}
           />
-          <GlyphButton
+          <RemoveButton
             icon="close"
             label={t('nutrition.templateEditor.removeMicronutrient')}
             onClick={() => change(rows.toSpliced(index, 1))}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { RRuleViewer } from '@/components/ui/rrule';
 import { cn } from '@/lib/cn';
 import type { MealOccurrence, MealScheduleCompletionItem } from '../../lib/meal-schedules';
@@ -65,7 +65,7 @@ export function MealScheduleRow({ item, anchorDay, completion, onDelete }: MealS
       </span>
       {onDelete && (
         <span className="flex opacity-0 focus-within:opacity-100 group-hover:opacity-100">
-          <GlyphButton icon="trash" label={t('common.delete')} onClick={() => onDelete(item.id)} />
+          <RemoveButton icon="trash" label={t('common.delete')} onClick={() => onDelete(item.id)} />
         </span>
       )}
     </li>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import type { UseVideoAnnotations } from '../../hooks/use-video-annotations';
 import type { RejectedAnnotation } from '../../lib/annotation-storage';
 import { formatTimecode } from '../../lib/video-marks';
@@ -39,7 +39,7 @@ export function AnnotationList({ marks, onSeek }: MarksProps & { onSeek: (ms: nu
             <Badge>{t('clients.sessionDetail.review.waiting')}</Badge>
           )}
           {mark.canDelete && (
-            <GlyphButton
+            <RemoveButton
               icon="trash"
               label={t('common.delete')}
               onClick={() => marks.remove(mark.id)}

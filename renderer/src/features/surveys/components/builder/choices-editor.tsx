@@ -1,7 +1,7 @@
 import type { Choice } from '@shared/surveys/form-schema';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { withNewChoice } from '../../lib/form-factories';
 
 export function ChoicesEditor({
@@ -39,7 +39,7 @@ export function ChoicesEditor({
             value={value}
             onChange={({ target }) => change(index, { value: target.value })}
           />
-          <GlyphButton
+          <RemoveButton
             icon="close"
             label={t('common.remove')}
             onClick={() => onChange(choices.filter((_, other) => other !== index))}

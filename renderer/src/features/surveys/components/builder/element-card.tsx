@@ -2,7 +2,7 @@ import { type ElementNode, flattenPanels, isContentBlock } from '@shared/surveys
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import { QuestionTypeBadge } from '../survey-badges';
@@ -94,7 +94,7 @@ const CardBody = memo(({ element, selected, onSelect, onRemove }: ElementCardPro
         <Badge variant="warning">{t('surveys.form.required')}</Badge>
       )}
       <QuestionTypeBadge type={type} />
-      <GlyphButton
+      <RemoveButton
         icon="trash"
         label={t('surveys.builder.removeQuestion')}
         onClick={() => onRemove(id)}

@@ -1,7 +1,7 @@
 import type { ContentBlockMetadata, Question } from '@shared/surveys/form-schema';
 import { useTranslation } from 'react-i18next';
 import { Button, Input } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import type { BlockUploads } from '../../hooks/use-block-uploads';
 import {
   type BlockMediaType,
@@ -51,7 +51,7 @@ export function MediaFields({ block, mediaType, uploads, onEdit }: MediaFieldsPr
           {content?.fileName}
         </span>
         {source && (
-          <GlyphButton
+          <RemoveButton
             icon="trash"
             label={t('surveys.builder.media.remove')}
             onClick={() => edit(withoutContentBlockMedia)}
@@ -74,7 +74,7 @@ export function MediaFields({ block, mediaType, uploads, onEdit }: MediaFieldsPr
             {t('surveys.builder.media.chooseCover')}
           </Button>
           {cover && (
-            <GlyphButton
+            <RemoveButton
               icon="trash"
               label={t('surveys.builder.media.removeCover')}
               onClick={() => edit(withoutContentBlockPoster)}

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, Input, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { editPage, editPages, type FormEdit, movePage } from '../../lib/form-edits';
 import { VisibilityField } from './condition-field';
 import { SideSection } from './side-section';
@@ -44,7 +45,7 @@ export function PageProperties({ schema, page, editForm, onMove }: PagePropertie
             disabled={index === schema.pages.length - 1}
             onClick={() => move(1)}
           />
-          <GlyphButton
+          <RemoveButton
             icon="trash"
             label={t('surveys.builder.removePage')}
             disabled={schema.pages.length === 1}

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useAction } from '@/hooks/use-action';
 import { enumLabel } from '@/lib/enum-label';
 import { useUpdateSurvey } from '../../hooks/use-survey-writes';
@@ -57,7 +58,7 @@ export function ClientSurveyRow({
         label={t('surveys.row.editSurvey')}
         onClick={() => openSurveyBuilder(survey)}
       />
-      <GlyphButton icon="trash" label={t('surveys.row.deleteSurvey')} onClick={onDelete} />
+      <RemoveButton icon="trash" label={t('surveys.row.deleteSurvey')} onClick={onDelete} />
     </li>
   );
 }

@@ -3,6 +3,7 @@ import { isExhausted, publicLinkState } from '@shared/surveys/public-link-state'
 import { useTranslation } from 'react-i18next';
 import { Badge, Switch } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { formatDate } from '@/lib/format';
 import { openExternal } from '@/lib/open-external';
 import { copyText } from '../../lib/copy-text';
@@ -62,7 +63,7 @@ export function LinkRow({ link, onToggle, onQr, onDelete }: LinkRowProps) {
           onClick={() => openExternal(url)}
         />
         <GlyphButton icon="qr-code" label={t('surveys.publicLink.qr')} onClick={onQr} />
-        <GlyphButton icon="trash" label={t('common.delete')} onClick={onDelete} />
+        <RemoveButton icon="trash" label={t('common.delete')} onClick={onDelete} />
       </div>
     </li>
   );

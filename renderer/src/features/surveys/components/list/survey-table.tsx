@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { LibraryDescription } from '@/components/library/library-description';
 import type { TemplateFolders } from '@/components/library/use-template-folders';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { useAction } from '@/hooks/use-action';
 import { useDuplicateSurvey, usePublishSurvey } from '../../hooks/use-survey-writes';
 import type { SurveyDetail } from '../../lib/survey-records';
@@ -119,7 +120,7 @@ function TableRow({
             disabled={isArchived}
             onClick={() => run(() => publish(id, !isActive))}
           />
-          <GlyphButton
+          <RemoveButton
             icon="trash"
             label={t('common.delete')}
             disabled={isArchived}

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { ReadView } from '@/components/read-view';
 import { Button, Input } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { useAction } from '@/hooks/use-action';
 import { useLocalToday } from '@/hooks/use-client-day';
@@ -45,7 +45,7 @@ export function ClientExceptions({ generatorId }: { generatorId: string }) {
                     {reason && ` · ${reason}`}
                   </span>
                   {canDelete && (
-                    <GlyphButton
+                    <RemoveButton
                       icon="trash"
                       label={t('common.remove')}
                       onClick={() => run(() => remove(id))}

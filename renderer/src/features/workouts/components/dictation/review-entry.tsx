@@ -8,6 +8,7 @@ import { type Dispatch, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, InlineSelect } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { ExercisePickerModal } from '@/features/exercises/components/picker/exercise-picker-modal';
 import { enumLabel } from '@/lib/enum-label';
 import { formatRpe } from '@/lib/format';
@@ -79,7 +80,7 @@ export function ReviewEntry({ entry, isUnresolved, dispatch }: ReviewEntryProps)
           onClick={() => setPicking(true)}
         />
       )}
-      <GlyphButton
+      <RemoveButton
         icon="trash"
         label={t('workouts.editor.removeEntry')}
         onClick={() => dispatch({ type: 'entry_removed', entryId })}

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, ConfirmDialog, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import type { WorkoutExerciseInTemplate } from '../../lib/entry-view';
 import { supersetInk } from '../../lib/superset-ink';
@@ -83,7 +84,7 @@ export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: Entr
             label={t(supersetId ? 'workouts.editor.nextSuperset' : 'workouts.editor.markSuperset')}
             onClick={() => onSupersetChange(cycleSupersetId(supersetId))}
           />
-          <GlyphButton
+          <RemoveButton
             icon="trash"
             label={t('workouts.editor.removeEntry')}
             onClick={() => setDialog('remove')}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import { formatUpTo } from '@/lib/format';
 import type { ProgressionConfig, ProgressionRuleView } from '../../lib/progression-rules';
@@ -58,7 +58,7 @@ export function RuleRow({ rule, exerciseName, onToggle, onDelete }: RuleRowProps
           )}
         />
       </button>
-      <GlyphButton
+      <RemoveButton
         icon="trash"
         label={t('workouts.progressionRules.deleteRule')}
         onClick={onDelete}

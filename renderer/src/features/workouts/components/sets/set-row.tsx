@@ -3,7 +3,7 @@ import type { SetPrescription } from '@shared/training/set-prescription';
 import { getSetType, SET_TYPES, type SetType } from '@shared/training/set-types';
 import { useTranslation } from 'react-i18next';
 import { Button, InlineSelect, UIcon } from '@/components/ui';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { enumLabel } from '@/lib/enum-label';
 import { type TargetField, targetFieldForMetric } from '@/lib/usage/plan-editor-usage';
 import type { SetDraftRecoveryScope } from '../../hooks/use-raw-field-recovery';
@@ -90,7 +90,7 @@ export function SetRow({
       />
       <span className="opacity-0 group-focus-within/row:opacity-100 group-hover/row:opacity-100">
         {onRemove && (
-          <GlyphButton
+          <RemoveButton
             icon="close"
             label={t(`workouts.setEditor.${semantics}.remove`, { number })}
             onClick={onRemove}
