@@ -3,10 +3,10 @@ import { i18n } from '@/i18n';
 import { ipc, unwrap } from '@/lib/ipc';
 import { beginProfileOperation, type ProfileOperation, saveOwnProfile } from './own-profile';
 
-const IMAGES = { name: 'Images', extensions: ['png', 'jpg', 'jpeg', 'gif', 'webp'] };
+export const PICTURE_FILES = { name: 'Images', extensions: ['png', 'jpg', 'jpeg', 'gif', 'webp'] };
 
 async function pickAndStore(operation: ProfileOperation) {
-  const [path] = unwrap(await ipc.files.select({ filters: [IMAGES] }));
+  const [path] = unwrap(await ipc.files.select({ filters: [PICTURE_FILES] }));
   if (!path || !operation.isCurrent()) return null;
   const upload = await ipc.files.uploadViaServer(path, undefined, operation.identity);
   if (!operation.isCurrent()) return null;

@@ -101,6 +101,7 @@ export const words = {
       title: ['Group info', 'Gruppeninfo'],
       members_one: ['{{count}} member', '{{count}} Mitglied'],
       members_other: ['{{count}} members', '{{count}} Mitglieder'],
+      changePicture: ['Change picture', 'Bild ändern'],
       name: ['Group name', 'Gruppenname'],
       admin: ['Admin', 'Admin'],
       add: ['Add a member', 'Mitglied hinzufügen'],

@@ -16,12 +16,13 @@ import {
 } from '../../hooks/use-chat-mutations';
 import { useChatClients, useParticipants } from '../../hooks/use-chat-queries';
 import { GroupMemberRow } from './group-member-row';
+import { GroupPicture } from './group-picture';
 
 interface GroupProps {
   conversation: ConversationItem;
 }
 
-/** A group's name and members. Only admins are offered changes; the server has the last word. */
+/** A group's picture, name and members. Only admins are offered changes; the server has the last word. */
 export function GroupInfoPanel({ conversation, isAdmin }: GroupProps & { isAdmin: boolean }) {
   const { t } = useTranslation();
   const participants = useParticipants(conversation.id);
@@ -30,7 +31,12 @@ export function GroupInfoPanel({ conversation, isAdmin }: GroupProps & { isAdmin
       aria-label={t('chat.groupInfo.title')}
       className="inset-y-0 right-0 z-sticky flex w-85 max-w-full shrink-0 flex-col gap-4 overflow-y-auto border-hairline border-l bg-surface-1 p-4 @max-[860px]:absolute"
     >
-      {isAdmin && <RenameForm conversation={conversation} />}
+      {isAdmin && (
+        <>
+          <GroupPicture conversation={conversation} />
+          <RenameForm conversation={conversation} />
+        </>
+      )}
       <section>
         <h2 className="mb-1 font-semibold">{t('chat.newGroup.members')}</h2>
         <ReadView read={participants}>
