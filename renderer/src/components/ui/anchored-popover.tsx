@@ -68,6 +68,8 @@ export function AnchoredPopover({
       // A detached anchor measures as nothing and would pull the layer into the corner.
       if (!layer || !anchor?.isConnected) return;
       const { offsetWidth, offsetHeight, clientHeight, scrollHeight } = layer;
+      // What the user has just pressed in it must not jump away; a list that fills itself may.
+      const isInUse = layer.contains(document.activeElement);
       setPosition((current) => {
         const next = placePopover({
           anchor: anchor.getBoundingClientRect(),
@@ -76,7 +78,7 @@ export function AnchoredPopover({
           matchAnchorWidth,
           maxHeight,
           keepHeight,
-          current: stay ? current : undefined,
+          current: stay && (isInUse || current?.bottom !== undefined) ? current : undefined,
         });
         return current && samePosition(current, next) ? current : next;
       });

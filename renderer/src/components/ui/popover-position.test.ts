@@ -72,3 +72,12 @@ it('stays above while its content shrinks', () => {
     'bottom',
   );
 });
+
+it('stays below while its content grows, unless less than half of that would show', () => {
+  const at = anchor(50, 500);
+  const current = placePopover({ anchor: at, layer, viewport });
+  const grown = (height: number) =>
+    placePopover({ anchor: at, layer: { width: 300, height }, viewport, current });
+  expect(grown(400)).toMatchObject({ top: 536, maxHeight: 256 });
+  expect(grown(700)).toHaveProperty('bottom');
+});

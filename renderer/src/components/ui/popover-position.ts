@@ -36,7 +36,7 @@ interface Placement {
   readonly maxHeight?: number | undefined;
   /** Above its anchor it doesn't shrink, so that a field at its top stays in place. */
   readonly keepHeight?: boolean | undefined;
-  /** Where the layer is already: it stays there as long as that side can hold it. */
+  /** Where the layer is already: it stays there while that side holds it, or below half of it. */
   readonly current?: PopoverPosition | undefined;
 }
 
@@ -59,9 +59,10 @@ export function placePopover({
   const roomAbove = within(anchor.top - GAP - VIEWPORT_MARGIN);
   const roomBelow = within(viewport.height - anchorBottom - GAP - VIEWPORT_MARGIN);
   const wanted = Math.min(layer.height, maxHeight);
+  const needed = current?.top === undefined ? wanted : wanted / 2;
   const above =
     (current?.bottom !== undefined && wanted <= roomAbove) ||
-    (wanted > roomBelow && roomAbove > roomBelow);
+    (needed > roomBelow && roomAbove > roomBelow);
 
   const width = matchAnchorWidth === true ? anchor.width : layer.width;
   const least = matchAnchorWidth === 'at-least' ? anchor.width : 0;
