@@ -1,7 +1,7 @@
 import type { StudioScope } from '@shared/programs/studio-protocol';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ErrorState, Select } from '@/components/ui';
+import { Button, EmptyState, ErrorState, Select } from '@/components/ui';
 import { IpcError } from '@/lib/ipc';
 import { useHasUnsavedInput } from '../hooks/use-has-unsaved-input';
 import {
@@ -19,9 +19,11 @@ export interface InstanceChoice extends StudioRecipient {
 export function ProgramInstancesPanel({
   scope,
   context,
+  onShowTemplates,
 }: {
   scope: StudioScope;
   context: InstanceChoice | undefined;
+  onShowTemplates: () => void;
 }) {
   const { t } = useTranslation();
   const recipient = useStudioRecipient(scope, context);
@@ -30,6 +32,7 @@ export function ProgramInstancesPanel({
   const { data, error, refetch } = useStudioInstances(scope, contractId);
   const isDenied = error instanceof IpcError && [401, 403, 404].includes(error.status ?? 0);
   const instances = isDenied ? [] : (data?.instances ?? []);
+  const hasNone = data?.instances.length === 0;
   const latest = instances.find(({ id }) => id === selectedId);
   const [record, setRecord] = useState(latest);
   const hasInput = useHasUnsavedInput();
@@ -51,11 +54,7 @@ export function ProgramInstancesPanel({
         <RecipientFields recipient={{ ...recipient, choose }} />
         <Select
           label={t('programStudio.assignedPrograms')}
-          placeholder={t(
-            data?.instances.length === 0
-              ? 'programStudio.noneAssigned'
-              : 'programStudio.chooseProgram',
-          )}
+          placeholder={t(hasNone ? 'programStudio.noneAssigned' : 'programStudio.chooseProgram')}
           disabled={instances.length === 0}
           value={record?.id ?? ''}
           options={instances.map(({ id, source, status }) => ({
@@ -66,6 +65,19 @@ export function ProgramInstancesPanel({
         />
       </div>
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {hasNone && !error && (
+        <EmptyState
+          className="mt-8"
+          icon="clipboard"
+          title={t('programStudio.noneAssignedTitle')}
+          description={t('programStudio.noneAssignedHint')}
+          action={
+            <Button variant="secondary" onClick={onShowTemplates}>
+              {t('programStudio.showTemplates')}
+            </Button>
+          }
+        />
+      )}
       {record && (
         <ManagedInstanceLoader
           key={`${record.id}/${record.revision}`}

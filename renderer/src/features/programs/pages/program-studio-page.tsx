@@ -80,6 +80,7 @@ function Studio({ context }: { context: StudioClientContext | undefined }) {
           key={`${scope}/${choice?.instanceId}`}
           scope={scope}
           context={choice}
+          onShowTemplates={() => setSection('templates')}
         />
       </div>
     </PageFrame>

@@ -78,6 +78,12 @@ export const words = {
     chooseContract: ['Choose a contract', 'Vertrag wählen'],
     chooseProgram: ['Choose a program', 'Programm wählen'],
     noneAssigned: ['None assigned yet', 'Noch keines zugewiesen'],
+    noneAssignedTitle: ['No program here yet', 'Noch kein Programm'],
+    noneAssignedHint: [
+      'Open a published template and assign it to this client.',
+      'Öffne eine veröffentlichte Vorlage und weise sie diesem Klienten zu.',
+    ],
+    showTemplates: ['Show templates', 'Vorlagen ansehen'],
     publishInstance: ['Publish to the calendar', 'Im Kalender veröffentlichen'],
     changeSummary: [
       'Workouts: {{added}} new, {{changed}} changed, {{removed}} removed, {{unchanged}} unchanged.',
