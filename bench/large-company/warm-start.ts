@@ -7,8 +7,11 @@ const ROUNDS = 5;
 
 /** Runs in the page: resolves once the list of clients has been drawn. */
 async function untilClientsShow(): Promise<void> {
-  do await new Promise(requestAnimationFrame);
-  while (!document.querySelector('main [data-row]'));
+  const GIVE_UP_MS = 120_000;
+  do {
+    await new Promise(requestAnimationFrame);
+    if (performance.now() > GIVE_UP_MS) throw new Error('The list of clients has not opened');
+  } while (!document.querySelector('main [data-row]'));
 }
 
 async function timeApplication(home: string): Promise<number> {

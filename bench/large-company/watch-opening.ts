@@ -19,8 +19,9 @@ export function watchOpening(selector: string) {
   const REFRESHING = '[data-refreshing]';
   /** Their values never reach the mirror, so they are timed apart from the rest of the screen. */
   const FROM_SERVER = '[title="Time asleep"], [aria-label="Longevity"], [aria-label="Analyses"]';
+  const watchedSince = performance.now();
   let start = Number.NaN;
-  let changed = performance.now();
+  let changed = watchedSince;
   let changedByServer: number | undefined;
   let isComplete = false;
   const begin = () => {
@@ -81,7 +82,9 @@ export function watchOpening(selector: string) {
   return {
     async rest(): Promise<void> {
       do {
-        if (performance.now() - start > GIVE_UP_MS) throw new Error(`${selector} keeps loading`);
+        // Not since `start`, which stays unknown when the request for the tab was lost.
+        if (performance.now() - watchedSince > GIVE_UP_MS)
+          throw new Error(`${selector} never opened, or keeps loading`);
         await new Promise((resolve) => setTimeout(resolve, REST_MS / 4));
       } while (!isAtRest());
     },

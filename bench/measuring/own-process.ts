@@ -1,6 +1,7 @@
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { resolve } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 
 type Commands = Readonly<Record<string, (...args: never[]) => unknown>>;
 
@@ -12,6 +13,9 @@ export interface OwnProcess<Offered extends Commands> {
   ): Promise<Awaited<ReturnType<Offered[Name]>>>;
   end(): Promise<void>;
 }
+
+/** Only a start that hangs reaches it. The large company's server needs most of a minute. */
+const START_PATIENCE_MS = 300_000;
 
 /** Starts a program of `bench/processes/`, whose time and memory are then apart from the caller's. */
 export async function startProcess<Offered extends Commands>(
@@ -26,7 +30,10 @@ export async function startProcess<Offered extends Commands>(
   const brokenOff = ended.then(() => Promise.reject(new Error(`"${program}" has ended`)));
   const reply = async () => (await Promise.race([once(child, 'message'), brokenOff]))[0].value;
   let last: Promise<unknown> = reply();
-  await last;
+  const late = wait(START_PATIENCE_MS, undefined, { ref: false }).then(() => {
+    throw new Error(`"${program}" hangs in its start`);
+  });
+  await Promise.race([last, late]);
   return {
     call(name, ...values) {
       const result = last.then(() => {

@@ -1,9 +1,13 @@
 /** The main process as a trainer runs it, with meters. Its argument is the folder of its data. */
 import { monitorEventLoopDelay } from 'node:perf_hooks';
+import { setTimeout as wait } from 'node:timers/promises';
 import { startApplication } from '@main/application';
 import { setLogSink } from '@main/logger';
 import { createChromiumDesktop } from '@main/platform/chromium/chromium-desktop';
 import { offerCommands } from '../measuring/own-process';
+
+/** Only a request that is never replied to reaches it. */
+const REPLY_PATIENCE_MS = 180_000;
 
 const scans: string[] = [];
 setLogSink(({ level, message, values }) => {
@@ -12,12 +16,12 @@ setLogSink(({ level, message, values }) => {
 });
 const delays = monitorEventLoopDelay({ resolution: 1 });
 const desktop = await createChromiumDesktop({ embedded: true, args: [], appData: process.argv[2] });
-const openRequests = new Set<Promise<unknown>>();
+const openRequests = new Map<Promise<unknown>, string>();
 const handle = desktop.requests.handle.bind(desktop.requests);
 desktop.requests.handle = (channel, handler) =>
   handle(channel, (...request) => {
     const reply = (async () => handler(...request))();
-    openRequests.add(reply);
+    openRequests.set(reply, channel);
     return reply.finally(() => openRequests.delete(reply));
   });
 await startApplication(desktop);
@@ -34,7 +38,12 @@ const commands = {
   evaluate: (script: string) => mainWindowRef()?.page.evaluate(script),
   openTab: (tab: object) => mainWindowRef()?.page.send('tab:open', tab),
   /** Waits for the replies that pages still expect, and returns their number. */
-  finishRequests: async () => (await Promise.allSettled(openRequests)).length,
+  async finishRequests() {
+    const late = wait(REPLY_PATIENCE_MS, undefined, { ref: false }).then(() => {
+      throw new Error(`There is still no reply to ${[...openRequests.values()].join(', ')}`);
+    });
+    return (await Promise.race([Promise.allSettled(openRequests.keys()), late])).length;
+  },
 
   /** In milliseconds, since the last call. */
   takeLongestStall() {
