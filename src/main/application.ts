@@ -1,4 +1,5 @@
 import { limitHeapGrowth } from './limit-heap-growth';
+import { logger } from './logger';
 import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
 import type { Desktop } from './platform/desktop';
@@ -6,26 +7,26 @@ import { applyUserDataPath } from './user-data-path';
 
 /** Brings the application up on a desktop. Resolves when its first window is open, or on a quit. */
 export async function startApplication(desktop: Desktop): Promise<void> {
+  let closeLogs = async () => {};
   try {
-    await start(desktop);
+    limitHeapGrowth();
+    installDesktop(desktop);
+    applyUserDataPath();
+    if (!(await desktop.app.holdSingleInstance())) {
+      await desktop.app.quit();
+      return;
+    }
+    closeLogs = installLogs(desktop);
+    // The browser takes longest to start, so everything else loads meanwhile. Whoever opens the
+    // first window learns of a failure.
+    desktop.app.ready().catch(() => undefined);
+    const { openApplication } = await import('./open-application');
+    await openApplication(desktop, closeLogs);
   } catch (error) {
     // A quit takes away whatever the start was still waiting for, and ends the process itself.
-    if (!desktop.app.quitting) throw error;
+    if (desktop.app.quitting) return;
+    logger.error('[Startup] The application cannot start:', error);
+    await closeLogs();
+    throw error;
   }
-}
-
-async function start(desktop: Desktop): Promise<void> {
-  limitHeapGrowth();
-  installDesktop(desktop);
-  applyUserDataPath();
-  if (!(await desktop.app.holdSingleInstance())) {
-    await desktop.app.quit();
-    return;
-  }
-  const closeLogs = installLogs(desktop);
-  // The browser takes longest to start, so everything else loads meanwhile. Whoever opens the first
-  // window learns of a failure.
-  desktop.app.ready().catch(() => undefined);
-  const { openApplication } = await import('./open-application');
-  await openApplication(desktop, closeLogs);
 }

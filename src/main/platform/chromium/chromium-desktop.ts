@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { logger } from '@main/logger';
 import type { Desktop } from '../desktop';
 import { FeedUpdater } from '../installation/feed-updater';
 import { Installation } from '../installation/installation';
@@ -88,7 +89,10 @@ export async function createChromiumDesktop({
       }),
     ]);
     browser = started;
-    started.ended.then(() => life.quit());
+    started.ended.then(() => {
+      if (!life.quitting) logger.warn('[Desktop] The browser has ended, and the windows with it');
+      return life.quit();
+    });
     await windows.start(started, bridgeScript);
   }
 

@@ -3,6 +3,7 @@ import { setImmediate as letOthersRun } from 'node:timers/promises';
 import { logger } from '@main/logger';
 import { failureText } from '@shared/core/failure-text';
 import type { CredentialBackend } from '../desktop';
+import { messageBusHangs } from './system/message-bus';
 
 /**
  * Loaded eagerly and guarded: the package has one binary per platform, and may have none for this
@@ -35,6 +36,7 @@ export function loadCredentials(): CredentialBackend | null {
       for (let attempt = 1; ; attempt += 1) {
         const kept = entries.get(address);
         try {
+          if (!kept && (await messageBusHangs())) throw new Error('The message bus hangs');
           const entry = kept ?? new AsyncEntry(service, account, options);
           entries.set(address, entry);
           return await run(entry);

@@ -40,9 +40,12 @@ export async function holdInstance(
   }
   // The other one may have got the lock a moment ago and not be listening yet.
   for (let attempt = 0; attempt < HAND_OVER_ATTEMPTS; attempt += 1) {
-    if (await handOver(address, args)) break;
+    if (await handOver(address, args)) return null;
     await wait(HAND_OVER_PAUSE_MS);
   }
+  logger.warn(
+    '[Desktop] The application already runs, but does not respond. End it to start anew.',
+  );
   return null;
 }
 
