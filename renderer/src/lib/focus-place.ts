@@ -31,33 +31,48 @@ function stillThere(place: FocusPlace): FocusPlace {
   return place;
 }
 
-/** Where Tab stops in what has taken the place of an element that is gone, or else beside it. */
-function stopsInstead(place: FocusPlace): readonly HTMLElement[] {
-  if (place[0]?.element.isConnected) return [];
-  for (const [level, { index }] of place.entries()) {
-    const around = place[level + 1]?.element;
-    const stops = around?.isConnected ? tabStops(around) : [];
-    const heir = around?.children[Math.min(index, around.children.length - 1)];
-    const inHeir = stops.filter((stop) => heir?.contains(stop));
-    if (stops.length > 0) return inHeir.length > 0 ? inHeir : stops;
-  }
-  return [];
-}
-
 const nameOf = (element: Element | undefined) =>
   element && (element.getAttribute('aria-label') ?? element.textContent);
 
+interface Replacement {
+  /** The same control in what has taken the place, such as the next row, or in the row before. */
+  readonly counterpart: HTMLElement | undefined;
+  /** Where Tab stops there, or else beside it. */
+  readonly stops: readonly HTMLElement[];
+}
+
+function replacementOf(place: FocusPlace): Replacement | undefined {
+  const lost = place[0]?.element;
+  if (lost?.isConnected) return undefined;
+  for (const [level, { index }] of place.entries()) {
+    const around = place[level + 1]?.element;
+    const stops = around?.isConnected ? tabStops(around) : [];
+    if (!around || stops.length === 0) continue;
+    const heir = around.children[Math.min(index, around.children.length - 1)];
+    const stopsIn = (row: Element | undefined) => stops.filter((stop) => row?.contains(stop));
+    const path = place.slice(0, level).reverse();
+    const atSamePlace = (row: Element | undefined) =>
+      path.reduce<Element | undefined>((inside, step) => inside?.children[step.index], row);
+
+    const rows = [heir, around.children[index - 1]];
+    const counterpart =
+      rows.flatMap(stopsIn).find((stop) => nameOf(stop) === nameOf(lost)) ??
+      rows.map(atSamePlace).flatMap((element) => stops.filter((stop) => stop === element))[0];
+    const inHeir = stopsIn(heir);
+    return { counterpart, stops: inHeir.length > 0 ? inHeir : stops };
+  }
+  return undefined;
+}
+
 /**
- * Moves the focus back there. If the element is gone, its copy that was rendered since takes it,
- * then what is around it, such as the row of a button that shows only under the pointer, and at
- * last a neighbour.
+ * Moves the focus back there. If the element is gone, its counterpart takes it, so that a second
+ * press doesn't do something else; then what is around it, such as the row of a button that shows
+ * only under the pointer, and at last a neighbour.
  */
 export function returnFocus(to: FocusPlace): void {
   const place = stillThere(to);
-  const instead = stopsInstead(place);
-  const name = nameOf(place[0]?.element);
-  const copy = instead.find((stop) => nameOf(stop) === name);
-  for (const element of [copy, ...place.map((each) => each.element), ...instead]) {
+  const { counterpart, stops = [] } = replacementOf(place) ?? {};
+  for (const element of [counterpart, ...place.map((each) => each.element), ...stops]) {
     if (element instanceof HTMLElement) element.focus();
     if (element && element === document.activeElement) return;
   }

@@ -17,7 +17,7 @@ function Rows({ waits }: { waits: boolean }) {
           </button>
           <RemoveButton
             icon="trash"
-            label="remove"
+            label={`remove ${row}`}
             loading={row === leaving}
             onClick={() => (waits ? setLeaving(row) : remove(row))}
           />
@@ -30,22 +30,25 @@ function Rows({ waits }: { waits: boolean }) {
 it.each([
   ['at once', false],
   ['after the server is done', true],
-])('passes the focus on to the next row, or else to the last one, %s', async (_, waits) => {
-  render(<Rows waits={waits} />);
-  const removal = (row: string) =>
-    within(screen.getByRole('listitem', { name: row })).getByRole('button', { name: /remove/ });
-  const remove = async (row: string) => {
-    await userEvent.keyboard('{Enter}');
-    if (!waits) return;
-    const done = within(screen.getByRole('listitem', { name: row })).getByText('server is done');
-    // A browser takes the focus from a disabled button by itself.
-    done.focus();
-    done.blur();
-    done.click();
-  };
-  removal('b').focus();
-  await remove('b');
-  await vi.waitFor(() => expect(removal('c')).toHaveFocus());
-  await remove('c');
-  await vi.waitFor(() => expect(removal('a')).toHaveFocus());
-});
+])(
+  'passes the focus on to the same button of the next row, or else of the last one, %s',
+  async (_, waits) => {
+    render(<Rows waits={waits} />);
+    const removal = (row: string) =>
+      within(screen.getByRole('listitem', { name: row })).getByRole('button', { name: /remove/ });
+    const remove = async (row: string) => {
+      await userEvent.keyboard('{Enter}');
+      if (!waits) return;
+      const done = within(screen.getByRole('listitem', { name: row })).getByText('server is done');
+      // A browser takes the focus from a disabled button by itself.
+      done.focus();
+      done.blur();
+      done.click();
+    };
+    removal('b').focus();
+    await remove('b');
+    await vi.waitFor(() => expect(removal('c')).toHaveFocus());
+    await remove('c');
+    await vi.waitFor(() => expect(removal('a')).toHaveFocus());
+  },
+);
