@@ -49,7 +49,7 @@ function QuickAddForm({
     discard: onDone,
   });
   return (
-    <form onSubmit={form.onSubmit} className="flex items-start gap-2">
+    <form onSubmit={form.onSubmit} className="flex min-w-0 items-start gap-2">
       {clientId && (
         <Badge size="md" className="mt-1">
           <PersonName userId={clientId} />
@@ -68,9 +68,14 @@ function QuickAddForm({
         readOnly={form.isSaving}
         aria-label={t('tasks.board.newTitle')}
         placeholder={t('tasks.board.newTitle')}
-        className="w-64"
+        className="w-60 min-w-24"
       />
-      <Input type="date" {...form.field('due_date')} aria-label={t('tasks.detail.dueDate')} />
+      <Input
+        type="date"
+        {...form.field('due_date')}
+        aria-label={t('tasks.detail.dueDate')}
+        className="w-36 shrink-0"
+      />
       <Button type="submit" loading={form.isSaving}>
         <UIcon name="plus" size={14} />
         {t('tasks.board.add')}

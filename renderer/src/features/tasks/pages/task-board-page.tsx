@@ -6,6 +6,7 @@ import type { PageProps } from '@/features/contribution';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { type FocusPlace, placeOf, placeOfFocus, returnFocus } from '@/lib/focus-place';
 import { BoardColumns } from '../components/board-columns';
 import { BoardFilterBar } from '../components/board-filter-bar';
 import { QuickAdd } from '../components/quick-add';
@@ -43,7 +44,8 @@ export function TaskBoardPage({ params }: PageProps) {
           {list.hasData && (
             <span className="text-foreground-muted">{t('tasks.board.open', { open })}</span>
           )}
-          <div className="ml-auto flex items-center gap-3">
+          {/* The title field gives way to the details, so that the board stays at its height. */}
+          <div className="flex min-w-0 flex-[1_1_28rem] items-center justify-end gap-3">
             {canCreate && (
               <QuickAdd
                 clientId={clientId}
@@ -97,6 +99,7 @@ export function TaskBoardPage({ params }: PageProps) {
 function useSelectedCard() {
   const columnsRef = useRef<HTMLDivElement>(null);
   const detailRef = useRef<HTMLElement>(null);
+  const cardPlace = useRef<FocusPlace>([]);
   const [shown, setShown] = useState<{ id: string; isOpen: boolean; byKeyboard?: boolean }>();
   useEffect(() => {
     if (shown?.byKeyboard) detailRef.current?.focus();
@@ -106,9 +109,14 @@ function useSelectedCard() {
     selectedId: shown?.isOpen ? shown.id : undefined,
     columnsRef,
     detailRef,
-    select: (id: string, byKeyboard: boolean) => setShown({ id, isOpen: true, byKeyboard }),
+    select(id: string, byKeyboard: boolean) {
+      cardPlace.current = placeOfFocus();
+      setShown({ id, isOpen: true, byKeyboard });
+    },
     deselect() {
-      columnsRef.current?.querySelector<HTMLElement>('[aria-current=true]')?.focus();
+      const card = columnsRef.current?.querySelector<HTMLElement>('[aria-current=true]');
+      // After a deletion the next card has taken its place.
+      returnFocus(card ? placeOf(card) : cardPlace.current);
       setShown((last) => last && { id: last.id, isOpen: false });
     },
   };
