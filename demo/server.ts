@@ -118,7 +118,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const faults = new Faults();
   const journal = new Journal(remember);
   const callerOf = (request: ServerRequest) => sessions.caller(request.bearer);
-  const listener = new Listener({ routes, faults, journal, callerOf });
+  const listener = new Listener({ clock, routes, faults, journal, callerOf });
   const releases = new ReleaseHost();
 
   const snapshot = snapshotPath === undefined ? null : new SnapshotFile(snapshotPath);

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { createServer as createSecureServer, type Server as SecureServer } from 'node:https';
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { ServerClock } from '../clock';
 import type { Caller } from '../people/caller';
 import { assertSilo } from '../people/silos';
 import { localCertificate, SECURE_HOST } from './certificate';
@@ -13,6 +14,7 @@ import { readBody, ServerRequest } from './request';
 import type { RouteFinder } from './routes';
 
 export interface ListenerParts {
+  readonly clock: ServerClock;
   readonly routes: RouteFinder;
   readonly faults: Faults;
   readonly journal: Journal;
@@ -66,6 +68,7 @@ export class Listener {
 
   async #serve(incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
     const { method = 'GET', url: target = '/', headers } = incoming;
+    outgoing.setHeader('Date', new Date(this.#parts.clock.now()).toUTCString());
     const record = this.#parts.journal.begin(method, target, headers);
     outgoing.once('close', () =>
       record.end(outgoing.writableFinished ? outgoing.statusCode : 'cut'),

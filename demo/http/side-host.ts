@@ -1,3 +1,4 @@
+import { ServerClock } from '../clock';
 import { localCertificate } from './certificate';
 import { Faults } from './faults';
 import { Journal } from './journal';
@@ -18,7 +19,8 @@ export class SideHost extends Listener {
     const callerOf = () => {
       throw unauthorized();
     };
-    super({ routes: new RouteTable(routes), faults, journal, callerOf }, true);
+    const clock = new ServerClock();
+    super({ clock, routes: new RouteTable(routes), faults, journal, callerOf }, true);
   }
 
   /** What a client must trust (PEM): as its `ca`, or in the file of `NODE_EXTRA_CA_CERTS`. */

@@ -14,6 +14,7 @@ import { loggedAddress } from '../platform/external-address';
 import { sendEvent } from '../services/broadcast';
 import { mirrorReader } from '../services/persistence/reader/mirror-reader';
 import { onHintPulled } from '../services/realtime/realtime-sync-hints';
+import { serverNow } from '../services/server-clock';
 import { bringForward } from './bring-forward';
 import { mainWindowRef } from './main-window';
 import { shellWindows } from './shell-windows';
@@ -41,7 +42,7 @@ export function setNotificationGate(next: NotificationGateState): void {
 export function initDesktopNotifications(userId: string): void {
   session ??= {
     userId,
-    serviceStartedAt: Date.now(),
+    serviceStartedAt: serverNow(),
     shownNotificationIds: new Set(),
     release: onHintPulled((table) => {
       if (table === 'notifications') checkAndShowNewNotifications();

@@ -1,3 +1,5 @@
+import { noteServerTime } from '../server-clock';
+
 export interface PersistentRequest extends RequestInit {
   /** For a write: the server recognises a second copy of it. Queries can always be repeated. */
   readonly isRepeatable?: boolean;
@@ -20,6 +22,7 @@ export async function persistentFetch(
     try {
       const response = await fetch(url, { ...init, signal: AbortSignal.any(signals) });
       underWay.set(attempt, true);
+      noteServerTime(response);
       return await received(response);
     } catch (error) {
       if (signal?.aborted || !attempt.signal.aborted) throw error;

@@ -3,6 +3,7 @@ import { MINUTE_MS } from '@shared/days/civil-day';
 import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { mainSdkService } from '../../sdk/main-sdk-service';
+import { serverNow } from '../../server-clock';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 
 const PARTICIPANTS = 'chat_conversation_participants';
@@ -11,7 +12,7 @@ const MESSAGES_PER_TURN = 10;
 
 /** Written while this machine was asleep or the application closed. */
 export const isBacklog = ({ created_at }: ChatMessage): boolean =>
-  Date.now() - Date.parse(created_at ?? '') > MINUTE_MS;
+  serverNow() - Date.parse(created_at ?? '') > MINUTE_MS;
 
 function isReadBy(user_id: string, { conversation_id, created_at }: ChatMessage): boolean {
   const member = mirrorReader.first(PARTICIPANTS, { where: { conversation_id, user_id } });
