@@ -48,3 +48,26 @@ it('offers an open invitation until it is accepted', async () => {
   await banner.waitFor({ state: 'detached' });
   expect(database.get('invitation_tokens', id)?.status).toBe('accepted');
 });
+
+it('says what was refused in the window that the user works in, also while signing out there', async () => {
+  const { faults, mutations } = manager.server;
+  const opening = manager.page.context().waitForEvent('page');
+  await manager.page.evaluate("desktopApi.detachTab('own', 'settings', { section: 'profile' })");
+  const second = await opening;
+  await button(second, 'Sign out').waitFor();
+  // While both are being driven, each believes that it has the focus.
+  await second.evaluate("dispatchEvent(new Event('focus'))");
+  faults.next('POST /api/v1/sync/batch', { before: 1000 });
+  mutations.next('client_notes', { code: 'validation_error', message: '' });
+  const { mainSdkService } = await import('@main/services/sdk/main-sdk-service');
+  const note = { user_id: manager.idOf('Aylin'), content: 'Knie' };
+  await mainSdkService.getOfflineRepo('client_notes').create(note);
+  await button(second, 'Sign out').click();
+  const refusal = /change could not be saved/;
+  const question = second.getByRole('alertdialog');
+  await question.getByText(refusal).waitFor();
+  await button(question, 'Cancel').click();
+  await second.getByRole('listitem').getByText(refusal).waitFor();
+  expect(await manager.page.getByText(refusal).count()).toBe(0);
+  await second.close();
+});

@@ -11,8 +11,10 @@ import { showErrorToast } from '@/lib/feedback';
 import { ipc } from '@/lib/ipc';
 import { adoptTab, type Tab } from '@/lib/tabs/tab';
 import type { DetachedModeInfo } from '@/lib/tabs/window-mode';
+import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
 import { AiToggle } from '../shell/ai-toggle';
 import { SidePane } from '../shell/side-pane';
+import { useDroppedWriteNotice } from '../shell/use-dropped-write-notice';
 import { TabContent } from '../tabs/tab-content';
 
 /** The whole page of a popped-out window: its one tab, framed. */
@@ -22,6 +24,7 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
   const [title, setTitle] = useState(mode.title);
   useDocumentTitle(title);
   useBannerNavigation();
+  useDroppedWriteNotice();
   useKeyboard('ctrl+w', () => void ipc.win.close().catch(showErrorToast), {
     label: 'Close Tab',
     category: 'Tabs',
@@ -47,6 +50,7 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
   return (
     <div className="flex h-full flex-col">
       <DetachedTitleBar title={title} aiVisible={showsAi} toggleAi={() => setWantsAi(!wantsAi)} />
+      <UnsentChangesBanner />
       <div className="relative flex min-h-0 flex-1">
         <main className="isolate min-w-0 flex-1 overflow-y-auto bg-surface-1">
           <DetachedTabTitleContext value={publishTitle}>

@@ -1,12 +1,10 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { useEffect } from 'react';
-import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
-import { tableWords } from '@/lib/labels/table-words';
 import { observeSync } from '@/lib/observe-sync';
 import { isWriteErrorHandled } from '@/lib/query/handled-write-errors';
-import { refusalReason } from '@/lib/refusal-reason';
 
 /** One refusal often drops several writes of the same row. */
 const REPEAT_MS = 3000;
@@ -17,9 +15,8 @@ const NOTICE_MS = 20_000;
 const observe = (stage: 'notice' | 'dismissed', facts: object = {}) =>
   observeSync({ resource: 'all', stage, notice_key: 'sync_rejected', ...facts });
 
-/** Says that the server has refused a change for good: the one notice of the application. */
+/** Says that the server has refused a change for good, in the window that the user works in. */
 export function useDroppedWriteNotice(): void {
-  const { t } = useTranslation();
   useEffect(() => {
     const noticed = new Map<string, number>();
     const notice = (letter: SyncDeadLetterEvent) => {
@@ -30,11 +27,7 @@ export function useDroppedWriteNotice(): void {
       noticed.set(key, now);
 
       void observe('notice');
-      const reason = refusalReason(letter);
-      const text = tableWords.names.includes(table)
-        ? t('sync.writeDroppedOf', { record: tableWords.label(t, table), reason })
-        : t('sync.writeDropped', { reason });
-      toast.error(text, {
+      toast.error(droppedWriteText(letter), {
         duration: NOTICE_MS,
         onDismiss: () => void observe('dismissed', { dismissed_at: new Date().toISOString() }),
       });
@@ -47,5 +40,5 @@ export function useDroppedWriteNotice(): void {
     // Whatever was refused before this window listened, no other screen has heard of either.
     void report(() => false);
     return ipc.sync.onDeadLetter(() => void report(isWriteErrorHandled));
-  }, [t]);
+  }, []);
 }

@@ -2,7 +2,7 @@ import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { onDeadLetter } from '../broadcast';
 
 /**
- * Refusals that the main window has not reported yet. Edits of an earlier session are sent as soon
+ * Refusals that no window has reported yet. Edits of an earlier session are sent as soon
  * as the application starts, so they may be refused before there is a window.
  */
 let unreported: SyncDeadLetterEvent[] = [];

@@ -57,7 +57,7 @@ export const syncMembers = {
   debugSyncCounts: request<[], Readonly<Record<string, number>>>('sync:debugCounts'),
   onSyncChanges: topic<SyncChangeSet>('sync:changes:'),
   onSyncDeadLetter: event<SyncDeadLetterEvent>('sync:dead-letter'),
-  /** The refusals since the last call: a page may not have been there for the event. */
+  /** The refusals since the last call, for the one window that the user works in. */
   takeDeadLetters: request<[], readonly SyncDeadLetterEvent[]>('sync:dead-letter:take'),
 
   listUnsentChanges: request<[], readonly UnsentChangeSummary[]>('sync:unsent:list'),

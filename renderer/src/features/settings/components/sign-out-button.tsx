@@ -7,30 +7,39 @@ import {
   sendWaitingAnnotations,
 } from '@/features/session-review/lib/account-annotations';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
 
 const ANNOTATIONS_LIMIT_MS = 8_000;
 
-/** Saves and sends what it can; returns how many changes a sign-out would still lose. */
+/** Saves and sends what it can; returns what a sign-out would still lose, and what was refused. */
 async function prepareSignOut() {
-  const { total } = unwrap(await ipc.auth.prepareLogout());
-  const account = useAuthStore.getState().userId ?? '';
-  await sendWaitingAnnotations(account, AbortSignal.timeout(ANNOTATIONS_LIMIT_MS));
-  return { success: true, data: total + countWaitingAnnotations(account) } as const;
+  const refused = new Set<string>();
+  const release = ipc.sync.onDeadLetter((letter) => refused.add(droppedWriteText(letter)));
+  try {
+    const { total } = unwrap(await ipc.auth.prepareLogout());
+    const account = useAuthStore.getState().userId ?? '';
+    await sendWaitingAnnotations(account, AbortSignal.timeout(ANNOTATIONS_LIMIT_MS));
+    const unsent = total + countWaitingAnnotations(account);
+    return { success: true, data: { unsent, refused: [...refused] } } as const;
+  } finally {
+    release();
+  }
 }
 
-/** Signs out, and asks first when that would lose changes. */
+/** Signs out, and asks first when that would lose changes, or the notice that some are lost. */
 export function SignOutButton() {
   const { t } = useTranslation();
   const signOut = useIpcMutation(ipc.auth.logout);
   // The editors are saved and the outbox is sent first; only what is left then would be lost.
   const prepare = useIpcMutation(prepareSignOut, {
-    onSuccess: (unsent) => {
-      if (unsent === 0) signOut.mutate();
+    onSuccess: ({ unsent, refused }) => {
+      if (unsent === 0 && refused.length === 0) signOut.mutate();
     },
   });
-  const unsent = prepare.data ?? 0;
+  const { unsent = 0, refused = [] } = prepare.data ?? {};
+  const losses = unsent > 0 ? [t('auth.signOutLoses', { count: unsent }), ...refused] : refused;
   return (
     <>
       <Button
@@ -42,9 +51,13 @@ export function SignOutButton() {
         {t('auth.signOut')}
       </Button>
       <ConfirmDialog
-        open={unsent > 0}
+        open={losses.length > 0}
         title={t('auth.signOutQuestion')}
-        message={t('auth.signOutLoses', { count: unsent })}
+        message={losses.map((loss) => (
+          <span key={loss} className="block">
+            {loss}
+          </span>
+        ))}
         confirmLabel={t('auth.signOut')}
         loading={signOut.isPending}
         onConfirm={() => signOut.mutate()}

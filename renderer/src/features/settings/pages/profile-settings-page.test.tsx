@@ -1,5 +1,5 @@
 import type { Person } from '@shared/people/person';
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen, within } from '@testing-library/react';
 import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { annotationsOfClip } from '@/features/session-review/lib/account-annotations';
 import { markOfDraft } from '@/features/session-review/lib/video-marks';
@@ -77,4 +77,23 @@ it('asks before a sign-out that would lose a comment made offline on a video', a
   fireEvent.click(screen.getByText('Sign out'));
   await screen.findByText(/One change has not reached the server/);
   expect(logout).not.toHaveBeenCalled();
+});
+
+it('names the changes that the server refused while signing out, before it signs out', async () => {
+  const logout = vi.fn(async () => ({ success: true }));
+  const bridge = stubBridge({
+    logout,
+    prepareLogout: async () => {
+      const refusal = { operation: 'update', code: 'validation_error' };
+      bridge.send('onSyncDeadLetter', { table: 'client_notes', id: 'n', ...refusal });
+      return { success: true, data: { total: 0 } };
+    },
+  });
+  render(<SignOutButton />, { wrapper: withCache().wrapper });
+  fireEvent.click(screen.getByText('Sign out'));
+  const question = await screen.findByRole('alertdialog');
+  expect(question.textContent).toMatch(/note: a change could not be saved/i);
+  expect(logout).not.toHaveBeenCalled();
+  fireEvent.click(within(question).getByText('Sign out'));
+  await vi.waitFor(() => expect(logout).toHaveBeenCalled());
 });

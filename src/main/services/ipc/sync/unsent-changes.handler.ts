@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { windowInUse } from '../../../windows/window-in-use';
 import { takeRefusedWrites } from '../../sync/refused-writes';
 import {
   discardUnsentChange,
@@ -14,7 +15,10 @@ const ledgerKey = z.string('Invalid id').min(1);
 /** Changes that the server refused: those taken back, and those that the user decides about. */
 export class UnsentChangesIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
-    takeDeadLetters: { label: 'Take refused changes', run: takeRefusedWrites },
+    takeDeadLetters: {
+      label: 'Take refused changes',
+      run: (_, { window }) => (window === windowInUse() ? takeRefusedWrites() : []),
+    },
     listUnsentChanges: {
       label: 'List unsent changes',
       run: listUnsentChanges,

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { StandInWindow } from '@main/platform/testing/stand-in-windows';
 import { type RunningMain, runMain } from '@main/testing/running-main';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 
@@ -83,6 +84,24 @@ it('keeps a refusal for a window that opens only later, which gets it once', asy
     }),
   );
   expect(await take()).toEqual({ success: true, data: [] });
+});
+
+it('reports a refusal in the popped-out window that the user works in', async () => {
+  const { openTabWindow } = await import('../../../windows/tab-windows');
+  const opened = await openTabWindow({ tabId: 'a', tabType: 'tasks', tabParams: {} }, () => {});
+  const poppedOut =
+    app.desktop.windows.all().find(({ id }) => id === opened.id) ?? expect.unreachable();
+  await poppedOut.focus();
+  const id = randomUUID();
+  app.server.mutations.next('tasks', { code: 'validation_error', message: 'Too long' });
+  await (await repo('tasks')).create({ id, title: 'Anrufen' });
+  const main = await app.shown('window');
+  await vi.waitFor(() => expect(main.page.received('sync:dead-letter')).toHaveLength(2));
+  const take = (window: StandInWindow) =>
+    app.desktop.requests.invokeFrom(window, 'sync:dead-letter:take');
+  expect(await take(main)).toMatchObject({ data: [] });
+  expect(await take(poppedOut)).toMatchObject({ data: [{ id }] });
+  poppedOut.destroy();
 });
 
 it('saves a template that the server no longer has as a copy, and returns its id', async () => {

@@ -15,6 +15,6 @@ export const words = {
 
 declare module '@/i18n/catalogue' {
   interface WordFiles {
-    droppedWriteNotice: typeof words;
+    droppedWrite: typeof words;
   }
 }
