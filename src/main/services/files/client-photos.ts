@@ -3,7 +3,7 @@ import type { ClientPhoto, ClientPhotoSize } from '@shared/bridge/members/client
 import type { TableRow } from '@shared/sdk/table-row';
 import { healthMediaGeneration } from '../persistence/health/media-guard';
 import { authedFetchV1 } from '../sdk/authed-fetch';
-import { ContractsApiError } from '../sdk/contracts-api-error';
+import { accountContextChanged, ContractsApiError } from '../sdk/contracts-api-error';
 import { feedPages } from '../sdk/feed-pages';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { resolveEndpoint } from '../server-address';
@@ -27,9 +27,7 @@ function scope(): string {
 function captureScope(): () => void {
   const captured = scope();
   return () => {
-    if (scope() !== captured) {
-      throw new ContractsApiError('Media access changed', 409, 'AUTH_CONTEXT_CHANGED');
-    }
+    if (scope() !== captured) throw accountContextChanged('Media access changed');
   };
 }
 

@@ -20,8 +20,8 @@ export class ContractsApiError extends Error {
 
 const CONTEXT_CHANGED = 'AUTH_CONTEXT_CHANGED';
 
-export const accountContextChanged = () =>
-  new ContractsApiError('Request account context changed', 409, CONTEXT_CHANGED);
+export const accountContextChanged = (message = 'Request account context changed') =>
+  new ContractsApiError(message, 409, CONTEXT_CHANGED);
 
 export const isAccountContextChange = (
   error: unknown,

@@ -3,16 +3,15 @@ import {
   AnalyticsReadSupersededError,
 } from '@shared/analytics/analytics-read';
 import type { IpcFailure } from '@shared/bridge/ipc-response';
-import { asRecord } from '@shared/core/guards';
+import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { unlabelled } from '../failure';
 
 /** The response to a query that was overtaken by a change; null for any other error. */
 export function analyticsReadCancellation(error: unknown): IpcFailure | null {
   // The handler base notices a change of account by itself, and its error replaces the query's.
-  const cause =
-    asRecord(error).code === 'AUTH_CONTEXT_CHANGED'
-      ? new AnalyticsReadSupersededError('identity')
-      : error;
+  const cause = isAccountContextChange(error)
+    ? new AnalyticsReadSupersededError('identity')
+    : error;
   if (!(cause instanceof AnalyticsReadSupersededError)) return null;
   const { message, reason } = cause;
   return { success: false, error: message, code: ANALYTICS_READ_SUPERSEDED, details: { reason } };

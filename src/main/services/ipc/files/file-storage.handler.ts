@@ -18,6 +18,7 @@ import { MediaError } from '../../files/media-error';
 import { UploadRefused, uploadMedia } from '../../files/multipart-upload';
 import { ObjectStorageService } from '../../files/object-storage';
 import { captureUploadContext, UploadContextChangedError } from '../../files/upload-context';
+import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse, refuse } from '../failure';
@@ -37,18 +38,16 @@ const selectOptions = z.strictObject({
 
 const expectedIdentity = z.object({ userId: z.string(), companyId: z.string() });
 
-const isAccountChange = (error: unknown) => asRecord(error).code === 'AUTH_CONTEXT_CHANGED';
-
 /** The message alone: the code of a file-system error would mean nothing to a page. */
 function failure(error: unknown, label: string): IpcFailure {
   logger.error(`[FileStorageIpcHandler] ${label} error:`, error);
-  const message = isAccountChange(error) ? 'Identity changed' : failureText(error);
+  const message = isAccountContextChange(error) ? 'Identity changed' : failureText(error);
   return { success: false, error: message };
 }
 
 function uploadFailure(thrown: unknown, label: string): IpcFailure {
   if (thrown instanceof UploadRefused) return { success: false, error: thrown.message };
-  const isOtherAccount = isAccountChange(thrown) || !mainSdkService.getUserId();
+  const isOtherAccount = isAccountContextChange(thrown) || !mainSdkService.getUserId();
   const error = isOtherAccount ? new UploadContextChangedError() : thrown;
   const response = failure(error, label);
   const hasCode =

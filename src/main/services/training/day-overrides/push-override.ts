@@ -2,7 +2,7 @@ import { failureText } from '@shared/core/failure-text';
 import { asRecord, parseJson, textOrNull } from '@shared/core/guards';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { callEndpoint } from '../../sdk/call-endpoint';
-import { ContractsApiError } from '../../sdk/contracts-api-error';
+import { ContractsApiError, isAccountContextChange } from '../../sdk/contracts-api-error';
 import { isFinalRefusal } from '../final-refusal';
 import type { PendingDayOverrideOp as Op } from './pending-op';
 
@@ -46,7 +46,7 @@ export async function pushOverride(op: Op): Promise<PushOutcome> {
     const { stale, id, updated_at } = asRecord(await send(op));
     return stale === true ? { kind: 'stale' } : committed(id, updated_at);
   } catch (error) {
-    if (!(error instanceof ContractsApiError) || error.code === 'AUTH_CONTEXT_CHANGED') {
+    if (!(error instanceof ContractsApiError) || isAccountContextChange(error)) {
       return { kind: 'network', message: failureText(error) };
     }
     const { status, retryAfterMs } = error;

@@ -1,5 +1,5 @@
 import { uuid } from '@shared/programs/template-checks';
-import { ContractsApiError } from '../../sdk/contracts-api-error';
+import { accountContextChanged, ContractsApiError } from '../../sdk/contracts-api-error';
 import { captureIdentity } from '../../sdk/identity-guard';
 
 const MAX_BODY_LENGTH = 1_900_000;
@@ -10,8 +10,7 @@ export interface StudioIdentity {
   readonly company: string | null;
 }
 
-export const contextChanged = () =>
-  new ContractsApiError('Account context changed', 409, 'AUTH_CONTEXT_CHANGED');
+export const contextChanged = () => accountContextChanged('Account context changed');
 
 export function scopeIdentity(scope: string): StudioIdentity {
   if (scope !== 'company' && scope !== 'personal') {
