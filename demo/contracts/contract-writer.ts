@@ -1,7 +1,7 @@
 import type { V2AttachContractGoalRequest } from '@shared/contracts/contract-types';
 import type { UnknownRecord } from '@shared/core/guards';
 import { isDayKey } from '@shared/days/civil-day';
-import { HEALTH_CONSENT_MAP, metricUnitFor } from '@shared/metrics/catalogue';
+import { consentCategoryOf, metricUnitFor } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { badRequest } from '../http/refusal';
 import type { Caller } from '../people/caller';
@@ -55,7 +55,7 @@ export function contractWriter({ database, reach }: ServerParts, caller: Caller)
       { metric_key, title, target_value = null }: V2AttachContractGoalRequest,
     ): Row {
       const ofClient = (row: Row) => row.user_id === contract.client_id;
-      const category = HEALTH_CONSENT_MAP[metric_key];
+      const category = consentCategoryOf(metric_key);
       const grants = database.find(
         'health_data_consent',
         (row) => ofClient(row) && row.category === category && !row.revoked_at,

@@ -1,4 +1,4 @@
-import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { consentCategoryOf } from '@shared/metrics/catalogue';
 import type { Documents } from '../company/documents';
 import type { Commit, Database } from '../tables/database';
 import { linkedKeysOf } from './goal-rollup';
@@ -21,7 +21,7 @@ export function lockGoals(
       const { start_value, current_value } = goal;
       const id = String(goal.id);
       const isWithheld = linkedKeysOf(goal).some((key) =>
-        withdrawn.includes(HEALTH_CONSENT_MAP[key]),
+        withdrawn.includes(consentCategoryOf(key)),
       );
       if (isWithheld === (goal.consent_state === LOCKED.consent_state)) continue;
       if (isWithheld) {

@@ -1,7 +1,7 @@
 import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { resolveClientZone } from '@shared/days/client-day';
-import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { consentCategoryOf } from '@shared/metrics/catalogue';
 import { resolveMetricConsent } from '@shared/metrics/consent';
 import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import type { Caller } from '../people/caller';
@@ -24,7 +24,7 @@ export function withheldFrom({ database }: ServerParts, caller: Caller, clientId
       granted_at: textOrNull(row.granted_at),
       revoked_at: textOrNull(row.revoked_at),
     }));
-  return (metricKey: string, category = HEALTH_CONSENT_MAP[metricKey] ?? null): boolean =>
+  return (metricKey: string, category = consentCategoryOf(metricKey) ?? null): boolean =>
     !resolveMetricConsent({
       metricKey,
       category,

@@ -1,3 +1,4 @@
+import { ownEntry } from '@shared/core/own-entry';
 import { LANGUAGES, type Language } from '@shared/text/language';
 
 /** Both languages of a text are side by side: neither can be forgotten. */
@@ -37,7 +38,7 @@ export function resourceFor(files: Readonly<Record<string, Words>>, language: La
 
   function merge(tree: TextTree, words: Words, file: string, prefix = ''): TextTree {
     for (const [key, entry] of Object.entries(words)) {
-      const taken = Object.hasOwn(tree, key) ? tree[key] : undefined;
+      const taken = ownEntry(tree, key);
       if (typeof taken === 'string' || (taken && isText(entry))) {
         throw new Error(`The text "${prefix}${key}" is defined twice, again in ${file}`);
       }

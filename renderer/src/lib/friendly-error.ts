@@ -1,4 +1,5 @@
 import { asRecord } from '@shared/core/guards';
+import { ownEntry } from '@shared/core/own-entry';
 import { i18n } from '@/i18n';
 import type { words } from './friendly-error.words';
 import { IpcError } from './ipc';
@@ -54,18 +55,13 @@ const STATUS_IN_MESSAGE = /(?:status\s*(?:code\s*)?|^API |^Upload failed: |\bHTT
 
 const CONSENT_REFUSAL = 'health consent required';
 
-const own = <T>(
-  table: Readonly<Record<string | number, T>>,
-  key: string | number,
-): T | undefined => (Object.hasOwn(table, key) ? table[key] : undefined);
-
 function friendlyHttpStatus(status: number): Sentence {
   if (status >= 500) return 'server';
-  return own(BY_STATUS, status) ?? (status >= 400 ? 'unknownStatus' : 'generic');
+  return ownEntry(BY_STATUS, status) ?? (status >= 400 ? 'unknownStatus' : 'generic');
 }
 
 const friendlyErrorCode = (code: unknown): Sentence | undefined =>
-  typeof code === 'string' ? own(BY_CODE, code) : undefined;
+  typeof code === 'string' ? ownEntry(BY_CODE, code) : undefined;
 
 function sentenceOfMessage(message: string): Sentence {
   const status = STATUS_IN_MESSAGE.exec(message)?.[1];
@@ -119,7 +115,7 @@ export function friendlyError(error: unknown): string {
   if (known) return say(known);
   if (typeof status === 'number' && status >= 400) return say(friendlyHttpStatus(status));
   if (error instanceof TypeError && /fetch|network/i.test(text)) return say('network');
-  if (error instanceof DOMException) return say(own(BY_EXCEPTION, String(name)) ?? 'generic');
+  if (error instanceof DOMException) return say(ownEntry(BY_EXCEPTION, String(name)) ?? 'generic');
   return say(sentenceOfMessage(text));
 }
 

@@ -1,3 +1,4 @@
+import { ownEntry } from '../core/own-entry';
 import { languageOf } from '../text/language';
 
 /** The categories a client's goal can have, with their labels. */
@@ -30,7 +31,7 @@ const isGoalCategory = (value: string): value is GoalCategory => Object.hasOwn(L
 export function normalizeGoalCategory(stored: string | null | undefined): GoalCategory | null {
   const value = (stored ?? '').trim().toLowerCase();
   if (isGoalCategory(value)) return value;
-  return Object.hasOwn(LEGACY, value) ? (LEGACY[value] ?? null) : null;
+  return ownEntry(LEGACY, value) ?? null;
 }
 
 /** English for a language without labels of its own. */

@@ -2,6 +2,7 @@
  * The vocabulary of health consent. A scope names what one consent covers; the server counts
  * every change of a scope in its epoch, so two epochs tell whether a consent moved in between.
  */
+import { ownEntry } from '../core/own-entry';
 
 /** What a client can share with the company, category by category. */
 export const SHARING_CATEGORIES = [
@@ -47,6 +48,5 @@ export const isMediaScope = (scope: HealthScope) => scope.startsWith('media_');
 /** Scope to the number of its changes. A scope without an entry is at 0. */
 export type ConsentEpochs = Readonly<Record<HealthScope, number>>;
 
-export function epochOf(epochs: ConsentEpochs, scope: HealthScope): number {
-  return Object.hasOwn(epochs, scope) ? (epochs[scope] ?? 0) : 0;
-}
+export const epochOf = (epochs: ConsentEpochs, scope: HealthScope): number =>
+  ownEntry(epochs, scope) ?? 0;

@@ -1,6 +1,6 @@
 /** Whose health data a row is, and which consents it depends on. */
 import { isRecord, parseJson } from '../core/guards';
-import { HEALTH_CONSENT_MAP } from '../metrics/catalogue';
+import { consentCategoryOf, HEALTH_CONSENT_MAP } from '../metrics/catalogue';
 import type { ServerRow } from '../sdk/change-set';
 import {
   ALL_HEALTH_SCOPES,
@@ -68,7 +68,7 @@ const RECOVERY_SCORE = 'recovery_score';
 
 function metricScopes(key: unknown): readonly HealthScope[] {
   if (typeof key !== 'string') return [];
-  const category = Object.hasOwn(HEALTH_CONSENT_MAP, key) ? HEALTH_CONSENT_MAP[key] : undefined;
+  const category = consentCategoryOf(key);
   return [...(category ? [category] : []), ...(key === RECOVERY_SCORE ? ['sleep', 'vitals'] : [])];
 }
 

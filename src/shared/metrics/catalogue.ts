@@ -1,3 +1,4 @@
+import { ownEntry } from '../core/own-entry';
 import type { SharingCategory } from '../health/health-consent';
 import { DAILY_MIRROR_V2_KEYS } from './daily-mirror';
 import { METRICS } from './definitions';
@@ -45,6 +46,9 @@ export const HEALTH_CONSENT_MAP: Readonly<Record<string, SharingCategory | undef
       consent ? allKeysFor(key).map((spelling) => [spelling, consent]) : [],
     ),
   );
+
+export const consentCategoryOf = (metricKey: string): SharingCategory | undefined =>
+  ownEntry(HEALTH_CONSENT_MAP, metricKey);
 
 /** Devices take the metric's values, in a stream or once a day. */
 const isMeasuredClass = (metricClass: MetricClass | undefined): boolean =>

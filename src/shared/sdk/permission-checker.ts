@@ -1,3 +1,4 @@
+import { ownEntry } from '../core/own-entry';
 import { ROLES } from './generated/access';
 import { PERMISSIONS, type TablePermission } from './generated/permissions';
 
@@ -11,8 +12,8 @@ const MEMBERS = new Map<string, 'canView' | 'canCreate' | 'canEdit' | 'canDelete
 ]);
 
 function recordOf(table: string, role: string): TablePermission | undefined {
-  const roles = Object.hasOwn(PERMISSIONS, table) ? PERMISSIONS[table] : undefined;
-  return roles && Object.hasOwn(roles, role) ? roles[role] : undefined;
+  const roles = ownEntry(PERMISSIONS, table);
+  return roles && ownEntry(roles, role);
 }
 
 /**

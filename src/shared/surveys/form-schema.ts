@@ -1,5 +1,6 @@
 import { isOneOf, isRecord, type UnknownRecord } from '../core/guards';
 import { jsonValue } from '../core/json-column';
+import { ownEntry } from '../core/own-entry';
 
 /*
  * The questionnaire format, shared with the clients' app and the public form. Any object may carry
@@ -165,9 +166,8 @@ export const countQuestions = (schema: MaybeForm): number => questionsOf(schema)
 export const isUnanswered = (value: unknown): boolean =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length);
 
-/** Keys are free text, so "constructor" must not find the prototype's. */
 export const answerTo = (answers: Answers | null, name: string): unknown =>
-  answers && Object.hasOwn(answers, name) ? answers[name] : undefined;
+  ownEntry(answers ?? {}, name);
 
 /** Any stored value as text. */
 export const answerText = (value: unknown): string =>

@@ -1,6 +1,7 @@
 /** Checks what a window reports against the catalogue. */
 import { z } from 'zod';
 import { asRecord, isOneOf, isText } from '../core/guards';
+import { ownEntry } from '../core/own-entry';
 import {
   type AllowedProps,
   PRODUCT_USAGE_EVENTS,
@@ -15,12 +16,8 @@ import type { UsageScreen } from './screens';
 
 type Catalogue = Readonly<Record<string, UsageEntry>>;
 
-/** Names come from a page: `constructor` must not find anything. */
-const own = <T>(table: Readonly<Record<string, T>>, key: unknown): T | undefined =>
-  isText(key) && Object.hasOwn(table, key) ? table[key] : undefined;
-
 const isDesktopName = (catalogue: Catalogue, value: unknown): boolean =>
-  own(catalogue, value)?.apps.includes('desktop') ?? false;
+  isText(value) && (ownEntry(catalogue, value)?.apps.includes('desktop') ?? false);
 
 export const isUsageScreen = (value: unknown): value is UsageScreen =>
   isDesktopName(PRODUCT_USAGE_SCREENS, value);
@@ -32,7 +29,8 @@ export const isUsageFlowName = (value: unknown): value is UsageFlowName =>
   isDesktopName(PRODUCT_USAGE_FLOWS, value);
 
 export const allowedProps = (kind: 'event' | 'flow', name: string): AllowedProps =>
-  own<UsageEntry>(kind === 'event' ? PRODUCT_USAGE_EVENTS : PRODUCT_USAGE_FLOWS, name)?.props ?? {};
+  ownEntry<UsageEntry>(kind === 'event' ? PRODUCT_USAGE_EVENTS : PRODUCT_USAGE_FLOWS, name)
+    ?.props ?? {};
 
 /** Keeps the props whose name and value are in the catalogue; undefined when none is. */
 export function sanitizeUsageProps(
@@ -43,7 +41,7 @@ export function sanitizeUsageProps(
   const allowed = allowedProps(kind, name);
   const kept = Object.entries(asRecord(raw))
     .flatMap(([prop, value]) =>
-      isOneOf(own(allowed, prop) ?? [], value) ? [[prop, value] as const] : [],
+      isOneOf(ownEntry(allowed, prop) ?? [], value) ? [[prop, value] as const] : [],
     )
     .slice(0, PRODUCT_USAGE_MAX_PROPS);
   return kept.length > 0 ? Object.fromEntries(kept) : undefined;

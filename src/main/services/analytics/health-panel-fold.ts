@@ -1,6 +1,6 @@
 import { instantMs } from '@shared/days/client-day';
 import type { SharingCategory } from '@shared/health/health-consent';
-import { HEALTH_CONSENT_MAP, metricUnitFor } from '@shared/metrics/catalogue';
+import { consentCategoryOf, metricUnitFor } from '@shared/metrics/catalogue';
 import { createDailyHealthAccumulator, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { HealthKeySeries, HealthPanelModel } from '@shared/metrics/health-panel';
@@ -96,7 +96,7 @@ export class HealthPanelFold {
 
   #foldOf(key: string): KeyFold {
     const fold = this.#keys.get(key) ?? {
-      category: Object.hasOwn(HEALTH_CONSENT_MAP, key) ? HEALTH_CONSENT_MAP[key] : undefined,
+      category: consentCategoryOf(key),
       days: isNightStageKey(key)
         ? this.#nightStages(key)
         : createDailyHealthAccumulator(key, this.zone),

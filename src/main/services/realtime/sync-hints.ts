@@ -1,3 +1,4 @@
+import { ownEntry } from '@shared/core/own-entry';
 import { logger } from '../../logger';
 
 /** Coalesces a burst, yet lets a single change be on screen within a second. */
@@ -20,7 +21,7 @@ const LETTERS: Readonly<Record<string, HintOperation>> = {
 /** The server spells the kind of change in several ways; whatever is unknown is an update. */
 export function hintOperation(word: unknown): HintOperation {
   const key = typeof word === 'string' ? word.toLowerCase() : '';
-  return Object.hasOwn(LETTERS, key) ? (LETTERS[key] ?? 'u') : 'u';
+  return ownEntry(LETTERS, key) ?? 'u';
 }
 
 /** Debounces the hints of a table; the strongest operation is emitted. */

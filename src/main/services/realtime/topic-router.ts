@@ -1,4 +1,5 @@
 import { isText, type UnknownRecord } from '@shared/core/guards';
+import { ownEntry } from '@shared/core/own-entry';
 import { logger } from '../../logger';
 import { announceChanges, type SendEvent } from '../broadcast';
 import { SCOPE_PURGE_HINT } from '../persistence/scope/scope-purge';
@@ -91,7 +92,7 @@ function heartRateSample(message: UnknownRecord, sessionId: string) {
 
 export function routeMessage(topic: string, message: UnknownRecord, targets: RouterTargets): void {
   const [, , , event = '', subEvent = ''] = topic.split('/');
-  const route = Object.hasOwn(ROUTES, event) ? ROUTES[event] : undefined;
+  const route = ownEntry(ROUTES, event);
   if (route) route(message, subEvent, targets);
   else logger.info('[MqttRealtime] Unhandled topic:', topic);
 }

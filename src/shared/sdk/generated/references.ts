@@ -43,7 +43,7 @@ export interface ParentLink {
 
 /** The columns of a table that hold keys of rows which must exist first. */
 export function parentLinksFor(table: string): readonly ParentLink[] {
-  const definition = Object.hasOwn(TABLES, table) ? TABLES[table as TableName] : undefined;
+  const definition = isTableName(table) ? TABLES[table] : undefined;
   const named = (tableColumns.get(table) ?? []).flatMap(({ name }) => {
     const parent = definition?.references?.[name] ?? REFERENCED[name];
     return parent ? [{ column: name, table: parent }] : [];

@@ -1,4 +1,4 @@
-import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { consentCategoryOf } from '@shared/metrics/catalogue';
 
 export interface TemplateGoalConsent<Seed> {
   readonly locked: readonly Seed[];
@@ -11,10 +11,10 @@ export function templateGoalConsent<Seed extends { readonly metric_key: string }
   seeds: readonly Seed[],
   { loaded, granted }: { readonly loaded: boolean; readonly granted: ReadonlySet<unknown> },
 ): TemplateGoalConsent<Seed> {
-  const gated = seeds.filter((seed) => HEALTH_CONSENT_MAP[seed.metric_key]);
+  const gated = seeds.filter((seed) => consentCategoryOf(seed.metric_key));
   if (!loaded) return { locked: [], unknown: gated.length > 0 };
   return {
-    locked: gated.filter((seed) => !granted.has(HEALTH_CONSENT_MAP[seed.metric_key])),
+    locked: gated.filter((seed) => !granted.has(consentCategoryOf(seed.metric_key))),
     unknown: false,
   };
 }

@@ -1,5 +1,5 @@
 import type { MetricViewer } from '@shared/activity/metric-detail';
-import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { consentCategoryOf } from '@shared/metrics/catalogue';
 import { resolveMetricConsent } from '@shared/metrics/consent';
 import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import {
@@ -32,8 +32,7 @@ export function sessionViewer({ viewerUserId, companyId }: MetricViewer): Viewer
 }
 
 export function metricConsent(client: ClientFrame, viewer: Viewer, metricKey: string) {
-  const category =
-    (Object.hasOwn(HEALTH_CONSENT_MAP, metricKey) && HEALTH_CONSENT_MAP[metricKey]) || null;
+  const category = consentCategoryOf(metricKey) ?? null;
   const { verdict, entitled } = resolveMetricConsent({
     metricKey,
     category,
