@@ -57,7 +57,7 @@ export type { ClientExerciseMetricOverride } from '@shared/bridge/members/exerci
 export type { ServerNotificationPrefs } from '@shared/bridge/members/notifications';
 export type { DetachedTabInfo } from '@shared/bridge/members/tabs';
 export type { EntityCrud, EntityUpdates } from './entity';
-export { IpcError } from './ipc-error';
+export { hasStatus, IpcError } from './ipc-error';
 export { unwrap } from './unwrap';
 
 /**

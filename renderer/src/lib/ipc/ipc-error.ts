@@ -18,3 +18,7 @@ export class IpcError extends Error {
     if (details) this.details = details;
   }
 }
+
+/** Whether the request failed with one of these statuses. */
+export const hasStatus = (error: unknown, ...statuses: readonly number[]): boolean =>
+  error instanceof IpcError && statuses.includes(error.status ?? 0);

@@ -1,6 +1,6 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
-import { isRecord } from '@shared/core/guards';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import { hasStatus } from '@/lib/ipc';
 import type { QueryKey } from '@/lib/query/keys';
 import type { ReadState } from '@/lib/query/read-state';
 import { useQuery } from '@/lib/query/view-query';
@@ -13,7 +13,7 @@ export interface PackDomainQuery<Payload> extends ReadState {
   readonly data: Payload | undefined;
 }
 
-export const isForbidden = (error: unknown): boolean => isRecord(error) && error.status === 403;
+export const isForbidden = (error: unknown): boolean => hasStatus(error, 403);
 
 /** The query behind every tab and tile. A failed refresh keeps the payload, unless it is a 403. */
 export function usePackDomain<Payload>(

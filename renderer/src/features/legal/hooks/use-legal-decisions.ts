@@ -2,7 +2,7 @@ import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { LegalDocumentVersion } from '@shared/legal/legal';
 import { useState } from 'react';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { IpcError, ipc, unwrap } from '@/lib/ipc';
+import { hasStatus, IpcError, ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useMutation } from '@/lib/query/view-query';
@@ -24,8 +24,6 @@ export function dataOf<Data>(response: IpcResponse<Data>): Data {
   if (!data) throw new IpcError('Legal request failed');
   return data;
 }
-
-const isConflict = (error: unknown) => error instanceof IpcError && error.status === 409;
 
 export type LegalDecisions = ReturnType<typeof useLegalDecisions>;
 
@@ -84,7 +82,7 @@ export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
   const decision = useMutation({
     mutationFn: (decide: () => Promise<unknown>) => decide(),
     meta: { silent: true },
-    onError: (error) => void (isConflict(error) && show(undefined)),
+    onError: (error) => void (hasStatus(error, 409) && show(undefined)),
     onSettled: (_result, _error, _decide, _prepared, { client }) =>
       refreshReads(client, [queryKeys.legal.all()]),
   });
@@ -97,7 +95,7 @@ export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
     sign,
     isBusy: decision.isPending,
     hasFailed: decision.isError,
-    hasConflict: isConflict(decision.error),
+    hasConflict: hasStatus(decision.error, 409),
     accept: (document: LegalDocumentVersion) => decision.mutate(() => accept(document)),
     withdraw: (acceptanceId: string) =>
       decision.mutate(async () =>

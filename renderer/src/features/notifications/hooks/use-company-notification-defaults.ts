@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { showSuccessToast } from '@/lib/feedback';
-import { IpcError, ipc, unwrap } from '@/lib/ipc';
+import { hasStatus, ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useQueryClient } from '@/lib/query/view-query';
 import { reportSaveFailure } from '../lib/save-failure';
@@ -35,7 +35,7 @@ export function useCompanyNotificationDefaults() {
       showSuccessToast(t('settings.notifications.companyDefaultsSaved'));
       return true;
     } catch (failure) {
-      const isForbidden = failure instanceof IpcError && failure.status === 403;
+      const isForbidden = hasStatus(failure, 403);
       reportSaveFailure(failure, isForbidden ? 'companyDefaultsForbidden' : 'saveFailed');
       return false;
     } finally {

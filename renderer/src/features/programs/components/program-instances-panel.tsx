@@ -2,7 +2,7 @@ import type { StudioScope } from '@shared/programs/studio-protocol';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Select } from '@/components/ui';
-import { IpcError } from '@/lib/ipc';
+import { hasStatus } from '@/lib/ipc';
 import { useHasUnsavedInput } from '../hooks/use-has-unsaved-input';
 import {
   type StudioRecipient,
@@ -30,7 +30,7 @@ export function ProgramInstancesPanel({
   const { contractId } = recipient;
   const [selectedId, setSelectedId] = useState(context?.instanceId ?? '');
   const { data, error, refetch } = useStudioInstances(scope, contractId);
-  const isDenied = error instanceof IpcError && [401, 403, 404].includes(error.status ?? 0);
+  const isDenied = hasStatus(error, 401, 403, 404);
   const instances = isDenied ? [] : (data?.instances ?? []);
   const hasNone = data?.instances.length === 0;
   const latest = instances.find(({ id }) => id === selectedId);

@@ -1,5 +1,6 @@
 import type { CompanyRecipeRow } from '@shared/nutrition/recipes';
 import { expect, it, vi } from 'vitest';
+import { IpcError } from '@/lib/ipc';
 import { RecipeEditor } from './recipe-editor';
 
 const FIRST: CompanyRecipeRow = {
@@ -86,7 +87,7 @@ it('names what keeps a recipe from being saved', async () => {
   expect(editor.getState().refused).toBe('nameRequired');
   rename('Soup');
   expect(editor.getState().refused).toBeNull();
-  update.mockRejectedValueOnce({ status: 409 });
+  update.mockRejectedValueOnce(new IpcError('Name taken', { status: 409 }));
   await expect(editor.save()).rejects.toMatchObject({ reason: 'nameTaken' });
   editor.edit(({ data }) => ({ data: { ...data, macros: { calories: -5 } } }));
   await expect(editor.save()).rejects.toMatchObject({ reason: 'invalidNutrition' });

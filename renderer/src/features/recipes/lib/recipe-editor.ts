@@ -1,4 +1,3 @@
-import { asRecord } from '@shared/core/guards';
 import type {
   CompanyRecipeFields,
   CompanyRecipeRow,
@@ -7,6 +6,7 @@ import type {
 } from '@shared/nutrition/recipes';
 import { i18n } from '@/i18n';
 import { WordedError } from '@/lib/friendly-error';
+import { hasStatus } from '@/lib/ipc';
 import {
   type CompanyRecipeData,
   composeEditorRecipe,
@@ -63,8 +63,6 @@ export class RecipeRefusal extends WordedError {
     super(i18n.t(`nutrition.recipes.${reason}`));
   }
 }
-
-const CONFLICT = 409;
 
 const valuesOf = (row: CompanyRecipeRow | null): RecipeValues => ({
   name: row?.name ?? '',
@@ -220,7 +218,7 @@ export class RecipeEditor {
       ? this.server.update(baseline.id, { ...fields, ...cleared })
       : this.server.create({ id: crypto.randomUUID(), ...fields });
     const row = await write.catch((error: unknown) => {
-      throw asRecord(error).status === CONFLICT ? new RecipeRefusal('nameTaken') : error;
+      throw hasStatus(error, 409) ? new RecipeRefusal('nameTaken') : error;
     });
     this.#set({ baseline: row, isDirty: this.#state.values !== values, refused: null });
     return true;

@@ -10,7 +10,7 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { formatPercent, NO_VALUE } from '@/lib/format';
-import { IpcError } from '@/lib/ipc';
+import { hasStatus } from '@/lib/ipc';
 import { ChurnTable } from '../components/churn-table';
 import { ChurnWhyButton } from '../components/churn-why-button';
 import { LockView } from '../components/leads-only';
@@ -20,7 +20,7 @@ import { churnLevelLabel, factorBreakdown, toChurnRows } from '../lib/churn';
 export function ChurnPredictionPage() {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.churn' });
   const { first, all, loadAll } = useChurnReport();
-  const isRefused = first.error instanceof IpcError && first.error.status === 403;
+  const isRefused = hasStatus(first.error, 403);
   return (
     <ReportPage title={t('title')} subtitle={t('subtitle')}>
       {isRefused ? (

@@ -1,11 +1,10 @@
 /** What the progression engine decided, in words. */
-
 import { isOneOf } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import { formatUpTo } from '@/lib/format';
-import { IpcError } from '@/lib/ipc';
+import { hasStatus } from '@/lib/ipc';
 
 export const toProgressionHistoryView = (row: TableRow<'progression_history'>) => ({
   id: row.id,
@@ -88,8 +87,7 @@ export function describeHoldReason(view: ProgressionHistoryView, t: TFunction): 
 export type ReviewAction = 'accept' | 'dismiss';
 
 /** The prescription has changed since the suggestion was made. */
-export const isSuggestionNotApplied = (error: unknown): boolean =>
-  error instanceof IpcError && error.status === 409;
+export const isSuggestionNotApplied = (error: unknown): boolean => hasStatus(error, 409);
 
 export const reviewErrorMessage = (action: ReviewAction, error: unknown, t: TFunction): string =>
   action === 'accept' && isSuggestionNotApplied(error)
