@@ -167,38 +167,47 @@ export const countKeptWorkFor = (db: StoreDatabase, owner: string): number =>
     0,
   );
 
-/**
- * Applies a revocation to the kept work, adoptions first. A row that is dropped can change the
- * result for the others, so the filter runs until a pass changes nothing.
- */
+/** Applies a revocation to the kept work, adoptions first. */
 export function filterKeptRowsFor(db: StoreDatabase, owner: string, filter: KeptRowFilter): void {
   db.transaction(() => {
     const stored = keptRowsOf(db, owner);
     if (stored.length === 0) return;
-    const texts = new Map(stored.map(({ id, data }) => [id, data]));
-    let settled = false;
-    while (!settled) {
-      settled = true;
-      for (const { id, source } of stored) {
-        const text = texts.get(id);
-        const row = text === undefined ? null : readableRow(text);
-        if (text === undefined || !row) continue;
-        const kept = filter(source, row);
-        const next = kept && JSON.stringify(kept);
-        if (next === text) continue;
-        settled = false;
-        if (next === null) texts.delete(id);
-        else texts.set(id, next);
-      }
-    }
+    const left = filterUntilStable(stored, filter);
     const remove = db.prepare(`DELETE FROM ${KEPT_OUTBOX_TABLE} WHERE id = ?`);
     const update = db.prepare(`UPDATE ${KEPT_OUTBOX_TABLE} SET data = ? WHERE id = ?`);
     for (const { id, data } of stored) {
-      const text = texts.get(id);
+      const text = left.get(id);
       if (text === undefined) remove.run(id);
       else if (text !== data) update.run(text, id);
     }
   })();
+}
+
+/**
+ * What is left of the rows, by id. A row that is dropped can change the result for the others, so
+ * the filter runs until a pass changes nothing.
+ */
+function filterUntilStable(
+  stored: readonly StoredKeptRow[],
+  filter: KeptRowFilter,
+): ReadonlyMap<string, string> {
+  const left = new Map(stored.map(({ id, data }) => [id, data]));
+  let isStable = false;
+  while (!isStable) {
+    isStable = true;
+    for (const { id, source } of stored) {
+      const text = left.get(id);
+      const row = text && readableRow(text);
+      if (!row) continue;
+      const kept = filter(source, row);
+      const next = kept && JSON.stringify(kept);
+      if (next === text) continue;
+      isStable = false;
+      if (next === null) left.delete(id);
+      else left.set(id, next);
+    }
+  }
+  return left;
 }
 
 function readableRow(text: string): MirrorRow | null {
