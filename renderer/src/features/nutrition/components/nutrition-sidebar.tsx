@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { SidebarNavItem } from '@/components/layout/sidebar-nav';
+import { SidebarScreenLink } from '@/components/layout/sidebar-screen-link';
 import { openLibraryList } from '@/components/library/plain-library';
 import { PlainLibrarySidebar } from '@/components/library/plain-library-sidebar';
 import { enumLabel } from '@/lib/enum-label';
-import { screenTab } from '@/lib/tabs/tab-requests';
 import { useCreateRequestStore } from '@/stores/create-request-store';
-import { openTab, useActiveTab } from '@/stores/layout-store';
 import { NUTRITION_LIBRARY } from '../lib/nutrition-library';
 
 const QUICK_LINKS = [
@@ -20,7 +19,6 @@ function createTemplate(): void {
 
 export function NutritionSidebar() {
   const { t } = useTranslation();
-  const activeType = useActiveTab()?.type;
   return (
     <PlainLibrarySidebar
       library={NUTRITION_LIBRARY}
@@ -29,15 +27,8 @@ export function NutritionSidebar() {
       <SidebarNavItem icon="plus" onClick={createTemplate}>
         {t('nutrition.list.new')}
       </SidebarNavItem>
-      {QUICK_LINKS.map(({ type, icon, titleKey }) => (
-        <SidebarNavItem
-          key={type}
-          icon={icon}
-          current={activeType === type}
-          onClick={() => openTab(screenTab(type, titleKey))}
-        >
-          {t(titleKey)}
-        </SidebarNavItem>
+      {QUICK_LINKS.map((link) => (
+        <SidebarScreenLink key={link.type} {...link} />
       ))}
     </PlainLibrarySidebar>
   );

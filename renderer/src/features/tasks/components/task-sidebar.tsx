@@ -1,11 +1,10 @@
 import { isTaskOpen, TASK_STATUSES } from '@shared/tasks/vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { SidebarNavItem } from '@/components/layout/sidebar-nav';
+import { SidebarScreenLink } from '@/components/layout/sidebar-screen-link';
 import { ErrorState, SearchInput, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
-import { screenTab } from '@/lib/tabs/tab-requests';
-import { openTab, useActiveTab } from '@/stores/layout-store';
+import { useActiveTab } from '@/stores/layout-store';
 import { useOpenTask } from '../hooks/use-open-task';
 import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
 import { useTasks } from '../hooks/use-tasks';
@@ -40,18 +39,11 @@ export function TaskSidebar() {
     <div className="flex min-h-0 flex-1 flex-col">
       <nav className="border-hairline border-b p-2">
         {SCREENS.map(([type, icon, titleKey]) => (
-          <SidebarNavItem
-            key={type}
-            icon={icon}
-            current={tab?.type === type}
-            onClick={() => openTab(screenTab(type, titleKey))}
-            className="relative"
-          >
-            {t(titleKey)}
+          <SidebarScreenLink key={type} type={type} icon={icon} titleKey={titleKey}>
             {type === 'task-board' && open > 0 && (
               <span className="figures absolute right-2 text-foreground-muted">{open}</span>
             )}
-          </SidebarNavItem>
+          </SidebarScreenLink>
         ))}
       </nav>
       <div className="flex flex-col gap-2 px-4 py-3">

@@ -1,15 +1,12 @@
-import type { ParseKeys } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { SidebarNavItem } from '@/components/layout/sidebar-nav';
+import { SidebarScreenLink } from '@/components/layout/sidebar-screen-link';
 import { LibraryRow } from '@/components/library/library-row';
 import { TemplateLibrarySidebar } from '@/components/library/template-library-sidebar';
 import { ErrorState, SearchInput, Spinner } from '@/components/ui';
-import type { IconName } from '@/components/ui/uicon';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab } from '@/lib/tabs/tab-requests';
-import type { TabType } from '@/lib/tabs/tab-types';
 import { useCreateRequestStore } from '@/stores/create-request-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { toWorkoutTemplateListItem, useWorkoutTemplates } from '../hooks/use-workout-templates';
@@ -24,26 +21,6 @@ const openList = () => openTab(screenTab('workout-template-list', 'nav.workouts'
 function createTemplate(): void {
   openList();
   useCreateRequestStore.getState().requestCreate('workout-template');
-}
-
-interface QuickLinkProps {
-  type: TabType;
-  icon: IconName;
-  titleKey: ParseKeys;
-}
-
-function QuickLink({ type, icon, titleKey }: QuickLinkProps) {
-  const { t } = useTranslation();
-  const isCurrent = useLayoutStore((layout) => activeTabOf(layout)?.id === type);
-  return (
-    <SidebarNavItem
-      icon={icon}
-      current={isCurrent}
-      onClick={() => openTab(screenTab(type, titleKey))}
-    >
-      {t(titleKey)}
-    </SidebarNavItem>
-  );
 }
 
 export function WorkoutSidebar() {
@@ -92,13 +69,17 @@ export function WorkoutSidebar() {
         />
       </div>
       <nav aria-label={t('nav.workouts')} className="border-hairline border-t p-2">
-        <QuickLink
+        <SidebarScreenLink
           type="exercise-library"
           icon="dumbbell"
           titleKey="workouts.sidebar.exerciseLibrary"
         />
         <SessionHistoryLink />
-        <QuickLink type="activity-catalog" icon="run" titleKey="workouts.activityCatalog.title" />
+        <SidebarScreenLink
+          type="activity-catalog"
+          icon="run"
+          titleKey="workouts.activityCatalog.title"
+        />
       </nav>
     </div>
   );
