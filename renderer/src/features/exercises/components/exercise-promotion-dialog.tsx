@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Dialog } from '@/components/ui';
+import { DialogButtons } from '@/components/dialog-buttons';
+import { Dialog } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { promotionBodyKey } from '../lib/promotion';
 
@@ -35,12 +36,11 @@ export function ExercisePromotionDialog({
       title={t('workouts.promotion.title')}
       onClose={onCancel}
       footer={
-        <>
-          <Button variant="ghost" onClick={onCancel}>
-            {t('common.cancel')}
-          </Button>
-          <Button onClick={() => onConfirm(remember)}>{t('workouts.promotion.confirm')}</Button>
-        </>
+        <DialogButtons
+          label={t('workouts.promotion.confirm')}
+          onCancel={onCancel}
+          onConfirm={() => onConfirm(remember)}
+        />
       }
     >
       <p className="mb-3 text-foreground-muted">

@@ -1,6 +1,7 @@
 import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
 import { type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DialogButtons } from '@/components/dialog-buttons';
 import { Button, Dialog } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
@@ -64,14 +65,12 @@ export function EntryDialog({
       title={`${entry.label} · ${t('programStudio.week', { number: place.week })}`}
       onClose={onClose}
       footer={
-        <>
-          <Button variant="ghost" onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button disabled={!canApply} onClick={apply}>
-            {t('programStudio.apply')}
-          </Button>
-        </>
+        <DialogButtons
+          label={t('programStudio.apply')}
+          disabled={!canApply}
+          onCancel={onClose}
+          onConfirm={apply}
+        />
       }
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter in one of its fields applies the edit */}

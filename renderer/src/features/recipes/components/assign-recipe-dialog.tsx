@@ -1,8 +1,9 @@
 import type { AssignRecipeInput } from '@shared/nutrition/recipes';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DialogButtons } from '@/components/dialog-buttons';
 import { ClientPicker } from '@/components/library/client-picker';
-import { Button, Dialog } from '@/components/ui';
+import { Dialog } from '@/components/ui';
 import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
 import { useAction } from '@/hooks/use-action';
 import { showSuccessToast } from '@/lib/feedback';
@@ -46,18 +47,13 @@ export function AssignRecipeDialog({
       hideClose={isBusy}
       onClose={onClose}
       footer={
-        <>
-          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button
-            loading={isBusy}
-            disabled={disabled || isLoading || !contractId}
-            onClick={() => run(submit)}
-          >
-            {t('nutrition.recipes.handOver')}
-          </Button>
-        </>
+        <DialogButtons
+          label={t('nutrition.recipes.handOver')}
+          isBusy={isBusy}
+          disabled={disabled || isLoading || !contractId}
+          onCancel={onClose}
+          onConfirm={() => run(submit)}
+        />
       }
     >
       <ClientPicker autoFocus value={clientId} disabled={isBusy} onChange={setClientId} />

@@ -1,8 +1,9 @@
 import { isOneOf } from '@shared/core/guards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog } from '@/components/library/assignment-dialog';
-import { Button, Select, Textarea } from '@/components/ui';
+import { Select, Textarea } from '@/components/ui';
 import { PlanAssignmentDates } from '@/features/clients/components/plans/client-plan-list';
 import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -99,23 +100,14 @@ export function AssignPlanForm({
       createNewContent={content}
       copyFromClientContent={content}
       footerActions={
-        <>
-          {assignment.failure && !assignment.partialPlanId && (
-            <p role="alert" className="flex-1 self-center text-danger-ink">
-              {assignment.failure}
-            </p>
-          )}
-          <Button variant="ghost" disabled={assignment.isBusy} onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button
-            loading={assignment.isBusy}
-            disabled={!hasChoice || assignment.partialPlanId !== undefined}
-            onClick={submit}
-          >
-            {t(`clients.planList.submit.${mode}`)}
-          </Button>
-        </>
+        <DialogButtons
+          label={t(`clients.planList.submit.${mode}`)}
+          error={assignment.partialPlanId ? null : assignment.failure}
+          isBusy={assignment.isBusy}
+          disabled={!hasChoice || assignment.partialPlanId !== undefined}
+          onCancel={onClose}
+          onConfirm={submit}
+        />
       }
     />
   );

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Dialog, ErrorState, SearchInput, Select } from '@/components/ui';
+import { DialogButtons } from '@/components/dialog-buttons';
+import { Dialog, ErrorState, SearchInput, Select } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { Segments } from '@/components/ui/segments';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
@@ -64,14 +65,13 @@ export function TemplatePicker({ count, isBusy, onRun, onCancel }: TemplatePicke
       title={t('clients.list.assignTemplate')}
       description={t('clients.list.selectedCount', { count })}
       footer={
-        <>
-          <Button variant="ghost" disabled={isBusy} onClick={onCancel}>
-            {t('common.cancel')}
-          </Button>
-          <Button disabled={!template} loading={isBusy} onClick={submit}>
-            {t('clients.list.assign')}
-          </Button>
-        </>
+        <DialogButtons
+          label={t('clients.list.assign')}
+          isBusy={isBusy}
+          disabled={!template}
+          onCancel={onCancel}
+          onConfirm={submit}
+        />
       }
     >
       <fieldset disabled={isBusy} className="flex min-w-0 flex-col gap-3">

@@ -1,7 +1,8 @@
 import type { RolloverPhase } from '@shared/habits/phase-rollover';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Dialog, Switch } from '@/components/ui';
+import { DialogButtons } from '@/components/dialog-buttons';
+import { Dialog, Switch } from '@/components/ui';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import type { HabitCardVM } from '@/features/habits/lib/habit-records';
 import { useAction } from '@/hooks/use-action';
@@ -88,14 +89,12 @@ export function PhaseRolloverDialog({
       title={t('clients.phases.rollover.question', { from: from.name, to: to.name })}
       description={t('clients.phases.rollover.dialogHint')}
       footer={
-        <>
-          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button loading={isBusy} onClick={() => run(confirm)}>
-            {t('clients.phases.rollover.confirm')}
-          </Button>
-        </>
+        <DialogButtons
+          label={t('clients.phases.rollover.confirm')}
+          isBusy={isBusy}
+          onCancel={onClose}
+          onConfirm={() => run(confirm)}
+        />
       }
     >
       {list(

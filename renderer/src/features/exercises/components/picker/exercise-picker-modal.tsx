@@ -5,7 +5,8 @@ import { showPickerHeadSections, swapPreselection } from '@shared/exercises/pick
 import { languageOf } from '@shared/text/language';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Dialog, ErrorState } from '@/components/ui';
+import { DialogButtons } from '@/components/dialog-buttons';
+import { Dialog, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useRowKeys } from '@/hooks/use-row-keys';
@@ -139,14 +140,12 @@ function Picker({
       bodyClassName="flex min-h-0 flex-1 flex-col gap-2 px-4 py-2"
       title={t(replaceExerciseId ? 'workouts.picker.replaceTitle' : 'workouts.picker.title')}
       footer={
-        <>
-          <Button type="button" variant="ghost" onClick={onCancel}>
-            {t('common.cancel')}
-          </Button>
-          <Button type="button" disabled={!marked} onClick={() => marked && pick(marked)}>
-            {t(replaceExerciseId ? 'workouts.picker.replace' : 'workouts.picker.add')}
-          </Button>
-        </>
+        <DialogButtons
+          label={t(replaceExerciseId ? 'workouts.picker.replace' : 'workouts.picker.add')}
+          disabled={!marked}
+          onCancel={onCancel}
+          onConfirm={() => marked && pick(marked)}
+        />
       }
     >
       {/* The rows of the former search stay until the next ones are there: no key leads to them. */}

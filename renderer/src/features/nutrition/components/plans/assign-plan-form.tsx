@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
-import { Button } from '@/components/ui';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/clients/components/plans/blank-plan-fields';
 import { PlanAssignmentDates } from '@/features/clients/components/plans/client-plan-list';
 import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
@@ -109,14 +109,13 @@ export function AssignPlanForm({
         <CopyFromClientTab currentClientId={clientId} source={copied} onChange={draft.setCopied} />,
       )}
       footerActions={
-        <>
-          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button loading={isBusy} disabled={!source || !isReady} onClick={() => run(submit)}>
-            {t(`clients.planList.submit.${mode}`)}
-          </Button>
-        </>
+        <DialogButtons
+          label={t(`clients.planList.submit.${mode}`)}
+          isBusy={isBusy}
+          disabled={!source || !isReady}
+          onCancel={onClose}
+          onConfirm={() => run(submit)}
+        />
       }
     />
   );

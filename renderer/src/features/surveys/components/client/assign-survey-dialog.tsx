@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
-import { Button, Input, Textarea } from '@/components/ui';
+import { Input, Textarea } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { queryKeys } from '@/lib/query/keys';
@@ -77,14 +78,13 @@ export function AssignSurveyDialog({
         <CopyFromClientTab ownClientId={clientId} source={source} onChange={setSource} />
       }
       footerActions={
-        <>
-          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button loading={isBusy} disabled={!canAssign} onClick={() => run(assign)}>
-            {t(`surveys.panel.submit.${mode}`)}
-          </Button>
-        </>
+        <DialogButtons
+          label={t(`surveys.panel.submit.${mode}`)}
+          isBusy={isBusy}
+          disabled={!canAssign}
+          onCancel={onClose}
+          onConfirm={() => run(assign)}
+        />
       }
     />
   );

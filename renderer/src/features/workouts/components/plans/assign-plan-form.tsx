@@ -1,8 +1,8 @@
 import { messageOr } from '@shared/core/failure-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
-import { Button } from '@/components/ui';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/clients/components/plans/blank-plan-fields';
 import { PlanAssignmentDates } from '@/features/clients/components/plans/client-plan-list';
 import { useAssignmentDraft } from '@/features/clients/hooks/use-assignment-draft';
@@ -124,23 +124,14 @@ export function AssignPlanForm({
         </div>
       }
       footerActions={
-        <>
-          {error && (
-            <p role="alert" className="flex-1 self-center text-danger-ink">
-              {error}
-            </p>
-          )}
-          <Button variant="ghost" disabled={assignment.isPending} onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button
-            loading={assignment.isPending}
-            disabled={!source && mode !== 'create'}
-            onClick={submit}
-          >
-            {t(`clients.planList.submit.${mode}`)}
-          </Button>
-        </>
+        <DialogButtons
+          label={t(`clients.planList.submit.${mode}`)}
+          error={error}
+          isBusy={assignment.isPending}
+          disabled={!source && mode !== 'create'}
+          onCancel={onClose}
+          onConfirm={submit}
+        />
       }
     />
   );

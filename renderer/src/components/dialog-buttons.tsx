@@ -1,0 +1,39 @@
+import { useTranslation } from 'react-i18next';
+import { Button } from './ui/button';
+
+interface DialogButtonsProps {
+  label: string;
+  isBusy?: boolean | undefined;
+  disabled?: boolean | undefined;
+  /** Why it failed. */
+  error?: string | null | undefined;
+  onCancel: () => void;
+  onConfirm: () => void;
+}
+
+/** The footer of a dialog that is no form: its one action, and the way out. */
+export function DialogButtons({
+  label,
+  isBusy = false,
+  disabled,
+  error,
+  onCancel,
+  onConfirm,
+}: DialogButtonsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      {error && (
+        <p role="alert" className="flex-1 self-center text-danger-ink">
+          {error}
+        </p>
+      )}
+      <Button type="button" variant="ghost" disabled={isBusy} onClick={onCancel}>
+        {t('common.cancel')}
+      </Button>
+      <Button type="button" loading={isBusy} disabled={disabled} onClick={onConfirm}>
+        {label}
+      </Button>
+    </>
+  );
+}
