@@ -80,3 +80,32 @@ it('follows the withdrawals of hundreds of clients, and the grants that end them
     await vi.waitFor(() => expect(withholding()).toHaveLength(count), 30_000);
   }
 });
+
+it('tells the windows that a client shares again, also of rows that were only hidden', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const { onChangesAnnounced } = await import('../broadcast');
+  const company_id = app.server.companyId;
+  const [client, consent] = [randomUUID(), randomUUID()];
+  const weight = () => sdkStorage.getRowById('profiles', client)?.weight_kg;
+  const share = (revoked_at: string | null) => {
+    const row = { id: consent, company_id, user_id: client, category: 'body', revoked_at };
+    sdkStorage.storeRows('health_data_consent', [row]);
+    sdkSyncService.purges.followPull('health_data_consent');
+  };
+  const profile = { id: client, company_id, weight_kg: 81.5 };
+  sdkStorage.storeRows('profiles', [profile]);
+  share('2026-01-01T00:00:00Z');
+  await vi.waitFor(() => expect(weight()).toBeNull());
+  // The server may send the whole row all the same.
+  sdkStorage.storeRows('profiles', [profile]);
+  expect(weight()).toBeNull();
+
+  const announced: unknown[] = [];
+  const release = onChangesAnnounced((table) => {
+    if (table === 'profiles') announced.push(weight());
+  });
+  share(null);
+  await vi.waitFor(() => expect(announced).toContain(81.5));
+  release();
+});

@@ -1,7 +1,9 @@
 import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
+import { announceChanges } from '../broadcast';
 import { heavyTurn } from '../heavy-turn';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import { SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
@@ -134,7 +136,11 @@ export class OrderedPurges {
           throw new Error(`Cannot rewind health history: ${table}`);
       healthErasureState.acknowledgeSharingRecovery(actor, versions);
     });
-    for (const table of tables) this.engine.requestCanonicalResync(table);
+    for (const table of tables) {
+      // Rows that came during the withdrawal were only hidden: the download changes nothing in them.
+      announceChanges(table, EMPTY_CHANGE_SET);
+      this.engine.requestCanonicalResync(table);
+    }
     logger.info(
       `[SdkSync] Restoring granted health history across ${tables.length} permitted tables`,
     );
