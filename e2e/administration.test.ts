@@ -253,6 +253,10 @@ it('saves the company and restores a template offline, but keeps an invitation i
   owner.server.database.delete('workout_templates', String(template?.id));
   await bin.getByText(String(template?.name)).waitFor();
   await owner.pictures('admin-recycle-bin');
+  // The log is first downloaded when somebody looks at it.
+  const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
+  await audit.getByRole('listitem').first().waitFor();
+  await owner.page.locator('[data-tab-id="admin-recycle-bin"]').click();
 
   await owner.server.goOffline();
   await press(bin, 'Restore all');
@@ -264,7 +268,7 @@ it('saves the company and restores a template offline, but keeps an invitation i
   await company.getByText('Saved', { exact: true }).waitFor();
   await owner.pictures('admin-company');
 
-  const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
+  await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
   await audit.getByText('The newest entries could not be fetched').waitFor();
   await audit.getByRole('listitem').first().waitFor();
 
