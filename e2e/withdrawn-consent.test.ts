@@ -169,6 +169,9 @@ it('takes a client’s values off every screen, the PDF and the assistant', asyn
     .first()
     .waitFor();
   await expect.poll(async () => (await workspace.innerText()).match(ANY)?.[0]).toBeUndefined();
+  const progress = await trainer.openClientPanel(CLIENT, 'progress');
+  await progress.getByText('History', { exact: true }).click();
+  await progress.getByRole('button', { name: 'Body weight Not shared' }).waitFor();
   expect(await report()).not.toMatch(ANY);
   expect((await assistantReads()).match(ANY)?.[0]).toBeUndefined();
 

@@ -70,6 +70,7 @@ const NEW_CLIENT: ClientAnalytics = {
       avgEntriesPerWeek: 0,
       longestStreak: 0,
       currentStreak: 0,
+      isWithheld: false,
     },
     trends: [],
     categories: {

@@ -112,6 +112,8 @@ export interface ProgressAnalytics {
     readonly currentStreak: number;
     /** Since the last entry that no sensor made. */
     readonly daysSinceLastEntry?: number;
+    /** No entry can be read, and the client doesn't share all: there may be some all the same. */
+    readonly isWithheld: boolean;
   };
   readonly trends: readonly ProgressMetricTrend[];
   readonly categories: Readonly<Record<ProgressCategory, CategoryStats>>;

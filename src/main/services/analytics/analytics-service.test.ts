@@ -176,6 +176,22 @@ describe('figures', () => {
     ).not.toContain('NaN');
   });
 
+  it('say that measurements are not shared rather than that there are none', async () => {
+    const { service } = setUp();
+    const isWithheld = async () =>
+      (await service.computeClientAnalytics(client, LIVE)).progress.summary.isWithheld;
+    const share = (category: string, more = {}) =>
+      add('health_data_consent', { user_id: client, category, revoked_at: null, ...more });
+    expect(await isWithheld()).toBe(true);
+    share('vitals');
+    const id = share('body');
+    expect(await isWithheld()).toBe(false);
+    share('body', { id, revoked_at: '2026-10-14T12:00:00Z' });
+    expect(await isWithheld()).toBe(true);
+    measure('2026-10-12T18:00:00Z', 1);
+    expect(await isWithheld()).toBe(false);
+  });
+
   it("grade the plans of the client's contracts, and no drafts", async () => {
     for (const [published_at, rrule] of [
       ['2026-09-01T09:00:00Z', 'FREQ=WEEKLY;BYDAY=MO,WE'],

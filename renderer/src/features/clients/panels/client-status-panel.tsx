@@ -67,11 +67,13 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
       activeGoals: goals.summary.inProgress,
       goalsAtRisk: goals.progress.goalsAtRisk,
     },
-    tracking: {
-      metrics: progress.summary.metricsTracked,
-      entriesPerWeek: formatUpTo(progress.summary.avgEntriesPerWeek, 1, i18n.language),
-      lastEntry: ago(progress.summary.daysSinceLastEntry),
-    },
+    tracking: progress.summary.isWithheld
+      ? { metrics: t('health.consent.notShared') }
+      : {
+          metrics: progress.summary.metricsTracked,
+          entriesPerWeek: formatUpTo(progress.summary.avgEntriesPerWeek, 1, i18n.language),
+          lastEntry: ago(progress.summary.daysSinceLastEntry),
+        },
   };
   return (
     <div className="grid grid-cols-[repeat(auto-fit,minmax(210px,1fr))] gap-x-8 gap-y-4">

@@ -2,8 +2,9 @@
 import { compareText } from '@shared/core/compare-text';
 import { isOneOf } from '@shared/core/guards';
 import { instantMs } from '@shared/days/client-day';
-import { SHARING_CATEGORIES } from '@shared/health/health-consent';
+import { SHARING_CATEGORIES, type SharingCategory } from '@shared/health/health-consent';
 import type { EntityRows } from '@shared/sdk/table-row';
+import { consentVerdict, type HealthConsentState } from './health-consent-state';
 
 export type ProgressMetric = EntityRows['progressMetrics'];
 export type MetricSetting = EntityRows['clientMetricSettings'];
@@ -16,9 +17,16 @@ interface StampedRow {
 }
 
 /** A company's own metric never needs consent, whatever its category is called. */
-export const metricNeedsHealthConsent = (
-  metric: Pick<ProgressMetric, 'is_system' | 'category'>,
-): boolean => metric.is_system === true && isOneOf(SHARING_CATEGORIES, metric.category);
+export const metricNeedsHealthConsent = <
+  Metric extends Pick<ProgressMetric, 'is_system' | 'category'>,
+>(
+  metric: Metric,
+): metric is Metric & { readonly category: SharingCategory } =>
+  metric.is_system === true && isOneOf(SHARING_CATEGORIES, metric.category);
+
+/** Without an entry to see, this tells "not shared" from "never measured". */
+export const isMetricWithheld = (metric: ProgressMetric, consent: HealthConsentState): boolean =>
+  metricNeedsHealthConsent(metric) && consentVerdict(consent, metric.category) === 'notShared';
 
 /** Sharing a metric with the client also tracks it; taking it back leaves tracking alone. */
 export const metricSettingPatch = (

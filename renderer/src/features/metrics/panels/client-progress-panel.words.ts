@@ -32,6 +32,10 @@ export const words = {
         'Without consent only device readings are withheld. Tracking and logging by hand remain possible.',
         'Ohne Freigabe werden nur Gerätewerte zurückgehalten. Erfassen und Eintragen von Hand bleiben möglich.',
       ],
+      withdrawnHint: [
+        'The client has withdrawn this consent, so you see none of these values. Tracking and logging by hand remain possible.',
+        'Der Klient hat diese Freigabe widerrufen, du siehst also keinen dieser Werte. Erfassen und Eintragen von Hand bleiben möglich.',
+      ],
       focus: {
         label: ['Focus', 'Fokus'],
         set: ['Make this focus {{rank}}', 'Als Fokus {{rank}} setzen'],

@@ -15,7 +15,7 @@ import {
   computeSupplementAnalytics,
   currentWorkoutPlanCount,
 } from './plan-sections';
-import { readProgressEntries } from './progress-entries';
+import { readProgressEntries, withholdsMeasurements } from './progress-entries';
 import { computeProgressAnalytics } from './progress-section';
 import { assessClientRisks } from './risks';
 import { calculateStreaks } from './streaks';
@@ -87,12 +87,15 @@ export async function computeClientBundle(
   // Whole days, since some metrics are added up by the day.
   const since = startOfLastDays(BUNDLE_DAYS, subject);
   const progressEntries = await readProgressEntries(reads, subject.clientId, since);
+  const isWithheld = progressEntries.length === 0 && (await withholdsMeasurements(reads, subject));
   const nutritionEntries = await readDiary(reads, subject);
   const sections = {
     ...outline,
     nutrition: computeNutritionAnalytics({ ...data, nutritionEntries }),
-    progress: computeProgressAnalytics(progressEntries, subject),
-    streaks: calculateStreaks({ ...data, progressEntries, nutritionEntries }),
+    progress: computeProgressAnalytics(progressEntries, { ...subject, isWithheld }),
+    streaks: calculateStreaks({ ...data, progressEntries, nutritionEntries }).filter(
+      ({ type }) => !isWithheld || type !== 'progress-tracking',
+    ),
   };
   return { ...sections, achievements: findAchievements(data, sections) };
 }

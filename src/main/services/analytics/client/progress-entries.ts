@@ -8,6 +8,7 @@ import { isNightMetricKey } from '@shared/metrics/day-keys';
 import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import type { Where } from '../../persistence/reader/query';
 import type { JobReads } from '../job-reads';
+import { inCompany, type Subject } from './consistency-rows';
 import { type ClientCalendar, isoInstant, type Timed } from './time-spans';
 
 /** A measurement as analytics see it: placed by when it was measured, not by when it was stored. */
@@ -79,4 +80,12 @@ export async function readProgressEntries(
   const read = reads.run((reader) => reader.collect('metric_entries', { where }));
   const entries = progressEntriesOf(await reads.orEmpty('metric_entries', read));
   return entries.filter((entry) => entry.at >= since || beganBefore(entry));
+}
+
+/** Whether the client keeps any kind of measurement to themselves. */
+export async function withholdsMeasurements(reads: JobReads, subject: Subject): Promise<boolean> {
+  const where = { user_id: subject.clientId, ...inCompany(subject) };
+  const consents = await reads.rows('health_data_consent', where);
+  const shared = new Set(consents.flatMap((row) => (row.revoked_at ? [] : row.category)));
+  return shared.size === 0 || consents.some(({ category }) => !shared.has(category));
 }

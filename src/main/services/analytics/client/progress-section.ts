@@ -84,9 +84,9 @@ function runsOf(entries: readonly ProgressEntry[], now: number) {
 /** `entries` are oldest first. */
 export function computeProgressAnalytics(
   entries: readonly ProgressEntry[],
-  subject: ClientCalendar & { readonly now: number },
+  subject: ClientCalendar & { readonly now: number; readonly isWithheld?: boolean },
 ): ProgressAnalytics {
-  const { now } = subject;
+  const { now, isWithheld = false } = subject;
   const byMetric = groupBy(
     entries,
     ({ metricKey, metricId }) => metricKey ?? metricId ?? 'unknown',
@@ -105,6 +105,7 @@ export function computeProgressAnalytics(
       avgEntriesPerWeek: (between(entries, daysBefore(now, 30)).length / 30) * 7,
       ...runsOf(entries, now),
       ...(lastOwn && { daysSinceLastEntry: calendarDaysSince(lastOwn.at, subject) }),
+      isWithheld,
     },
     trends,
     categories: {

@@ -5,7 +5,7 @@ import { useMetricLabel } from '@/hooks/use-metric-label';
 import { formatNumber } from '@/lib/format';
 import { progressTrendLabel } from '@/lib/labels/metric-label';
 import { trackingStreakDays } from '../../lib/figures';
-import { FigureRow, Group, Stack, Tiles } from '../parts';
+import { FigureRow, Group, Muted, Stack, Tiles } from '../parts';
 import { ProgressCategories } from '../progress-categories';
 
 const MAX_HIGHLIGHTS = 4;
@@ -19,9 +19,10 @@ export function ProgressSection({
   progress,
   streaks,
 }: Pick<ClientAnalytics, 'progress' | 'streaks'>) {
-  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel' });
+  const { t, i18n } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel' });
   const metricLabel = useMetricLabel();
   const { summary, categories, highlights } = progress;
+  if (summary.isWithheld) return <Muted>{i18n.t('health.consent.notSharedBody')}</Muted>;
   return (
     <Stack>
       <Tiles>

@@ -76,8 +76,12 @@ const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Ma
       ];
     }),
   );
-  page.row(text('metricsTracked'), progress.summary.metricsTracked);
-  page.row(text('entries'), progress.summary.totalEntries);
+  const { isWithheld, metricsTracked, totalEntries } = progress.summary;
+  page.row(
+    text('metricsTracked'),
+    isWithheld ? i18n.t('health.consent.notShared') : metricsTracked,
+  );
+  page.row(text('entries'), isWithheld ? null : totalEntries);
 };
 
 const goals: Draw = (page, { goals: { summary, categories } }) => {

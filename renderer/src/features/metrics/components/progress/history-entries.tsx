@@ -19,12 +19,15 @@ interface HistoryEntriesProps {
   clientId: string;
   /** By canonical key. */
   metrics: ReadonlyMap<string, ClientMetric>;
+  /** The client doesn't share all of them. */
+  isWithheld: boolean;
 }
 
 /** The entries of all metrics, newest first. The many small queries beside it don't redraw it. */
 export const HistoryEntries = memo(function HistoryEntries({
   clientId,
   metrics,
+  isWithheld,
 }: HistoryEntriesProps) {
   const { t } = useTranslation();
   const { timezone } = useClientDay(clientId);
@@ -70,7 +73,10 @@ export const HistoryEntries = memo(function HistoryEntries({
       )}
       {!history.isLoaded && history.isFetching && <LoadingState />}
       {history.isLoaded && rows.length === 0 && (
-        <EmptyState icon="chart-line" title={t('clients.progress.noEntries')} />
+        <EmptyState
+          icon={isWithheld ? 'lock' : 'chart-line'}
+          title={t(isWithheld ? 'health.consent.notSharedBody' : 'clients.progress.noEntries')}
+        />
       )}
       <div className="max-h-120 overflow-y-auto pr-1">
         <ul>

@@ -6,9 +6,11 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { useClientDay } from '@/hooks/use-client-day';
 import { formatDate } from '@/lib/format';
 import { type MetricEntry, useLatestEntries } from '../../hooks/use-client-progress-history';
+import { useHealthConsent } from '../../hooks/use-health-consent';
 import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
 import { useReadingLabel } from '../../hooks/use-reading-label';
+import { isMetricWithheld } from '../../lib/metric-settings';
 import { MetricDetailDialog } from '../metric-detail-dialog';
 import { HistoryEntries } from './history-entries';
 
@@ -30,6 +32,8 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   // A permission check visits all rows of its key, so the values don't queue up behind them.
   const checked = latest.isLoading ? [] : metrics;
   const { canCreate, loggable, ...permissions } = useLoggableMetrics(clientId, checked);
+  const { state: consent } = useHealthConsent(clientId);
+  const withheld = metrics.filter(({ definition }) => isMetricWithheld(definition, consent));
   const [openKey, setOpenKey] = useState<string | null>(null);
   if (byKey.size === 0)
     return (
@@ -84,13 +88,14 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
                 clientId={clientId}
                 metric={metric}
                 entry={latest.byKey.get(metric.key)}
+                isWithheld={withheld.includes(metric)}
                 onOpen={() => setOpenKey(metric.key)}
                 onLog={loggable.includes(metric) ? () => onLog(metric) : undefined}
               />
             ))}
           </ul>
         </section>
-        <HistoryEntries clientId={clientId} metrics={byKey} />
+        <HistoryEntries clientId={clientId} metrics={byKey} isWithheld={withheld.length > 0} />
       </div>
       <MetricDetailDialog
         clientId={clientId}
@@ -111,11 +116,12 @@ interface LatestRowProps {
   clientId: string;
   metric: ClientMetric;
   entry: MetricEntry | null | undefined;
+  isWithheld: boolean;
   onOpen: () => void;
   onLog: (() => void) | undefined;
 }
 
-function LatestRow({ clientId, metric, entry, onOpen, onLog }: LatestRowProps) {
+function LatestRow({ clientId, metric, entry, isWithheld, onOpen, onLog }: LatestRowProps) {
   const { t } = useTranslation();
   const { timezone } = useClientDay(clientId);
   const readingLabel = useReadingLabel();
@@ -128,7 +134,11 @@ function LatestRow({ clientId, metric, entry, onOpen, onLog }: LatestRowProps) {
         className="-mx-2 flex h-full min-w-0 flex-1 items-center gap-3 rounded-control px-2 text-left hover:bg-surface-2"
       >
         <span className="flex-1 truncate font-medium">{metric.name}</span>
-        <span className="figures whitespace-nowrap">{readingLabel(metric.definition, entry)}</span>
+        <span className="figures whitespace-nowrap">
+          {entry === null && isWithheld
+            ? t('health.consent.notShared')
+            : readingLabel(metric.definition, entry)}
+        </span>
         <span className="figures w-18 text-right text-2xs text-foreground-subtle">
           {entry?.measured_at && formatDate(dayKeyFnFor(metric.key, timezone)(entry.measured_at))}
         </span>

@@ -9,11 +9,13 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { parseInputNumber } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
+import { useHealthConsent } from '../../hooks/use-health-consent';
 import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
 import { isBooleanMetric } from '../../lib/entry-rules';
 import { measuredAtFor, typedUnitFor, typedValueProblem } from '../../lib/log-entry';
 import { metricScaleBounds } from '../../lib/metric-scale';
+import { metricNeedsHealthConsent } from '../../lib/metric-settings';
 
 export interface LogRequest {
   readonly metricId: string;
@@ -39,6 +41,10 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
   const metric = loggable.find(({ definition }) => definition.id === metricId)?.definition;
   const key = metric?.metric_key ?? '';
   const isBoolean = isBooleanMetric(key);
+  const { withdrawn } = useHealthConsent(clientId).state;
+  const isHidden = Boolean(
+    metric && metricNeedsHealthConsent(metric) && withdrawn.has(metric.category),
+  );
   const unit = typedUnitFor(metric?.unit, useUnitSystem());
 
   function valueProblem(text: string): string | false {
@@ -125,6 +131,9 @@ export function LogEntryForm({ clientId, metrics, request, onClose }: LogEntryFo
       <div className="col-span-full">
         <Input label={t('clients.progress.form.notes')} {...form.field('notes')} />
       </div>
+      {isHidden && (
+        <p className="col-span-full text-foreground-muted">{t('clients.progress.withdrawnHint')}</p>
+      )}
       <FormButtons isSaving={form.isSaving} onCancel={onClose} />
     </form>
   );

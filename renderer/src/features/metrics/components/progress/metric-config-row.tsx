@@ -83,10 +83,11 @@ function ConsentBadge({
   const { t } = useTranslation();
   if (!metricNeedsHealthConsent(metric)) return null;
   if (!consent.loaded) return <Badge variant="muted">{t('health.consent.unknown')}</Badge>;
-  return consent.granted.has(metric.category ?? '') ? (
+  const hint = consent.withdrawn.has(metric.category) ? 'withdrawnHint' : 'noConsentHint';
+  return consent.granted.has(metric.category) ? (
     <Badge variant="success">{t('clients.progress.consented')}</Badge>
   ) : (
-    <span title={t('clients.progress.noConsentHint')} className="flex">
+    <span title={t(`clients.progress.${hint}`)} className="flex">
       <Badge variant="warning">{t('clients.progress.noConsent')}</Badge>
     </span>
   );
