@@ -35,6 +35,7 @@ const nameOf = (element: Element | undefined) =>
   element && (element.getAttribute('aria-label') ?? element.textContent);
 
 interface Replacement {
+  readonly around: Element;
   /** The same control in what has taken the place, such as the next row, or in the row before. */
   readonly counterpart: HTMLElement | undefined;
   /** Where Tab stops there, or else beside it. */
@@ -43,7 +44,8 @@ interface Replacement {
 
 function replacementOf(place: FocusPlace): Replacement | undefined {
   const lost = place[0]?.element;
-  if (lost?.isConnected) return undefined;
+  // The page behind a closed tab stays as it was left, and would scroll to what takes the focus.
+  if (!lost || lost.isConnected || lost.closest('[data-keeps-layout]')) return undefined;
   for (const [level, { index }] of place.entries()) {
     const around = place[level + 1]?.element;
     const stops = around?.isConnected ? tabStops(around) : [];
@@ -59,20 +61,20 @@ function replacementOf(place: FocusPlace): Replacement | undefined {
       rows.flatMap(stopsIn).find((stop) => nameOf(stop) === nameOf(lost)) ??
       rows.map(atSamePlace).flatMap((element) => stops.filter((stop) => stop === element))[0];
     const inHeir = stopsIn(heir);
-    return { counterpart, stops: inHeir.length > 0 ? inHeir : stops };
+    return { around, counterpart, stops: inHeir.length > 0 ? inHeir : stops };
   }
   return undefined;
 }
 
 /**
  * Moves the focus back there. If the element is gone, its counterpart takes it, so that a second
- * press doesn't do something else; then what is around it, such as the row of a button that shows
- * only under the pointer, and at last a neighbour.
+ * press doesn't do something else; then what was directly around it, or a neighbour. One that
+ * can't take it, such as a button that shows only under the pointer, leaves it to its row.
  */
 export function returnFocus(to: FocusPlace): void {
   const place = stillThere(to);
-  const { counterpart, stops = [] } = replacementOf(place) ?? {};
-  for (const element of [counterpart, ...place.map((each) => each.element), ...stops]) {
+  const { counterpart, around, stops = [] } = replacementOf(place) ?? {};
+  for (const element of [counterpart, around, ...stops, ...place.map(({ element }) => element)]) {
     if (element instanceof HTMLElement) element.focus();
     if (element && element === document.activeElement) return;
   }

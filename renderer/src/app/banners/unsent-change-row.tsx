@@ -1,6 +1,7 @@
 import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
+import { passFocusOn } from '@/components/ui/remove-button';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { formatDateTime } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
@@ -46,6 +47,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
         <p className="text-foreground-muted">{reason}</p>
       </div>
       <Button
+        ref={passFocusOn}
         variant="secondary"
         size="sm"
         loading={resend.isPending}
@@ -55,6 +57,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
         {t(`sync.unsent.resend.${kind}`)}
       </Button>
       <Button
+        ref={passFocusOn}
         variant="ghost"
         size="sm"
         loading={discard.isPending}

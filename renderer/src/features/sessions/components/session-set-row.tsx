@@ -2,8 +2,10 @@ import { isVideoRequested } from '@shared/training/session-sets';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Input, UIcon } from '@/components/ui';
+import { Button, Input, type InputProps, UIcon } from '@/components/ui';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
+import { placeOf, returnFocus } from '@/lib/focus-place';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
 import { removeSet, type SetRow } from '../lib/session-writes';
 import { setRowRoom } from '../lib/set-row-room';
@@ -31,10 +33,13 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
   /** Goes on with the next set, unless the trainer has gone elsewhere meanwhile. */
   async function settle(from: HTMLElement, settling: Promise<boolean>): Promise<void> {
     const next = from.closest('li')?.nextElementSibling?.querySelector('input');
+    const place = placeOf(from);
     if (!(await settling)) return;
     const { activeElement, body } = document;
     // A button that was pressed is gone by then.
-    if (activeElement === from || activeElement === body) next?.focus();
+    if (activeElement !== from && activeElement !== body) return;
+    if (next) next.focus();
+    else returnFocus(place);
   }
 
   function onEnter(key: string, input: HTMLInputElement): void {
@@ -98,15 +103,12 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
           onRecord={onRecord && (() => onRecord(row))}
         />
         {opened === 'note' ? (
-          <Input
-            autoFocus
-            aria-label={t('workouts.session.note')}
+          <NoteField
             value={draft.typed[NOTE] ?? set.notes ?? ''}
             onChange={({ target }) => draft.type(NOTE, target.value)}
             onBlur={async () =>
               (await draft.commit(NOTE)) && setOpened((now) => (now === 'note' ? null : now))
             }
-            onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
           />
         ) : (
           set.notes && <p className="text-2xs text-foreground-muted italic">{set.notes}</p>
@@ -122,5 +124,18 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
         )}
       </div>
     </li>
+  );
+}
+
+function NoteField(props: Pick<InputProps, 'value' | 'onChange' | 'onBlur'>) {
+  const { t } = useTranslation();
+  useOpenerFocus();
+  return (
+    <Input
+      {...props}
+      autoFocus
+      aria-label={t('workouts.session.note')}
+      onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+    />
   );
 }

@@ -41,7 +41,11 @@ export function SetActions({
         <SetFlagChip
           icon="undo"
           label={t('workouts.session.reopen')}
-          onClick={() => change(() => ({ status: 'pending', completed_at: null }))}
+          onClick={({ currentTarget }) => {
+            // Not to the button that comes instead of this one: that one removes the set.
+            currentTarget.closest('li')?.querySelector('input')?.focus();
+            change(() => ({ status: 'pending', completed_at: null }));
+          }}
         />
       )}
       <SetFlagChip icon="note" label={t('workouts.session.note')} onClick={() => onOpen('note')} />

@@ -1,4 +1,6 @@
+import type { MouseEvent } from 'react';
 import { UIcon } from '@/components/ui';
+import { passFocusOn } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import type { IconName } from '@/styles/icon-names';
 
@@ -17,7 +19,7 @@ interface SetFlagChipProps {
   /** Colours the icon while the chip is selected. */
   tone?: keyof typeof ICON_TONES;
   disabled?: boolean;
-  onClick: () => void;
+  onClick: (event: MouseEvent<HTMLButtonElement>) => void;
 }
 
 export const SetFlagChip = ({
@@ -29,6 +31,7 @@ export const SetFlagChip = ({
   onClick,
 }: SetFlagChipProps) => (
   <button
+    ref={passFocusOn}
     type="button"
     aria-pressed={selected}
     disabled={disabled}

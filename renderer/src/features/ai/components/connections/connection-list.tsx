@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
+import { passFocusOn } from '@/components/ui/remove-button';
 import { Segments } from '@/components/ui/segments';
 import { Textarea } from '@/components/ui/textarea';
 import { SettingsRow } from '@/features/settings/components/settings-group';
@@ -48,7 +49,13 @@ export function ConnectionList({ connections, running, action, onCreated }: Conn
     if (saved) showSuccessToast(t('ai.exported'));
   }
   const button = (label: string, run: () => Promise<unknown>, variant: 'ghost' | 'secondary') => (
-    <Button variant={variant} size="sm" disabled={action.isBusy} onClick={() => action.run(run)}>
+    <Button
+      ref={passFocusOn}
+      variant={variant}
+      size="sm"
+      disabled={action.isBusy}
+      onClick={() => action.run(run)}
+    >
       {label}
     </Button>
   );

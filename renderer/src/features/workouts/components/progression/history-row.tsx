@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
+import { passFocusOn } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import { formatDayShortMonth } from '@/lib/format';
 import {
@@ -44,6 +45,7 @@ export function HistoryRow({ view, isReviewing, onReview }: HistoryRowProps) {
         <>
           <Badge variant="warning">{t('workouts.progressionRules.suggestion')}</Badge>
           <Button
+            ref={passFocusOn}
             size="sm"
             title={t('workouts.progressionRules.applyThisSuggestion')}
             disabled={isReviewing}
@@ -52,6 +54,7 @@ export function HistoryRow({ view, isReviewing, onReview }: HistoryRowProps) {
             {isReviewing ? '…' : t('workouts.progressionRules.accept')}
           </Button>
           <Button
+            ref={passFocusOn}
             variant="ghost"
             size="sm"
             title={t('workouts.progressionRules.dismissSuggestion')}
