@@ -1,5 +1,6 @@
 import { MAX_DRAFT_LENGTH } from '@shared/ai/chat';
 import type { AiChatView } from '@shared/ai/chat-view';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -24,6 +25,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const { t } = useTranslation();
   const isBlank = draft.trim() === '';
   const canSend = isReady && !isPending && !isBlank;
+  const field = useRef<HTMLTextAreaElement>(null);
   const copy = () =>
     copyForAssistant(`${draft.trim()}\n\n${t('aiChat.copiedView')} ${JSON.stringify(view)}`);
 
@@ -36,13 +38,17 @@ export function ChatComposer(props: ChatComposerProps) {
             variant="secondary"
             size="sm"
             disabled={isPending}
-            onClick={() => onDraft(`${draft} ${t(`aiChat.promptTexts.${name}`)}`.trimStart())}
+            onClick={() => {
+              onDraft(`${draft} ${t(`aiChat.promptTexts.${name}`)}`.trimStart());
+              field.current?.focus();
+            }}
           >
             {t(`aiChat.prompts.${name}`)}
           </Button>
         ))}
       </div>
       <Textarea
+        ref={field}
         aria-label={t('aiChat.input')}
         placeholder={t('aiChat.placeholder')}
         rows={3}
@@ -72,7 +78,15 @@ export function ChatComposer(props: ChatComposerProps) {
             {t('aiChat.cancel')}
           </Button>
         )}
-        <Button variant="primary" size="sm" disabled={!canSend} onClick={onSend}>
+        <Button
+          variant="primary"
+          size="sm"
+          disabled={!canSend}
+          onClick={() => {
+            field.current?.focus();
+            onSend();
+          }}
+        >
           {t('aiChat.send')}
         </Button>
       </div>
