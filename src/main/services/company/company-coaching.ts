@@ -1,24 +1,22 @@
 import { type AdminOverviewCounts, deriveAdminOverview } from '@shared/people/admin-overview';
-import { type PackedCompanyCoaching, packCoaching } from '@shared/people/company-coaching';
-import { heavyTurn } from '../heavy-turn';
+import {
+  type CompanyCoaching,
+  type PackedCompanyCoaching,
+  packCoaching,
+} from '@shared/people/company-coaching';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
+import type { Steps } from '../persistence/reader/read-memo';
+import { sessionIdentity } from '../sdk/session-identity';
+
+type Coaching = Pick<CompanyCoaching, 'contracts' | 'assignments'>;
+
+const memo = mirrorReader.memo<Coaching>('client_contracts', 'client_trainer_assignments');
 
 /** SQL types its values loosely; the catalogue declares all of these columns as texts. */
 const asTexts = <Column extends string>(rows: readonly Readonly<Record<Column, unknown>>[]) =>
   rows as readonly Readonly<Record<Column, string | null> & { id: string }>[];
 
-const readAssignments = (company_id: string) =>
-  asTexts(
-    mirrorReader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
-      where: { company_id },
-    }),
-  );
-
-const readRoles = (where: { company_id: string; role?: string }) =>
-  asTexts(mirrorReader.columns('user_company_roles', ['user_id', 'role'], { where }));
-
-/** Yields between the tables. A change that slips in is announced, and the windows read again. */
-export async function readCompanyCoaching(company_id: string): Promise<PackedCompanyCoaching> {
+function* loadCoaching(company_id: string): Steps<Coaching> {
   const contracts = asTexts(
     mirrorReader.columns(
       'client_contracts',
@@ -26,26 +24,33 @@ export async function readCompanyCoaching(company_id: string): Promise<PackedCom
       { where: { company_id } },
     ),
   );
-  await heavyTurn();
-  const assignments = readAssignments(company_id);
-  await heavyTurn();
-  return packCoaching({ contracts, assignments, roles: readRoles({ company_id }) });
+  yield;
+  const assignments = asTexts(
+    mirrorReader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
+      where: { company_id },
+    }),
+  );
+  yield;
+  return { contracts, assignments };
+}
+
+/** The overview and the lists of the administration, which are opened together, share them. */
+const readCoaching = (company_id: string): Promise<Coaching> =>
+  memo.readInSteps(JSON.stringify([company_id, sessionIdentity()]), Date.now(), () =>
+    loadCoaching(company_id),
+  );
+
+const readRoles = (where: { company_id: string; role?: string }) =>
+  asTexts(mirrorReader.columns('user_company_roles', ['user_id', 'role'], { where }));
+
+export async function readCompanyCoaching(company_id: string): Promise<PackedCompanyCoaching> {
+  const coaching = await readCoaching(company_id);
+  return packCoaching({ ...coaching, roles: readRoles({ company_id }) });
 }
 
 /** Counted here, since the rows would take longer to reach a page than the counting takes. */
 export async function readAdminOverview(company_id: string): Promise<AdminOverviewCounts> {
-  const contracts = asTexts(
-    mirrorReader.columns('client_contracts', ['id', 'client_id', 'status', 'end_date'], {
-      where: { company_id },
-    }),
-  );
-  await heavyTurn();
-  const assignments = readAssignments(company_id);
-  await heavyTurn();
-  return deriveAdminOverview({
-    contracts,
-    assignments,
-    roles: readRoles({ company_id, role: 'trainer' }),
-    now: new Date(),
-  });
+  const coaching = await readCoaching(company_id);
+  const roles = readRoles({ company_id, role: 'trainer' });
+  return deriveAdminOverview({ ...coaching, roles, now: new Date() });
 }
