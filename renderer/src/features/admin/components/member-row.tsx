@@ -1,13 +1,14 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
 import { canCoach } from '@shared/people/coaching-roles';
 import { canBeSupervised } from '@shared/people/supervision';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { Badge, CutBadge } from '@/components/ui/badge';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
+import type { Coaches } from '../hooks/use-coaches';
 import { useMemberActions } from '../hooks/use-member-actions';
 import type { Member } from '../lib/member-list';
 import { AdminActionGroup, StatusChip, usePersonNameResolver } from './admin-kit';
@@ -56,12 +57,19 @@ export function InvitedRow({ invitation }: { invitation: Invitation }) {
 
 interface MemberRowProps {
   member: Member;
+  coaches: Coaches;
   /** The role under whose heading the row appears. */
   listedAs: string;
   onChangeRole: (member: Member) => void;
 }
 
-export function MemberRow({ member, listedAs, onChangeRole }: MemberRowProps) {
+/** Memoized: the list renders again when the server's invitations join it. */
+export const MemberRow = memo(function MemberRow({
+  member,
+  coaches,
+  listedAs,
+  onChangeRole,
+}: MemberRowProps) {
   const { t } = useTranslation();
   const { id, profile, roles } = member;
   const name = member.name || t('common.unknownPerson');
@@ -89,14 +97,14 @@ export function MemberRow({ member, listedAs, onChangeRole }: MemberRowProps) {
         {isCoachingKnown && listedAs === 'client' && <TrainerBadges member={member} />}
       </div>
       <div className="min-w-0 text-foreground-muted">
-        {canBeSupervised(roles) && <SupervisorSelect staffId={id} />}
+        {canBeSupervised(roles) && <SupervisorSelect staffId={id} coaches={coaches} />}
       </div>
       <div className="-mr-2">
         <AdminActionGroup actions={actions} />
       </div>
     </li>
   );
-}
+});
 
 function ClientBadges({ member: { clientIds, roles } }: { member: Member }) {
   const { t } = useTranslation();

@@ -4,16 +4,23 @@ import { InlineSelect } from '@/components/ui/inline-select';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { useCoaches } from '../hooks/use-coaches';
+import type { Coaches } from '../hooks/use-coaches';
 import { useAssignManagerToTrainer, useManagerAssignments } from '../hooks/use-members';
 
+interface SupervisorSelectProps {
+  staffId: string;
+  coaches: Coaches;
+}
+
 /** Whom a staff member reports to: a choice for those who may change it, a fact for the others. */
-export function SupervisorSelect({ staffId }: { staffId: string }) {
+export function SupervisorSelect({
+  staffId,
+  coaches: { coaches, roleRows, optionsOf },
+}: SupervisorSelectProps) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   const companyId = useCompanyId();
   const { canCreate } = useTablePermission('manager_trainer_assignments');
-  const { coaches, roleRows, optionsOf } = useCoaches();
   const { data: assignments } = useManagerAssignments(companyId);
   const assign = useAssignManagerToTrainer();
   if (!assignments || !companyId) return null;

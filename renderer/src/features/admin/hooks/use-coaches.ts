@@ -25,3 +25,5 @@ export function useCoaches() {
     };
   }, [profiles, data, nameOf]);
 }
+
+export type Coaches = ReturnType<typeof useCoaches>;

@@ -1,10 +1,21 @@
 import { useEffect } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { loadAhead } from '@/lib/query/load-ahead';
 import { useViewActive } from '@/lib/query/view-activity';
-import { useQueryClient } from '@/lib/query/view-query';
+import { type QueryClient, useQueryClient } from '@/lib/query/view-query';
 
 /** The page that opens together with the sidebar goes first. */
 const DELAY_MS = 250;
+
+async function prepareLists(cache: QueryClient, companyId: string, signal: AbortSignal) {
+  const [{ companyCoachingQuery }, { staffRolesQuery, managerAssignmentsQuery }] =
+    await Promise.all([import('./use-company-coaching'), import('./use-members')]);
+  void loadAhead(cache, staffRolesQuery(companyId));
+  void loadAhead(cache, managerAssignmentsQuery(companyId));
+  const coaching = { ...companyCoachingQuery(companyId), meta: { background: true } };
+  const lists = await cache.ensureQueryData(coaching);
+  await lists.buildAhead(signal);
+}
 
 /**
  * Loads the long lists and their pages while the user is still choosing where to go. It stops when
@@ -20,11 +31,7 @@ export function useConsoleWarmUp(): void {
     // A page that needs any of this reports its failure.
     const warmUp = () =>
       Promise.allSettled([
-        import('./use-company-coaching').then(({ companyCoachingQuery }) =>
-          cache
-            .ensureQueryData({ ...companyCoachingQuery(companyId), meta: { background: true } })
-            .then((lists) => lists.buildAhead(visit.signal)),
-        ),
+        prepareLists(cache, companyId, visit.signal),
         import('../pages/members-page'),
         import('../pages/contracts-list-page'),
         import('../pages/audit-trail-page'),

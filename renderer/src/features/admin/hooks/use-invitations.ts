@@ -6,10 +6,16 @@ import type { Id } from './company-rows';
 
 const REFRESH = { invalidate: [queryKeys.invitations.root()] };
 
-/** Comes from the server, which refuses it to trainers. Its screens show a failure in place. */
+const KEPT_MS = 60 * 60_000;
+
+/**
+ * Comes from the server, which refuses it to trainers. Its screens show a failure in place, and the
+ * last known list while a newer one is on its way.
+ */
 export const useInvitations = (companyId: Id, { enabled = true } = {}) =>
   useIpcQuery(queryKeys.invitations.all(companyId), () => ipc.invitations.list(), {
     enabled,
+    gcTime: KEPT_MS,
     meta: { background: true },
   });
 

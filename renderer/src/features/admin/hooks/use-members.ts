@@ -6,7 +6,7 @@ import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { queryKeys } from '@/lib/query/keys';
 import { joinedRead } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
-import { useQuery } from '@/lib/query/view-query';
+import { queryOptions, useQuery } from '@/lib/query/view-query';
 import { type Id, readRowsWhere } from './company-rows';
 import { useCompanyCoaching } from './use-company-coaching';
 
@@ -19,8 +19,8 @@ export function useCompanyProfiles() {
 }
 
 /** Without the clients' rows, of which a company has thousands. */
-export const useStaffRoles = (companyId: Id) =>
-  useQuery({
+export const staffRolesQuery = (companyId: Id) =>
+  queryOptions({
     queryKey: queryKeys.roles.byCompany(companyId),
     queryFn: () =>
       fetchAllEntityRows('userCompanyRoles', {
@@ -32,13 +32,18 @@ export const useStaffRoles = (companyId: Id) =>
     enabled: Boolean(companyId),
   });
 
+export const useStaffRoles = (companyId: Id) => useQuery(staffRolesQuery(companyId));
+
 /** Who reports to whom. */
-export const useManagerAssignments = (companyId: Id) =>
-  useQuery({
+export const managerAssignmentsQuery = (companyId: Id) =>
+  queryOptions({
     queryKey: queryKeys.managerTrainerAssignments.company(companyId),
     queryFn: () => readRowsWhere('managerTrainerAssignments', 'company_id', companyId),
     enabled: Boolean(companyId),
   });
+
+export const useManagerAssignments = (companyId: Id) =>
+  useQuery(managerAssignmentsQuery(companyId));
 
 export const useUpdateRole = () =>
   useIpcMutation(

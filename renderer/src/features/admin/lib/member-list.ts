@@ -81,12 +81,10 @@ export function memberCounts(
   const needle = search.trim().toLowerCase();
   const invited = selectOpenInvitations(invitations, { roleFilter: 'all', search });
   const counts = new Map([...invited].map(([role, rows]) => [role, rows.length]));
-  counts.set('all', [...invited.values()].flat().length);
-  for (const { roles, searchText } of members) {
-    if (!searchText.includes(needle)) continue;
-    for (const role of ['all', ...roles]) counts.set(role, (counts.get(role) ?? 0) + 1);
-  }
-  return counts;
+  const found = members.filter(({ searchText }) => searchText.includes(needle));
+  for (const role of found.flatMap(({ roles }) => roles))
+    counts.set(role, (counts.get(role) ?? 0) + 1);
+  return counts.set('all', found.length + [...invited.values()].flat().length);
 }
 
 /** By role; within one, those who are invited first, since a long list would bury them. */

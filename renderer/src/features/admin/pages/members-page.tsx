@@ -11,6 +11,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { AdminFilterChips, AdminPageShell, ListPager } from '../components/admin-kit';
 import { InvitedRow, MemberRow } from '../components/member-row';
 import { RoleChangeDialog } from '../components/role-change-dialog';
+import { useCoaches } from '../hooks/use-coaches';
 import { useMemberList } from '../hooks/use-member-list';
 import type { Member, MemberEntry } from '../lib/member-list';
 
@@ -72,6 +73,7 @@ const MemberTree = memo(function MemberTree({
 }) {
   const { t } = useTranslation();
   const { shown, paging } = useListPage(entries, PAGE_SIZE, scope);
+  const coaches = useCoaches();
   const [changing, setChanging] = useState<Member>();
   return (
     <div className="@container">
@@ -91,7 +93,13 @@ const MemberTree = memo(function MemberTree({
           <ul>
             {lines.map(({ id, member, invitation }) =>
               member ? (
-                <MemberRow key={id} member={member} listedAs={role} onChangeRole={setChanging} />
+                <MemberRow
+                  key={id}
+                  member={member}
+                  coaches={coaches}
+                  listedAs={role}
+                  onChangeRole={setChanging}
+                />
               ) : (
                 <InvitedRow key={id} invitation={invitation} />
               ),
