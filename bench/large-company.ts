@@ -19,6 +19,7 @@ import type { Application } from './processes/application';
 import type { LargeServer } from './processes/large-server';
 
 const CLIENT_TABS = 100;
+const SHELL_PATIENCE_MS = 120_000;
 
 async function fillMirror(server: OwnProcess<LargeServer>, home: string): Promise<Figure> {
   await server.call('withdrawConsent');
@@ -30,7 +31,9 @@ async function fillMirror(server: OwnProcess<LargeServer>, home: string): Promis
     await page.getByRole('main').waitFor({ timeout: 120_000 });
     // A window without tabs would start on the dashboard, and compute it before it is measured.
     // Repeated, since a shell that is still mounting isn't listening yet.
+    const until = Date.now() + SHELL_PATIENCE_MS;
     while ((await page.locator('[data-tab-id]').count()) === 0) {
+      if (Date.now() > until) throw new Error('The window opens no tab');
       await main.call('openTab', { id: 'help', type: 'help', title: 'Help', params: {} });
       await pause(100);
     }
