@@ -7,10 +7,11 @@ import { once } from 'node:events';
  */
 export async function provideDisplay(size = '1600x1000'): Promise<() => Promise<void>> {
   if (process.env.DISPLAY || process.platform !== 'linux') return async () => {};
-  // The server itself finds a free number and writes it to this descriptor.
+  // The server itself finds a free number and writes it to this descriptor. Without `-s 0` its
+  // screen saver would start after ten minutes, and the application take the screen for locked.
   const server = spawn(
     'Xvfb',
-    ['-displayfd', '3', '-screen', '0', `${size}x24`, '-nolisten', 'tcp'],
+    ['-displayfd', '3', '-screen', '0', `${size}x24`, '-nolisten', 'tcp', '-s', '0'],
     {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
     },
