@@ -15,10 +15,14 @@ afterEach(() => act(resetAccount));
 const page = (...items: object[]) => ({ success: true, data: { items, total: items.length } });
 const client = (id: string) => ({ id, firstName: id, lastName: '', email: '', trainers: [] });
 
-async function open(getClientRoster: (query: { search: string }) => Promise<unknown>) {
+async function open(
+  getClientRoster: (query: { search: string }) => Promise<unknown>,
+  exercises: object = {},
+) {
   stubBridge({
     getClientRoster,
     exerciseCatalogGlobalSearch: async () => ({ success: false, error: 'closed' }),
+    ...exercises,
   });
   vi.stubGlobal('api', {
     entity: (name: string) => ({
@@ -61,4 +65,19 @@ it('opens the hit of the text as typed when Enter comes before its results', asy
   await screen.findByTitle('x');
   await userEvent.keyboard('q{Enter}');
   await waitFor(() => expect(activeTabOf(useLayoutStore.getState())?.id).toBe('client-xq'));
+});
+
+it('names an exercise in the language of the interface', async () => {
+  await open(async () => page(), {
+    exerciseCatalogGlobalSearch: async () => ({
+      success: true,
+      data: [{ id: 'e', name: 'Back squat' }],
+    }),
+    exerciseCatalogNames: async ({ language }: { language: string }) => ({
+      success: true,
+      data: { e: `Kniebeuge (${language})` },
+    }),
+  });
+  await userEvent.keyboard('knie');
+  expect(await screen.findByTitle('Kniebeuge (de)')).toBeVisible();
 });

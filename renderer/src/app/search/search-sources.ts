@@ -106,10 +106,14 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
   }),
 
   async exercise({ t, ...request }) {
+    const { query, ...scope } = request;
     const rows = unwrap(await ipc.exerciseCatalog.globalSearch(request));
+    const ids = rows.map(({ id }) => id);
+    // The user searches and reads them in the interface's language.
+    const names = ids.length > 0 ? unwrap(await ipc.exerciseCatalog.names({ ...scope, ids })) : {};
     const hits = rows.map((row) => ({
       id: row.id,
-      title: row.name,
+      title: names[row.id] ?? row.name,
       subtitle: joinFacts(
         row.primary_muscle_group && muscleGroupLabel(row.primary_muscle_group, request.language),
         enumLabel(t, 'equipment', row.equipment),

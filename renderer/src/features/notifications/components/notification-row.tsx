@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
-import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
@@ -103,7 +102,7 @@ export function NotificationRow({
           </span>
         )}
         {!read && (
-          <GlyphButton icon="checkmark" label={t('notifications.markRead')} onClick={onMarkRead} />
+          <RemoveButton icon="checkmark" label={t('notifications.markRead')} onClick={onMarkRead} />
         )}
       </div>
     </div>
