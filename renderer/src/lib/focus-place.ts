@@ -1,3 +1,4 @@
+import { isBehind, topDialogSurface } from './dialog-surface';
 import { tabStops } from './tab-stops';
 
 /** What had the focus, then everything around it, each with its position among its siblings. */
@@ -83,5 +84,10 @@ export function returnFocus(to: FocusPlace): void {
 /** For what closes together with its opener, or brings a disabled or new one back in one commit. */
 export const returnFocusAfterCommit = (to: FocusPlace): void =>
   queueMicrotask(() => {
-    if (document.activeElement === document.body) returnFocus(to);
+    if (document.activeElement !== document.body) return;
+    const dialog = topDialogSurface();
+    const nearest = to.find(({ element }) => element.isConnected)?.element;
+    // What opened a form is out of reach while the form's dialog goes on to show something else.
+    if (dialog && nearest && isBehind(nearest, dialog)) (tabStops(dialog)[0] ?? dialog).focus();
+    else returnFocus(to);
   });

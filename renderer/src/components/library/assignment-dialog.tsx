@@ -4,7 +4,7 @@ import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { DialogHolds } from '@/hooks/use-held-dialog';
 import { useKeyboard } from '@/hooks/use-keyboard';
 import { cn } from '@/lib/cn';
-import { topDialogSurface } from '../ui/dialog-surface';
+import { topDialogSurface } from '@/lib/dialog-surface';
 import { GlyphButton } from '../ui/glyph-button';
 import { TabStrip } from '../ui/tabs';
 

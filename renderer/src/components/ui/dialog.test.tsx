@@ -98,6 +98,19 @@ function AddForm() {
   );
 }
 
+/** Shows a result in the place of its form. */
+function FormWithResult() {
+  const [isDone, setDone] = useState(false);
+  return isDone ? (
+    <p>done</p>
+  ) : (
+    <form>
+      <input />
+      <FormButtons isSaving={false} onCancel={() => setDone(true)} />
+    </form>
+  );
+}
+
 /** A form that asks before it closes. */
 function FormPage() {
   const [shown, setShown] = useState<'form' | 'question' | null>(null);
@@ -311,6 +324,17 @@ it('gives the focus to the button that comes back when its form closes', async (
   await press('add');
   await press('Abbrechen');
   await vi.waitFor(() => expect(screen.getByRole('button', { name: 'add' })).toHaveFocus());
+});
+
+it('keeps the focus inside while it goes on after its form', async () => {
+  render(
+    <Opener name="clients">
+      <FormWithResult />
+    </Opener>,
+  );
+  await press('open clients');
+  await press('Abbrechen');
+  await vi.waitFor(() => expect(screen.getByRole('button', { name: 'Schließen' })).toHaveFocus());
 });
 
 describe('ConfirmDialog', () => {

@@ -3,10 +3,10 @@ import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { DialogHolds } from '@/hooks/use-held-dialog';
 import { cn } from '@/lib/cn';
+import { isBehind, topDialogSurface } from '@/lib/dialog-surface';
 import { useViewActive } from '@/lib/query/view-activity';
 import { keepTabInside, tabStops } from '@/lib/tab-stops';
 import { Button } from './button';
-import { isBehind, topDialogSurface } from './dialog-surface';
 import { UIcon } from './uicon';
 import { useFocusReturn } from './use-focus-return';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
+import { topDialogSurface } from '@/lib/dialog-surface';
 import { useViewActive } from '@/lib/query/view-activity';
-import { topDialogSurface } from './dialog-surface';
 
 interface Layer {
   readonly close: () => void;

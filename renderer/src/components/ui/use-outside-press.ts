@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
-import { isBehind } from './dialog-surface';
+import { isBehind } from '@/lib/dialog-surface';
 
 /** In the element, or in what opened from a layer: its lists and confirmations float above it. */
 const isWithin = (element: Element, target: Node) =>
