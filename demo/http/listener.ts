@@ -31,7 +31,7 @@ export class Listener {
   #server: Server | SecureServer | null = null;
   #port = 0;
 
-  /** A secure one speaks TLS and goes by another host name. */
+  /** A secure one speaks TLS and has another host name. */
   constructor(
     parts: ListenerParts,
     private readonly secure = false,

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
 
-/** What groups, phases and the like are told apart by. */
+/** The colours that distinguish groups, phases and so on. */
 export const MARK_COLORS = [
   ['indigo', '#6366f1'],
   ['violet', '#8b5cf6'],

@@ -38,7 +38,7 @@ function isSupported(locale: string): boolean {
   }
 }
 
-/** A withdrawn code bears its successor's name: the country would appear there twice. */
+/** A withdrawn code has its successor's name: the country would appear there twice. */
 const isWithdrawn = (code: string) => new Intl.Locale(`und-${code}`).region !== code;
 
 /** The name of a code; the code itself when it has none. */

@@ -22,7 +22,7 @@ export function fieldAttributes(id: string, { error, hint }: FieldTexts) {
   return { id, 'aria-describedby': hint ? `${id}-hint` : undefined } as const;
 }
 
-/** The label's own id, for what else bears the name of the field, such as its list. */
+/** The label's own id, for whatever else has the field's name, such as its list. */
 export const labelId = (id: string) => `${id}-label`;
 
 interface FieldProps extends FieldTexts {

@@ -102,6 +102,6 @@ export const progressTrendLabel = (
 ): string =>
   resolve({ key: metricKey, fallback: humanizeEnumValue(metricName || metricKey || '') });
 
-/** Goes by the key, since a company may give its metrics any name. */
+/** Decided by the key, since a company may give its metrics any name. */
 export const isWellnessMetricKey = (metricKey: string | null | undefined): boolean =>
   WELLNESS_KEYS.some((word) => metricKey?.toLowerCase().includes(word));

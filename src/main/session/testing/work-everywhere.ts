@@ -27,7 +27,7 @@ export const pendingWork = async (app: RunningMain) =>
 
 /**
  * Has the signed-in trainer leave something in every subsystem that keeps anything, while the
- * server accepts none of it. All of it bears one mark, by which `remains` finds it.
+ * server accepts none of it. All of it contains one mark, by which `remains` finds it.
  */
 export async function workEverywhere(app: RunningMain) {
   const mark = randomUUID();

@@ -24,7 +24,7 @@ export interface DayOverrideBulkSkipInput {
   readonly clientContractId?: string | null;
 }
 
-/** The service's own record, which bears the envelope's `success` and `error` itself. */
+/** The service's own record, which has the envelope's `success` and `error` itself. */
 export interface DayOverrideResponse {
   readonly success: boolean;
   readonly error?: string;

@@ -4,7 +4,7 @@ import type { TabRequest } from '@/lib/tabs/tab';
 export const clientAnalyticsTab = (clientId: string, name: string): TabRequest => ({
   id: `analytics-client-${clientId}`,
   type: 'analytics-client',
-  // The workspace's tab bears the bare name.
+  // The workspace's tab has the bare name.
   title: `${i18n.t('nav.analytics')}: ${name}`,
   params: { clientId },
 });

@@ -8,7 +8,7 @@ export type ClientContract = TableRow<'client_contracts'>;
 export const contractName = (t: TFunction, { title, contract_number }: ClientContract): string =>
   title || contract_number || t('clients.contract.titleFallback');
 
-/** For a choice among a client's contracts, where a renewal bears the name of its predecessor. */
+/** For a choice among a client's contracts, where a renewal has the name of its predecessor. */
 export const contractLabel = (t: TFunction, contract: ClientContract): string =>
   [
     contractName(t, contract),

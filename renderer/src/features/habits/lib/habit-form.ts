@@ -65,7 +65,7 @@ export function tidyHabit<Form extends HabitShape>(form: Form): Form {
     weekdays: kind === 'weekdays' ? form.weekdays.toSorted((a, b) => a - b) : [],
     rruleString: kind === 'rrule' ? text(form.rruleString) : null,
     scheduledTimes: normalizeTimes(form.scheduledTimes),
-    // The server goes by the key, not by the flag.
+    // The server looks at the key, not at the flag.
     metricKey: measurable ? text(form.metricKey) : null,
     metricTargetValue: measurable ? form.metricTargetValue : null,
     metricTargetDirection: measurable ? form.metricTargetDirection : null,

@@ -181,7 +181,7 @@ export class MirrorReads {
   }
 
   /**
-   * What follows FROM to read a table's rows, even where a CTE bears the table's name. `people`:
+   * What follows FROM to read a table's rows, even where a CTE has the table's name. `people`:
    * the only ones whose rows the query selects.
    */
   sourceOf(table: string, people?: readonly unknown[]): string {

@@ -167,7 +167,7 @@ export const countKeptWorkFor = (db: StoreDatabase, owner: string): number =>
     0,
   );
 
-/** Applies a revocation to the kept work, adoptions first. */
+/** Applies a revocation to the kept rows, adoptions first. */
 export function filterKeptRowsFor(db: StoreDatabase, owner: string, filter: KeptRowFilter): void {
   db.transaction(() => {
     const stored = keptRowsOf(db, owner);
@@ -216,7 +216,7 @@ function readableRow(text: string): MirrorRow | null {
 }
 
 /**
- * Hands the account its kept work and discards everybody else's. The rows stay here until their
+ * Returns the account's kept rows and discards everybody else's. They stay here until their
  * queue has stored them and `releaseKeptRows` says so: a crash in between must not lose them.
  */
 export function takeKeptOutbox(db: StoreDatabase, userId: string): TakenOutbox {

@@ -202,7 +202,7 @@ it('drops work that a sign-out put aside once its row is deleted, and no other',
   );
   test.device.forceSignOut();
 
-  // The kept work is not restored at this sign-in, as when the disk is full.
+  // The kept changes are not restored at this sign-in, as when the disk is full.
   test.device.network.online = true;
   await test.device.start();
   await test.time.finish(test.repo('client_notes').pullFromServer());

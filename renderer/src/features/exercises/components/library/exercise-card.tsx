@@ -29,7 +29,7 @@ export const ExerciseCard = memo(function ExerciseCard({
   const facts = [
     category && categoryLabel(t, category),
     movementPattern && movementPatternLabel(movementPattern, i18n.language),
-    // A machine's variant bears the plain exercise's name.
+    // A machine's variant has the plain exercise's name.
     exercise.isVariant && exercise.displaySubtitle,
   ];
   return (
