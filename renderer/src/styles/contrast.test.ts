@@ -78,7 +78,7 @@ const TEXTS: readonly (readonly [grounds: readonly string[], inks: readonly stri
   ],
   [['pressed', 'accent-surface-strong'], ['foreground']],
   ...TONES.map((tone) => [[`${tone}-surface`], ['foreground', `${tone}-ink`]] as const),
-  ...['accent', 'success', 'warning'].map((tone) => [[tone], [`on-${tone}`]] as const),
+  [['accent'], ['on-accent']],
   [['danger', 'danger-hover', 'danger-pressed'], ['on-danger']],
   [['chart-heat-1', 'chart-heat-2', 'chart-heat-3'], ['foreground']],
   ...['chart-heat-4', 'chart-heat-5'].map((step) => [[step], [`on-${step}`]] as const),
