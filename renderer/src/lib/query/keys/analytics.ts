@@ -28,7 +28,6 @@ export const analytics = {
   portfolioExerciseLists: () => key('analytics', 'portfolio-exercises'),
   portfolioExercises: (trainerId: Id, companyId: Id, identity: string) =>
     key('analytics', 'portfolio-exercises', trainerId, companyId, identity),
-  allSurveyMetrics: () => key('analytics', 'survey-metrics'),
   surveyMetrics: (clientId: Id, companyId: Id) =>
     key('analytics', 'survey-metrics', clientId, companyId),
   surveyPortfolio: (companyId: Id, days?: number) =>
