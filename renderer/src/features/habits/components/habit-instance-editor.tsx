@@ -1,31 +1,18 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toast } from 'sonner';
 import { FormButtons } from '@/components/form-buttons';
 import { Button, ConfirmDialog, Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { PhasePicker } from '@/features/phases/components/phase-picker';
-import { useAction } from '@/hooks/use-action';
-import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
-import { dlog } from '@/lib/data-logger';
-import { showErrorToast, showSuccessToast } from '@/lib/feedback';
-import { useDeleteHabit, useUpdateHabit } from '../hooks/use-habit-writes';
-import {
-  buildHabitInstanceUpdates,
-  habitEditability,
-  toHabitInstanceForm,
-  validateHabitInstanceForm,
-} from '../lib/habit-form';
+import { type HabitInstanceEnds, useHabitInstanceDraft } from '../hooks/use-habit-instance-draft';
+import { validateHabitInstanceForm } from '../lib/habit-form';
 import { habitDisplayName } from '../lib/habit-labels';
 import type { HabitCardVM } from '../lib/habit-records';
 import { HabitFields, HabitSection } from './habit-fields';
 
-interface HabitInstanceEditorProps {
+interface HabitInstanceEditorProps extends HabitInstanceEnds {
   habit: HabitCardVM;
-  onClose: () => void;
-  onSaved?: () => void;
-  onDeleted?: () => void;
 }
 
 /** The client's app schedules by this habit today, so nothing is written until it is saved. */
@@ -36,54 +23,16 @@ export function HabitInstanceEditor({
   onDeleted,
 }: HabitInstanceEditorProps) {
   const { t } = useTranslation();
-  const editability = habitEditability(habit);
-  const { updateHabit } = useUpdateHabit();
-  const { deleteHabit } = useDeleteHabit();
+  const { editability, draft, deletion } = useHabitInstanceDraft(habit, {
+    onClose,
+    onSaved,
+    onDeleted,
+  });
+  const { values, change, field, onSubmit, isSaving } = draft;
+  const problem = validateHabitInstanceForm(values);
   const [isAsking, setAsking] = useState(false);
   const editor = useRef<HTMLFormElement>(null);
   useEditorFocus(editor);
-
-  function report(action: 'save' | 'delete', error: unknown): void {
-    dlog.error(`[HabitInstanceEditor] ${action} failed`, {
-      habitId: habit.id,
-      userId: habit.userId,
-      error: String(error),
-    });
-    showErrorToast(error);
-  }
-
-  const { values, change, field, onSubmit, isSaving } = useDraftForm({
-    initial: toHabitInstanceForm(habit),
-    validate: () => ({}),
-    async save(form) {
-      const problem = validateHabitInstanceForm(form);
-      if (problem) {
-        toast.error(t(problem));
-        throw new Error(t(problem));
-      }
-      await updateHabit(habit.id, buildHabitInstanceUpdates(form, editability)).catch((error) => {
-        report('save', error);
-        throw error;
-      });
-      showSuccessToast(
-        t('clients.habits.savedToast', { name: habitDisplayName(t, { ...habit, ...form }) }),
-      );
-      onSaved?.();
-      onClose();
-    },
-    discard: onClose,
-  });
-
-  const problem = validateHabitInstanceForm(values);
-
-  const deletion = useAction((error) => report('delete', error));
-  async function remove(): Promise<void> {
-    setAsking(false);
-    await deleteHabit(habit.id);
-    showSuccessToast(t('clients.habits.deletedToast', { name: habitDisplayName(t, habit) }));
-    onDeleted?.();
-    onClose();
-  }
 
   return (
     <form
@@ -147,7 +96,10 @@ export function HabitInstanceEditor({
         message={t('habits.editor.deleteMessage', { name: habitDisplayName(t, habit) })}
         confirmLabel={t('common.delete')}
         onCancel={() => setAsking(false)}
-        onConfirm={() => deletion.run(remove)}
+        onConfirm={() => {
+          setAsking(false);
+          deletion.run();
+        }}
       />
     </form>
   );

@@ -1,0 +1,75 @@
+import { buildMetricsSchema, extractMetricKeys } from '@shared/training/metric-schema';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { showSuccessToast } from '@/lib/feedback';
+import { friendlyError } from '@/lib/friendly-error';
+import { ipc } from '@/lib/ipc';
+import { toggled } from '@/lib/toggled';
+
+export interface StoredMetricsSchema {
+  exerciseId: string;
+  /** As the mirror has it now. */
+  updatedAt: string | undefined;
+  schema: unknown;
+}
+
+/** The metrics chosen for an exercise, until they are saved. */
+export function useMetricsSchemaDraft({ exerciseId, updatedAt, schema }: StoredMetricsSchema) {
+  const { t } = useTranslation();
+  // After a conflict there is no version: the trainer has been told, and may save over the latest.
+  const [saved, setSaved] = useState({ keys: extractMetricKeys(schema), version: updatedAt });
+  const [keys, setKeys] = useState(saved.keys);
+  const [isSaving, setIsSaving] = useState(false);
+  const [problem, setProblem] = useState<string>();
+  const isDirty = keys.join() !== saved.keys.join();
+
+  async function patch() {
+    setIsSaving(true);
+    setProblem(undefined);
+    const result = await ipc.exercises
+      .patchMetricsSchema({
+        exerciseId,
+        metricsSchema: buildMetricsSchema(keys),
+        expectedUpdatedAt: saved.version ?? updatedAt ?? '',
+      })
+      .finally(() => setIsSaving(false));
+    if (result.success) {
+      setSaved({ keys, version: result.newUpdatedAt });
+      showSuccessToast(t('workouts.exerciseForm.metricsSaved'));
+      return;
+    }
+    const isConflict = 'conflict' in result;
+    if (isConflict) setSaved({ ...saved, version: undefined });
+    const sentence = isConflict
+      ? t('workouts.exerciseForm.metricsConflict')
+      : friendlyError(result.error);
+    setProblem(sentence);
+    throw new Error(sentence);
+  }
+
+  const running = useRef<Promise<void>>(null);
+  async function save() {
+    if (!isDirty) return;
+    running.current ??= patch().finally(() => {
+      running.current = null;
+    });
+    await running.current;
+  }
+  useWindowCloseSave(() => isDirty, save, {
+    getDraft: () => keys.join(', '),
+    discard() {
+      setKeys(saved.keys);
+      return true;
+    },
+  });
+
+  return {
+    keys,
+    toggle: (key: string) => setKeys(toggled(keys, key)),
+    isDirty,
+    isSaving,
+    problem,
+    save,
+  };
+}

@@ -1,0 +1,77 @@
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
+import { useAction } from '@/hooks/use-action';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { dlog } from '@/lib/data-logger';
+import { showErrorToast, showSuccessToast } from '@/lib/feedback';
+import {
+  buildHabitInstanceUpdates,
+  habitEditability,
+  toHabitInstanceForm,
+  validateHabitInstanceForm,
+} from '../lib/habit-form';
+import { habitDisplayName } from '../lib/habit-labels';
+import type { HabitCardVM } from '../lib/habit-records';
+import { useDeleteHabit, useUpdateHabit } from './use-habit-writes';
+
+export interface HabitInstanceEnds {
+  onClose: () => void;
+  onSaved?: (() => void) | undefined;
+  onDeleted?: (() => void) | undefined;
+}
+
+/** The edited form of a client's habit, saved as a whole, and the habit's deletion. */
+export function useHabitInstanceDraft(
+  habit: HabitCardVM,
+  { onClose, onSaved, onDeleted }: HabitInstanceEnds,
+) {
+  const { t } = useTranslation();
+  const editability = habitEditability(habit);
+  const { updateHabit } = useUpdateHabit();
+  const { deleteHabit } = useDeleteHabit();
+
+  function report(action: 'save' | 'delete', error: unknown): void {
+    dlog.error(`[HabitInstanceEditor] ${action} failed`, {
+      habitId: habit.id,
+      userId: habit.userId,
+      error: String(error),
+    });
+    showErrorToast(error);
+  }
+
+  const draft = useDraftForm({
+    initial: toHabitInstanceForm(habit),
+    validate: () => ({}),
+    async save(form) {
+      const problem = validateHabitInstanceForm(form);
+      if (problem) {
+        toast.error(t(problem));
+        throw new Error(t(problem));
+      }
+      await updateHabit(habit.id, buildHabitInstanceUpdates(form, editability)).catch((error) => {
+        report('save', error);
+        throw error;
+      });
+      showSuccessToast(
+        t('clients.habits.savedToast', { name: habitDisplayName(t, { ...habit, ...form }) }),
+      );
+      onSaved?.();
+      onClose();
+    },
+    discard: onClose,
+  });
+
+  const deletion = useAction((error) => report('delete', error));
+  async function remove(): Promise<void> {
+    await deleteHabit(habit.id);
+    showSuccessToast(t('clients.habits.deletedToast', { name: habitDisplayName(t, habit) }));
+    onDeleted?.();
+    onClose();
+  }
+
+  return {
+    editability,
+    draft,
+    deletion: { isBusy: deletion.isBusy, run: () => deletion.run(remove) },
+  };
+}
