@@ -137,8 +137,8 @@ export const words = {
       subtitle: ['Income from coaching', 'Einnahmen aus dem Coaching'],
       unavailableTitle: ['Revenue figures are not available', 'Umsatzzahlen sind nicht verfügbar'],
       unavailableDesc: [
-        'This application does not record what clients pay for coaching.',
-        'Diese Anwendung erfasst nicht, was Klienten für das Coaching zahlen.',
+        'What clients pay is not added up here.',
+        'Was Klienten zahlen, wird hier nicht zusammengerechnet.',
       ],
     },
   },

@@ -52,11 +52,18 @@ export function WorkoutSection({
       <Tiles>
         <Mini
           label={t('analytics.clientPanel.workout.avgDuration')}
-          value={`${Math.round(patterns.avgSessionDuration)}min`}
+          value={
+            patterns.avgSessionDuration > 0
+              ? `${Math.round(patterns.avgSessionDuration)}min`
+              : NO_VALUE
+          }
         />
         <Mini
           label={t('analytics.clientPanel.workout.restDays')}
-          value={`${formatNumber(patterns.restDayPattern, 1)}d`}
+          // There is no rest between fewer than two sessions.
+          value={
+            summary.totalSessions > 1 ? `${formatNumber(patterns.restDayPattern, 1)}d` : NO_VALUE
+          }
         />
       </Tiles>
     </Stack>

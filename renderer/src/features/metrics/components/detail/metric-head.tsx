@@ -21,6 +21,8 @@ export function MetricHead({
     activeIndex === null ? buckets.find(({ x }) => x === head.currentDay) : buckets[activeIndex];
   const second = shown?.secondaryValue ?? null;
   const reference = buckets.find(({ x }) => x === head.referenceDay);
+  // An owner may see the readings that the server has, so there is a page for what is not shared.
+  const isWithheld = view.data.consentCategory !== null && view.data.consent === 'notShared';
 
   return (
     <header className="flex items-start justify-between gap-6">
@@ -32,7 +34,7 @@ export function MetricHead({
         <p className="flex flex-wrap gap-x-3 text-2xs text-foreground-subtle">
           {shown
             ? formatDayRange(shown.x, shown.end, i18n.language)
-            : t('clients.metricDetail.noValues')}
+            : t(`clients.metricDetail.${isWithheld ? 'withheld.notShared' : 'noValues'}`)}
           {view.profile.band && <BandChipRow view={view} />}
         </p>
       </div>
