@@ -64,7 +64,10 @@ export const words = {
         'Die Zahlen konnten nicht geladen werden',
       ],
       clientSegmentsTitle: ['Client segments', 'Klientensegmente'],
-      byScore: ['by engagement score; 0 without data', 'nach Engagement-Wert; ohne Daten 0'],
+      byScore: [
+        'by engagement score; no data counts as 0',
+        'nach Engagement-Wert; ohne Daten zählt 0',
+      ],
       totalLabel: ['Total', 'Gesamt'],
       workoutPerformanceTitle: ['Workouts', 'Training'],
       thirtyDays: ['30 days', '30 Tage'],
