@@ -1,5 +1,4 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
-import { memo, useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { Card } from '@/components/ui/card';
@@ -35,7 +34,7 @@ const COLUMN = 'flex flex-col gap-7';
 const EXPORTED = REPORT_SECTIONS.filter((section) => section !== 'includeCommunication');
 const TEXTS = { keyPrefix: 'analytics.clientPanel' } as const;
 
-const Summary = memo(function Summary({ analytics }: { analytics: ClientAnalytics }) {
+function Summary({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, TEXTS);
   const openTab = useLayoutStore((state) => state.openTab);
   const { clientId, clientName } = analytics;
@@ -59,7 +58,7 @@ const Summary = memo(function Summary({ analytics }: { analytics: ClientAnalytic
       <OverviewSection analytics={analytics} />
     </div>
   );
-});
+}
 
 function Details({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, TEXTS);
@@ -116,17 +115,6 @@ function Details({ analytics }: { analytics: ClientAnalytics }) {
   );
 }
 
-/** The details are several screens long and start a dozen queries, so the summary is drawn first. */
-function Sections({ analytics }: { analytics: ClientAnalytics }) {
-  const showsDetails = useDeferredValue(true, false);
-  return (
-    <div className={COLUMN}>
-      <Summary analytics={analytics} />
-      {showsDetails && <Details analytics={analytics} />}
-    </div>
-  );
-}
-
 /**
  * Starts the sections' queries together with the panel's own, so that most have their figures when
  * they are drawn. Health and jobs, at the end of the panel, take longest and wait for their section.
@@ -147,7 +135,12 @@ function SectionQueries({ clientId }: PanelProps): null {
 export const ClientAnalyticsPanel = ({ clientId }: PanelProps) => (
   <>
     <ClientAnalyticsView clientId={clientId}>
-      {(analytics) => <Sections key={clientId} analytics={analytics} />}
+      {(analytics) => (
+        <div key={clientId} className={COLUMN}>
+          <Summary analytics={analytics} />
+          <Details analytics={analytics} />
+        </div>
+      )}
     </ClientAnalyticsView>
     <StartsQueries>
       <SectionQueries clientId={clientId} />
