@@ -56,9 +56,19 @@ export const useEntityPageAdvanced = <E extends EntityName, Selected = PagedResu
   { allPages, ...options }: EntityPageOptions<PagedResult<Row<E>>, Selected> = {},
 ) => useQuery({ ...options, ...entityPageQuery(entity, query, allPages) });
 
+/** The query behind `useEntityDetail`. */
+export const entityDetailQuery = <E extends EntityName>(
+  entity: E,
+  id: EntityId | null | undefined,
+) => ({
+  queryKey: queryKeys.entity.detail(entity, id),
+  queryFn: ipcQueryFn(() => ipc.entity(entity).get(id ?? '')),
+});
+
 /** One row, or null when there is none; without an id nothing is fetched. */
 export const useEntityDetail = <E extends EntityName>(entity: E, id: EntityId | null | undefined) =>
-  useIpcQuery(queryKeys.entity.detail(entity, id), () => ipc.entity(entity).get(id ?? ''), {
+  useQuery({
+    ...entityDetailQuery(entity, id),
     enabled: id !== null && id !== undefined && id !== '',
   });
 

@@ -75,6 +75,14 @@ export const useConversationDeleted = (conversationId: string) =>
 export type NamedContact = ChatContact & { readonly name: string };
 
 const FIRST_CONTACTS = 40;
+const CONTACTS_FRESH_MS = 60_000;
+
+/** Behind `useChatClients`, to load one client's contact ahead of the workspace. */
+export const chatClientsQuery = (clientId?: string) => ({
+  queryKey: chat.clients(clientId),
+  queryFn: ipcQueryFn(() => ipc.chat.getClients(clientId)),
+  staleTime: CONTACTS_FRESH_MS,
+});
 
 /**
  * Those whom the user may write to, or only the one named. Of thousands, the first by name come
@@ -86,17 +94,14 @@ export function useChatClients(clientId?: string) {
   const first = useIpcQuery(
     chat.firstClients(),
     () => ipc.chat.getClients(undefined, FIRST_CONTACTS),
-    { staleTime: 60_000, enabled: !isOne, meta: { background: true } },
+    { staleTime: CONTACTS_FRESH_MS, enabled: !isOne, meta: { background: true } },
   );
   const {
     data = first.data ?? NONE,
     isPending: isLoading,
     error,
     refetch,
-  } = useIpcQuery(chat.clients(clientId), () => ipc.chat.getClients(clientId), {
-    staleTime: 60_000,
-    enabled: isOne || !first.isPending,
-  });
+  } = useQuery({ ...chatClientsQuery(clientId), enabled: isOne || !first.isPending });
   const clients = useMemo(
     () => data.map((contact): NamedContact => ({ ...contact, name: contact.name ?? unknown })),
     [data, unknown],

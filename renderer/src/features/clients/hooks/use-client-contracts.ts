@@ -6,7 +6,6 @@ import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
-import { loadAhead } from '@/lib/query/load-ahead';
 import { type QueryClient, useQuery } from '@/lib/query/view-query';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import type { ClientContract } from '../lib/contract-name';
@@ -33,18 +32,17 @@ export function useClientContracts(clientId: Id) {
   });
 }
 
-/** The contract of `useWorkspaceContract`, before any screen shows it. */
-export async function fetchWorkspaceContract(
+/** The contract of `useWorkspaceContract`, before any screen shows it. Undefined until it is loaded. */
+export function loadedWorkspaceContract(
   cache: QueryClient,
   clientId: string,
   companyId: string,
-): Promise<ClientContract | null> {
-  const query = clientContractsQuery(clientId, companyId);
-  await loadAhead(cache, query);
-  const contracts = cache.getQueryData<readonly ClientContract[]>(query.queryKey) ?? [];
+): ClientContract | null | undefined {
+  const { queryKey } = clientContractsQuery(clientId, companyId);
+  const contracts = cache.getQueryData<readonly ClientContract[]>(queryKey);
   const scope = contractScope(companyId, clientId);
   const { selectedContracts } = useClientDetailUiStore.getState();
-  return selectClientContract(contracts, todayLocalKey(), selectedContracts[scope]);
+  return contracts && selectClientContract(contracts, todayLocalKey(), selectedContracts[scope]);
 }
 
 export function useSelectedClientContract(

@@ -20,13 +20,16 @@ it('leaves nothing to request for what the cockpit shows first', async () => {
   stubBridge({
     getClientContracts: async () => ({ success: true, data: [{ id: 'k', status: 'active' }] }),
     getClientHighlights: request,
+    chatGetClients: request,
+    getFeatureFlags: request,
+    getCompanySettings: request,
     clientActivityList: request,
     clientActivityPeriodGroups: request,
     clientActivityComparisonRail: request,
     clientActivityStatusRail: request,
     clientActivityMetricDetail: request,
   });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: request }) });
+  vi.stubGlobal('api', { entity: () => ({ get: request, getPageAdvanced: request }) });
   const { wrapper } = withCache();
   const preparation = renderHook(() => useWorkspacePreparation('kim'), { wrapper });
   expect(preparation.result.current).toBe(false);
@@ -50,4 +53,9 @@ it('leaves nothing to request for what the cockpit shows first', async () => {
   );
   expect(first.result.current).not.toContain(true);
   expect(request).toHaveBeenCalledTimes(requests);
+
+  // Such a client's cockpit is drawn with the workspace, not after it.
+  const drawn: boolean[] = [];
+  renderHook(() => drawn.push(useWorkspacePreparation('kim')), { wrapper });
+  expect(drawn[0]).toBe(true);
 });

@@ -1,16 +1,24 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { preloadLazyComponent } from '@/components/lazy';
 import { clientHighlightsQuery } from '@/features/analytics/hooks/use-client-analytics';
-import { prepareCockpit, prepareTiles } from '@/features/cockpit/lib/prepare-cockpit';
+import { chatClientsQuery } from '@/features/chat/hooks/use-chat-queries';
+import {
+  isCockpitPrepared,
+  prepareCockpit,
+  prepareTiles,
+} from '@/features/cockpit/lib/prepare-cockpit';
 import { habitQueries } from '@/features/habits/hooks/use-habits';
 import { phasesQuery } from '@/features/phases/hooks/use-phases';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { entityDetailQuery } from '@/hooks/use-entity';
+import { featureFlagsQuery } from '@/hooks/use-feature-flags';
 import { ipc } from '@/lib/ipc';
-import { loadAhead } from '@/lib/query/load-ahead';
+import { companySettingsQuery } from '@/lib/query/company-settings-query';
+import { areLoaded, loadAhead } from '@/lib/query/load-ahead';
 import { type QueryClient, useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { fetchWorkspaceContract } from './use-client-contracts';
+import { clientContractsQuery, loadedWorkspaceContract } from './use-client-contracts';
 import { clientNotesQuery } from './use-client-notes';
 
 /** Longer than a pointer takes to cross a row on its way to another. */
@@ -18,28 +26,45 @@ const REST_MS = 60;
 /** When the first screen is complete. */
 const REHEARSAL_AFTER_MS = 2500;
 
+/** What stands above the cockpit. */
+function noticeQueries(clientId: string) {
+  const habits = habitQueries(clientId);
+  return [phasesQuery(clientId), habits.rows, habits.streaks];
+}
+
 /**
  * Requests what a client's workspace shows before anybody scrolls, each query at once instead of
  * with the component that it is for. Resolves when the cockpit is complete.
  */
 async function prepareWorkspace(cache: QueryClient, clientId: string): Promise<void> {
   const companyId = useAuthStore.getState().companyId ?? '';
-  const contract = fetchWorkspaceContract(cache, clientId, companyId);
-  const habits = habitQueries(clientId);
-  const notice = [
-    loadAhead(cache, phasesQuery(clientId)),
-    loadAhead(cache, habits.rows),
-    loadAhead(cache, habits.streaks),
-  ];
+  const contracts = loadAhead(cache, clientContractsQuery(clientId, companyId));
+  const notice = noticeQueries(clientId).map((query) => loadAhead<unknown>(cache, query));
   void loadAhead(cache, clientHighlightsQuery(clientId, currentActorScope(), companyId));
+  void loadAhead(cache, entityDetailQuery('profiles', clientId));
+  void loadAhead(cache, chatClientsQuery(clientId));
+  void loadAhead(cache, featureFlagsQuery);
+  void loadAhead(cache, companySettingsQuery(companyId));
   // They stand open below the cockpit.
   void loadAhead(cache, clientNotesQuery(clientId));
-  const contractId = (await contract)?.id;
+  await contracts;
+  const contract = loadedWorkspaceContract(cache, clientId, companyId);
   await Promise.all([
     ...notice,
-    contractId && prepareCockpit(cache, clientId, contractId),
+    contract && prepareCockpit(cache, clientId, contract.id),
     preloadLazyComponent(WORKSPACE_EMBEDS.cockpit),
   ]);
+}
+
+/** Whether the cockpit needs nothing more, and can be drawn together with the workspace. */
+function isWorkspacePrepared(cache: QueryClient, clientId: string): boolean {
+  const companyId = useAuthStore.getState().companyId ?? '';
+  const contract = loadedWorkspaceContract(cache, clientId, companyId);
+  return (
+    contract !== undefined &&
+    areLoaded(cache, noticeQueries(clientId)) &&
+    (contract === null || isCockpitPrepared(cache, clientId, contract.id))
+  );
 }
 
 function prepareOpening(cache: QueryClient, clientId: string): Promise<void> {
@@ -72,10 +97,13 @@ export function useRehearsedPreparation(): void {
   }, [cache]);
 }
 
-/** Whether the cockpit can be drawn in one go. Growing with each response would take far longer. */
+/**
+ * Whether the cockpit can be drawn in one go. Growing with each response would take far longer. It
+ * is true from the first render on for a client who was pointed at long enough.
+ */
 export function useWorkspacePreparation(clientId: string): boolean {
   const cache = useQueryClient();
-  const [isReady, setReady] = useState(false);
+  const [isReady, setReady] = useState(() => isWorkspacePrepared(cache, clientId));
   // While rendering: the main process works while the page is being drawn.
   const [preparation] = useState(() => prepareOpening(cache, clientId));
   useEffect(() => void preparation.finally(() => setReady(true)), [preparation]);

@@ -2,7 +2,7 @@ import { metricTileQuery } from '@/features/metrics/hooks/use-metric-detail';
 import { clientToday } from '@/hooks/use-client-day';
 import { metricNameQueries } from '@/hooks/use-metric-display-names';
 import { i18n } from '@/i18n';
-import { loadAhead } from '@/lib/query/load-ahead';
+import { areLoaded, loadAhead } from '@/lib/query/load-ahead';
 import type { QueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { selectTimeframe, useTimeframeStore } from '@/stores/timeframe-store';
@@ -15,29 +15,44 @@ import { activityFeedQuery } from '../hooks/use-client-activity-feed';
 import { feedScopeOf, windowOfSelection } from './timeframe-window';
 import { trainerMetricsOf, useTrainerDashboardStore } from './trainer-dashboard-store';
 
-/** Requests what a contract's cockpit shows before anybody scrolls. */
+/** What a contract's cockpit shows before anybody scrolls. */
+function cockpitQueries(clientId: string, contractId: string) {
+  const selection = selectTimeframe(useTimeframeStore.getState(), contractId);
+  const today = clientToday(clientId);
+  const window = windowOfSelection(selection, today);
+  const scope = window && feedScopeOf(window, selection);
+  return {
+    // A phase's days arrive with its groups.
+    feed: scope && activityFeedQuery({ clientId, contractId, language: i18n.language, scope }),
+    figures: [
+      periodGroupsQuery(clientId, contractId, selection, today),
+      comparisonRailQuery(clientId, contractId, selection, today),
+      statusRailQuery(clientId, contractId, today),
+      metricNameQueries.metrics,
+      metricNameQueries.translations,
+    ],
+  };
+}
+
 export async function prepareCockpit(
   cache: QueryClient,
   clientId: string,
   contractId: string,
 ): Promise<void> {
-  const selection = selectTimeframe(useTimeframeStore.getState(), contractId);
-  const today = clientToday(clientId);
-  const window = windowOfSelection(selection, today);
-  const scope = window && feedScopeOf(window, selection);
+  const { feed, figures } = cockpitQueries(clientId, contractId);
   await Promise.all([
-    // A phase's days arrive with its groups.
-    scope &&
-      cache.prefetchInfiniteQuery({
-        ...activityFeedQuery({ clientId, contractId, language: i18n.language, scope }),
-        meta: { background: true },
-      }),
-    loadAhead(cache, periodGroupsQuery(clientId, contractId, selection, today)),
-    loadAhead(cache, comparisonRailQuery(clientId, contractId, selection, today)),
-    loadAhead(cache, statusRailQuery(clientId, contractId, today)),
-    loadAhead(cache, metricNameQueries.metrics),
-    loadAhead(cache, metricNameQueries.translations),
+    feed && cache.prefetchInfiniteQuery({ ...feed, meta: { background: true } }),
+    ...figures.map((query) => loadAhead<unknown>(cache, query)),
   ]);
+}
+
+export function isCockpitPrepared(
+  cache: QueryClient,
+  clientId: string,
+  contractId: string,
+): boolean {
+  const { feed, figures } = cockpitQueries(clientId, contractId);
+  return feed !== undefined && areLoaded(cache, [feed, ...figures]);
 }
 
 /** Its tiles apart: some have to ask the server. */
