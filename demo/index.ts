@@ -1,4 +1,5 @@
 import { failureText } from '@shared/core/failure-text';
+import { DAY_MS } from '@shared/days/civil-day';
 import { type DemoServer, startDemoServer } from './server';
 
 const DEFAULT_PORT = 4300;
@@ -23,7 +24,7 @@ function introduce({ url, accounts, seededAt }: DemoServer): void {
     const note = role === 'client' ? 'client, may not use the workstation' : role;
     console.log(`  ${email.padEnd(width)}  ${name} (${note})`);
   }
-  const days = Math.floor((Date.now() - seededAt.getTime()) / 86_400_000);
+  const days = Math.floor((Date.now() - seededAt.getTime()) / DAY_MS);
   if (days > FRESH_DAYS) {
     console.log(`Its data are ${days} days old. Delete ${snapshotPath} for a company of today.`);
   }

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import type { UnknownRecord } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import { Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, text, textList } from '../http/request';
@@ -10,7 +11,7 @@ import type { Database } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 import type { Reach } from './reach';
 
-const LIFETIME_MS = 14 * 86_400_000;
+const LIFETIME_MS = 14 * DAY_MS;
 const ROLES = ['manager', 'trainer', 'client'];
 const OPEN = ['pending', 'sent'];
 

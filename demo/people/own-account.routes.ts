@@ -1,3 +1,4 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import { forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { text } from '../http/request';
@@ -39,7 +40,7 @@ export const routes: RouteFamily = ({ people, sessions, database }) => [
   route('DELETE /api/v2/me', ({ caller }) => {
     people.change(caller.userId, { disabled: true });
     sessions.endAllOf(caller.userId);
-    const deletion = new Date(database.clock.now() + DELETION_DAYS * 86_400_000);
+    const deletion = new Date(database.clock.now() + DELETION_DAYS * DAY_MS);
     return json({ hard_delete_at: deletion.toISOString() });
   }),
 

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import { badRequest } from '../http/refusal';
 import { json, type Reply } from '../http/reply';
 import type { Call } from '../http/routes';
@@ -5,7 +6,7 @@ import type { Commit, Database } from '../tables/database';
 import type { Broker } from './broker';
 import { type ChatHappening, deliveryOf, happeningOf } from './chat-envelope';
 
-const KEPT_MS = 30 * 86_400_000;
+const KEPT_MS = 30 * DAY_MS;
 const LARGEST_PAGE = 100;
 
 interface ChatEvent extends ChatHappening {

@@ -1,4 +1,5 @@
 import type { UnknownRecord } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import { SEARCH_DOMAINS, SEARCH_SURFACES, SEARCH_TRIGGERS } from '@shared/usage/search';
 import { isUsageEventName, isUsageFlowName, isUsageScreen } from '@shared/usage/signals';
 import { z } from 'zod';
@@ -10,7 +11,7 @@ import type { RouteFamily } from '../route-family';
 import { bookOnce } from './idempotency';
 import { eventsOf, keepEvents } from './telemetry-events';
 
-const MAX_USAGE_AGE_MS = 7 * 86_400_000;
+const MAX_USAGE_AGE_MS = 7 * DAY_MS;
 
 const batchOf = <Event>(event: z.ZodType<Event>) =>
   z.object({ events: z.array(event).min(1).max(100) });

@@ -1,4 +1,4 @@
-import { DAY_MS, isDayKey, ymdUtc } from './civil-day';
+import { DAY_MS, HOUR_MS, isDayKey, ymdUtc } from './civil-day';
 
 /** Zones whose formatter is kept; building one costs far more than using it. */
 const ZONED_FORMATTER_LIMIT = 64;
@@ -116,7 +116,7 @@ export function startOfZonedDay(day: string, zone: string): Date | null {
   return before && before.day < day ? new Date(start) : null;
 }
 
-const PROBE_MS = 36 * 3_600_000;
+const PROBE_MS = 36 * HOUR_MS;
 
 /**
  * The instant at which the clocks of a zone show `HH:MM` on a day. Null when that time is skipped
@@ -145,7 +145,7 @@ export function firstInstantOfDay(day: string, zone: string): Date {
   if (start) return start;
   const noon = noonOfZonedDay(day, zone)?.getTime() ?? Number.NaN;
   const first = [13, 12, 11]
-    .map((hours) => noon - hours * 3_600_000)
+    .map((hours) => noon - hours * HOUR_MS)
     .find((instant) => zonedParts(instant, zone)?.day === day);
   return new Date(first ?? `${day}T00:00:00Z`);
 }

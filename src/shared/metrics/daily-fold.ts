@@ -1,3 +1,4 @@
+import { sum } from '../core/numbers';
 import { dailyAggFor, metricIsMeasured, metricIsSensorFed } from './catalogue';
 import { dayKeyFnFor } from './day-keys';
 
@@ -64,9 +65,7 @@ class SourceDayTotal {
 
 /** Watch and phone count the same steps, so the larger counts; what people enter adds up. */
 function multiSourceDaySum(key: string, subtotals: readonly number[]): number {
-  return metricIsMeasured(key)
-    ? Math.max(...subtotals)
-    : subtotals.reduce((sum, subtotal) => sum + subtotal, 0);
+  return metricIsMeasured(key) ? Math.max(...subtotals) : sum(subtotals);
 }
 
 /** How one day's readings become its value. */

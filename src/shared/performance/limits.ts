@@ -1,4 +1,6 @@
 /** Every operation that can be timed, with the duration from which it counts as slow. */
+import { roundTo } from '../core/numbers';
+import { DAY_MS } from '../days/civil-day';
 export const SLOW_AT_MS = {
   startup: 3000,
   'ipc.request': 250,
@@ -28,7 +30,7 @@ export type PerformanceOutcome = (typeof PERFORMANCE_OUTCOMES)[number];
 /** Inclusive upper bounds of the latency buckets. */
 export const BUCKET_BOUNDS_MS = [16, 50, 100, 250, 1000, 5000, Number.POSITIVE_INFINITY] as const;
 
-export const MAX_DURATION = 7 * 86_400_000;
+export const MAX_DURATION = 7 * DAY_MS;
 export const MAX_BYTES = 2 ** 50;
 export const MAX_PAGE_DURATION_MS = 600_000;
 export const MAX_PAGE_SAMPLES = 32;
@@ -36,4 +38,4 @@ export const MAX_PAGE_SAMPLES = 32;
 export const within = (value: unknown, max: number): value is number =>
   typeof value === 'number' && value >= 0 && value <= max;
 
-export const hundredths = (value: number): number => Math.round(value * 100) / 100;
+export const hundredths = (value: number): number => roundTo(value, 2);

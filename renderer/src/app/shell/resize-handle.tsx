@@ -1,3 +1,4 @@
+import { clamp } from '@shared/core/numbers';
 import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
 import { cn } from '@/lib/cn';
 
@@ -31,7 +32,7 @@ interface ResizeHandleProps {
 export function ResizeHandle({ edge, label, size, min, max, onResize }: ResizeHandleProps) {
   const { axis, grow, look } = EDGES[edge];
   const start = useRef({ at: 0, size });
-  const resize = (to: number) => onResize(Math.round(Math.min(max, Math.max(min, to))));
+  const resize = (to: number) => onResize(Math.round(clamp(to, min, max)));
 
   const onPointerDown = (event: PointerEvent) => {
     event.currentTarget.setPointerCapture(event.pointerId);

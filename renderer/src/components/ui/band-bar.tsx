@@ -1,3 +1,4 @@
+import { clamp } from '@shared/core/numbers';
 import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { cn } from '@/lib/cn';
 import { formatPercent, NO_VALUE } from '@/lib/format';
@@ -11,8 +12,7 @@ const CARETS = { over: 'caret-up', under: 'caret-down' } as const;
 
 /** Where the parts of the track are, in percent of its width. */
 function trackOf(target: number, band: number) {
-  const at = (amount: number) =>
-    Math.min(100, Math.max(0, (amount / (AXIS_HEADROOM * target)) * 100));
+  const at = (amount: number) => clamp((amount / (AXIS_HEADROOM * target)) * 100, 0, 100);
   const zoneStart = at(target * (1 - band));
   const zoneWidth = Math.max(NARROWEST_ZONE, at(target * (1 + band)) - zoneStart);
   return { at, zoneStart, zoneWidth, notch: at(target) };

@@ -1,3 +1,4 @@
+import { clamp } from '@shared/core/numbers';
 import { useMemo } from 'react';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format/numbers';
@@ -25,7 +26,7 @@ function readDay({ value, target }: Day) {
   return {
     amount,
     goal,
-    fraction: both ? Math.min(1, Math.max(0, amount / goal)) : 0,
+    fraction: both ? clamp(amount / goal, 0, 1) : 0,
     isOver: both && amount > goal,
     /** What is left of the target, or was eaten beyond it. */
     gap: both ? Math.abs(goal - amount) : null,

@@ -1,3 +1,4 @@
+import { clamp } from '@shared/core/numbers';
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format/numbers';
@@ -50,7 +51,7 @@ export function PercentGauge({
         <Ring
           {...RING}
           size={size}
-          fraction={pct === null ? null : Math.min(100, Math.max(0, pct)) / 100}
+          fraction={pct === null ? null : clamp(pct, 0, 100) / 100}
           trackClass="text-hairline"
           tone={tone}
         />

@@ -1,3 +1,4 @@
+import { clamp } from '@shared/core/numbers';
 import { cn } from '@/lib/cn';
 
 const TONES = {
@@ -15,7 +16,7 @@ export interface ProgressBarProps {
 }
 
 export function ProgressBar({ percent, tone = 'accent', className, ...rest }: ProgressBarProps) {
-  const filled = Math.min(100, Math.max(0, percent));
+  const filled = clamp(percent, 0, 100);
   return (
     <div
       {...rest}

@@ -1,4 +1,5 @@
 import { isFiniteNumber } from '@shared/core/guards';
+import { clamp, roundTo } from '@shared/core/numbers';
 import { useMemo } from 'react';
 import { cn } from '@/lib/cn';
 import { pointRuns } from '@/lib/point-runs';
@@ -13,7 +14,7 @@ interface Scale {
   max?: number | undefined;
 }
 
-const rounded = (value: number): number => Math.round(value * 100) / 100;
+const rounded = (value: number): number => roundTo(value, 2);
 
 /** The points of a series, "x,y" each, split wherever a value is missing. */
 function runsOf(
@@ -26,8 +27,7 @@ function runsOf(
   const room = Math.max(1, height - 2 * margin);
   const spacing = values.length > 1 ? width / (values.length - 1) : 0;
   // A flat series runs through the middle: it's neither low nor high.
-  const share = (value: number) =>
-    span > 0 ? Math.min(1, Math.max(0, (value - floor) / span)) : 0.5;
+  const share = (value: number) => (span > 0 ? clamp((value - floor) / span, 0, 1) : 0.5);
   const y = (value: number) => margin + room - share(value) * room;
   return pointRuns(values).map((run) =>
     run.map(({ i, value }) => `${rounded(i * spacing)},${rounded(y(value))}`),

@@ -1,3 +1,4 @@
+import { clamp } from '@shared/core/numbers';
 import type { Bitmap } from '../../platform/desktop';
 
 const SIZE = 32;
@@ -24,7 +25,7 @@ const GLYPHS: Readonly<Record<string, readonly number[]>> = {
 
 function discPixel(x: number, y: number): number[] {
   const distance = Math.hypot(x + 0.5 - SIZE / 2, y + 0.5 - SIZE / 2);
-  const alpha = Math.round(255 * Math.min(1, Math.max(0, RADIUS + 0.5 - distance)));
+  const alpha = Math.round(255 * clamp(RADIUS + 0.5 - distance, 0, 1));
   return [...DISC_BGR.map((channel) => Math.round((channel * alpha) / 255)), alpha];
 }
 

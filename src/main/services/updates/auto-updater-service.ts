@@ -1,5 +1,6 @@
 import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
 import { failureText } from '@shared/core/failure-text';
+import { DAY_MS } from '@shared/days/civil-day';
 import { compareVersions, versionIsOlder } from '@shared/updates/version';
 import { logger } from '../../logger';
 import type { Updater } from '../../platform/desktop';
@@ -9,7 +10,7 @@ import type { RecommendationFetcher } from './recommendation-fetcher';
 import type { Recommendation } from './update-policy';
 
 export const FIRST_CHECK_DELAY_MS = 30_000;
-export const CHECK_INTERVAL_MS = 24 * 60 * 60 * 1000;
+export const CHECK_INTERVAL_MS = DAY_MS;
 
 export interface AutoUpdaterDeps {
   readonly fetchRecommendation?: RecommendationFetcher;

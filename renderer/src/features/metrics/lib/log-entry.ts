@@ -1,4 +1,5 @@
 /** What a trainer types in a client's name, and how it is stored. */
+import { HOUR_MS } from '@shared/days/civil-day';
 import { noonOfZonedDay } from '@shared/days/zoned-clock';
 import { metricDefinition } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
@@ -12,7 +13,7 @@ import {
 } from '@/lib/format';
 import { metricScaleBounds } from './metric-scale';
 
-const THREE_HOURS_MS = 3 * 3_600_000;
+const THREE_HOURS_MS = 3 * HOUR_MS;
 
 /**
  * Why a typed text isn't a valid value of a metric. Only a company's own metric can be below zero.

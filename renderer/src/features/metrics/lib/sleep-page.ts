@@ -61,7 +61,7 @@ export function sleepPhaseRowsFrom(input: {
 }): SleepPhaseRow[] {
   const { keys, night, bandAt, labelFor, counterFor } = input;
   const stages = stageDays(keys);
-  const total = stages.reduce((sum, { byDay }) => sum + (byDay.get(night) ?? 0), 0);
+  const total = sum(stages.map(({ byDay }) => byDay.get(night) ?? 0));
   return stages.map(({ stage, byDay }) => {
     const value = byDay.get(night) ?? null;
     const { lower, upper, valuesUsed } = bandAt(byDay, night);

@@ -1,3 +1,5 @@
+import { clamp } from '@shared/core/numbers';
+
 /** A threshold holds text while its field is empty. */
 export type Thresholds = Readonly<Record<string, number | string>>;
 
@@ -19,6 +21,6 @@ export const clampThresholds = (kind: string, thresholds: Thresholds): Threshold
     Object.entries(thresholds).map(([name, value]) => {
       const limit = thresholdLimit(kind, name);
       if (!limit || typeof value !== 'number') return [name, value];
-      return [name, Math.min(limit.max, Math.max(limit.min, value))];
+      return [name, clamp(value, limit.min, limit.max)];
     }),
   );

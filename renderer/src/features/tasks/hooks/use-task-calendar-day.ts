@@ -1,9 +1,10 @@
+import { HOUR_MS } from '@shared/days/civil-day';
 import { DEFAULT_TIMEZONE, isUsableTimezone, todayInZone } from '@shared/days/client-day';
 import { useEffect, useMemo, useState } from 'react';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 
-const LONGER_THAN_ANY_DAY_MS = 36 * 3_600_000;
+const LONGER_THAN_ANY_DAY_MS = 36 * HOUR_MS;
 
 function taskZone(profileZone: unknown) {
   if (isUsableTimezone(profileZone))

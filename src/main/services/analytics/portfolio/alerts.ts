@@ -5,6 +5,7 @@ import {
   type Opportunity,
   type PortfolioAlert,
 } from '@shared/analytics/portfolio-metrics';
+import { HOUR_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
 import type { PortfolioMember } from './portfolio-member';
 
@@ -24,7 +25,7 @@ const ALERT_RULES: readonly AlertRule[] = [
     key: 'healthSyncStale',
     threshold: { hours: STALE_HOURS },
     applies: ({ lastHealthSyncAt }, now) =>
-      now - (instantMs(lastHealthSyncAt) ?? now) > STALE_HOURS * 3_600_000,
+      now - (instantMs(lastHealthSyncAt) ?? now) > STALE_HOURS * HOUR_MS,
     severity: (count) => (count >= 3 ? 'high' : 'medium'),
   },
   {

@@ -1,4 +1,5 @@
 import { isRecord } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import { sensorKeys } from '@shared/metrics/catalogue';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { StoreDatabase } from '../store/connection';
@@ -26,8 +27,7 @@ export function parseSensorMirrorPolicy(
 ): SensorMirrorPolicy | null {
   if (!isRecord(response) || response.sensor_history_days !== HISTORY_DAYS) return null;
   const before = dailyMirrorTimestamp(response.sensor_history_before);
-  if (before === null || Date.parse(before) > now - HISTORY_DAYS * 86_400_000 + GRACE_MS)
-    return null;
+  if (before === null || Date.parse(before) > now - HISTORY_DAYS * DAY_MS + GRACE_MS) return null;
   const keys = response.omitted_metric_keys;
   if (!Array.isArray(keys) || !keys.every((key) => sensorKeySet.has(key))) return null;
   return { before, omitted: [...new Set<string>(keys)] };

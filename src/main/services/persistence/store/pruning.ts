@@ -1,11 +1,12 @@
 import { logger } from '@main/logger';
+import { DAY_MS } from '@shared/days/civil-day';
 import { unsentRowKeys } from './bookkeeping';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
 import { isSafeTableName } from './layout';
 
 const RETENTION_DAYS = 365;
-const PRUNE_INTERVAL_MS = 24 * 60 * 60 * 1000;
+const PRUNE_INTERVAL_MS = DAY_MS;
 const MEGABYTE = 1024 * 1024;
 const SIZE_WARN_BYTES = 500 * MEGABYTE;
 

@@ -1,4 +1,5 @@
 import { isRecord } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
@@ -12,7 +13,7 @@ import {
 } from './pending-change';
 
 /** How long a change may keep failing before the user has to decide about it. */
-const UNSENT_AFTER_MS = 24 * 60 * 60_000;
+const UNSENT_AFTER_MS = DAY_MS;
 
 /** Fields that every write carries; nobody edits them, so nobody loses them. */
 const CONFLICT_META_FIELDS: ReadonlySet<string> = new Set([

@@ -1,4 +1,5 @@
 import { isFiniteNumber, isOneOf, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
+import { HOUR_MS } from '@shared/days/civil-day';
 import {
   DIAGNOSTIC_NOTICES,
   DIAGNOSTIC_REASONS,
@@ -9,7 +10,7 @@ import {
 } from '@shared/mirror/sync-diagnosis';
 
 export const MAX_COUNT = 100_000_000;
-const MAX_DURATION_MS = 3_600_000;
+const MAX_DURATION_MS = HOUR_MS;
 const REVISION = /^[0-9TZtz:.+_-]{1,48}$/;
 const MUTATION_ID = /^[0-9a-f]{64}$/;
 

@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@shared/days/civil-day';
 import type { DiagnosticEvent } from '@shared/mirror/sync-diagnosis';
 import { tableExists } from '../../persistence/outbox-db';
 import type { StoreDatabase } from '../../persistence/store/connection';
 
 const EVENTS = '_sync_diagnostic_events';
 const META = '_sync_diagnostic_meta';
-const MAX_AGE_MS = 7 * 86_400_000;
+const MAX_AGE_MS = 7 * DAY_MS;
 const MAX_EVENTS = 2_000;
 const MAX_BYTES = 1024 * 1024;
 const DROPPED_WHEN_FULL = 100;
