@@ -31,13 +31,15 @@ export function useTaskCalendarDay() {
   const userId = useAuthStore((auth) => auth.userId);
   const profileZone = useLookupStore(({ profiles }) => profiles.get(userId ?? '')?.timezone);
   const { timezone, source } = useMemo(() => taskZone(profileZone), [profileZone]);
-  const [now, setNow] = useState(Date.now);
+  // The day, not the moment: nothing renders again for a focus on the same day.
+  const [today, setToday] = useState(() => todayInZone(timezone, Date.now()));
   useEffect(() => {
     let timer: number | undefined;
     function refresh() {
-      setNow(Date.now());
+      const now = Date.now();
+      setToday(todayInZone(timezone, now));
       clearTimeout(timer);
-      timer = window.setTimeout(refresh, msUntilNextDay(timezone, Date.now()));
+      timer = window.setTimeout(refresh, msUntilNextDay(timezone, now));
     }
     refresh();
     window.addEventListener('focus', refresh);
@@ -48,5 +50,5 @@ export function useTaskCalendarDay() {
       document.removeEventListener('visibilitychange', refresh);
     };
   }, [timezone]);
-  return { today: todayInZone(timezone, now), timezone, source };
+  return { today, timezone, source };
 }
