@@ -67,18 +67,19 @@ it('follows the withdrawals of hundreds of clients, and the grants that end them
     category: 'vitals',
   }));
   const withholding = () =>
-    healthErasureState.clientsWithholding(app.server.account('trainer').userId);
-  for (const [revoked_at, count] of [
-    ['2026-01-01T00:00:00Z', 250],
-    [null, 0],
-  ] as const) {
+    healthErasureState.withheldScopes(app.server.account('trainer').userId).size;
+  const pulled = (revoked_at: string | null) => {
     sdkStorage.storeRows(
       'health_data_consent',
       consents.map((row) => ({ ...row, revoked_at })),
     );
     sdkSyncService.purges.followPull('health_data_consent');
-    await vi.waitFor(() => expect(withholding()).toHaveLength(count), 30_000);
-  }
+  };
+  pulled('2026-01-01T00:00:00Z');
+  // At once: a window could ask for the values in the next turn.
+  expect(withholding()).toBe(250);
+  pulled(null);
+  await vi.waitFor(() => expect(withholding()).toBe(0), 30_000);
 });
 
 it('tells the windows that a client shares again, also of rows that were only hidden', async () => {

@@ -20,12 +20,15 @@ import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 
 const CONSENT_TABLE = 'health_data_consent';
-const WITHDRAWING_CLIENTS = `SELECT json_extract(data, '$.user_id') FROM ${CONSENT_TABLE}
+const WITHDRAWN_SCOPES = `SELECT json_extract(data, '$.user_id'), json_extract(data, '$.category')
+  FROM ${CONSENT_TABLE}
   WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') > ''`;
 const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
   WHERE json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?)) ORDER BY _rowid_`;
-/** After a start their rows come from the disk, which takes 5 ms a client. */
-const CLIENTS_PER_TURN = 3;
+const consentsOf = (clients: readonly string[]) =>
+  sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_CLIENTS, [JSON.stringify(clients)]);
+/** After a start the rows come from the disk, and a step may take several times this. */
+const TURN_MS = 5;
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 
 /** What the purges need of the sync engine. */
@@ -146,30 +149,34 @@ export class OrderedPurges {
     );
   }
 
-  /** Never rejects. Only a large company makes it yield. */
+  /** Never rejects. What was withdrawn is hidden before anything else runs, and then removed. */
   private async reconcileConsents(): Promise<void> {
     const actor = mainSdkService.getUserId();
     const company = mainSdkService.getEffectiveTenantId();
     if (!actor || !company) return;
     const identity = captureIdentity();
+    const tables = new Set<string>();
+    let turnBegan = performance.now();
     try {
-      // Nobody else's consents can deny or grant anything.
+      const withheld = healthErasureState.withheldScopes(actor);
       const withdrawing = sdkStorage
-        .rawSelect(WITHDRAWING_CLIENTS, [], true)
-        .map(([id]) => String(id));
-      const clients = [
-        ...new Set([...withdrawing, ...healthErasureState.clientsWithholding(actor)]),
-      ];
-      for (let from = 0; from < clients.length; from += CLIENTS_PER_TURN) {
-        if (clients.length > CLIENTS_PER_TURN) await heavyTurn();
-        if (!identity.isSame()) return;
-        const some = clients.slice(from, from + CLIENTS_PER_TURN);
-        const rows = sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_CLIENTS, [
-          JSON.stringify(some),
-        ]);
-        for (const table of healthErasureState.reconcileSharing(actor, company, rows, some))
-          this.resyncPurgedTable(table);
+        .rawSelect(WITHDRAWN_SCOPES, [], true)
+        .filter(([client, scope]) => !withheld.get(String(client))?.includes(String(scope)))
+        .map(([client]) => String(client));
+      // Nobody else's consents can deny or grant anything.
+      const others = [...withheld.keys()].filter((client) => !withdrawing.includes(client));
+      for (const clients of [withdrawing, ...others.map((client) => [client])]) {
+        const consentRows = consentsOf(clients);
+        const news = { company, consentRows, subjects: new Set(clients) };
+        for (const table of healthErasureState.sharingSteps(actor, news)) {
+          if (table) tables.add(table);
+          if (performance.now() - turnBegan < TURN_MS) continue;
+          await heavyTurn();
+          if (!identity.isSame()) return;
+          turnBegan = performance.now();
+        }
       }
+      for (const table of tables) this.resyncPurgedTable(table);
       this.recoverGrantedHealthHistory(actor);
     } catch (error) {
       logger.warn('[SdkSync] Health consent reconcile failed:', error);
@@ -186,11 +193,9 @@ export class OrderedPurges {
     const company = mainSdkService.getEffectiveTenantId();
     if (!self || !company) return [];
     const revokedAt = new Date().toISOString();
-    const rows = sdkStorage
-      .getRows(CONSENT_TABLE)
-      .map((row) =>
-        row.user_id === client && concerns(row.category) ? { ...row, revoked_at: revokedAt } : row,
-      );
+    const rows = consentsOf([client]).map((row) =>
+      concerns(row.category) ? { ...row, revoked_at: revokedAt } : row,
+    );
     return healthErasureState.reconcileSharing(
       self,
       company,

@@ -530,6 +530,27 @@ describe('what clients share with the company', () => {
     },
   );
 
+  it('hides what a client withdrew in the first step, and removes it in the next ones', () => {
+    store.storeRows('body_photos', [theirs('1')]);
+    const consentRows = [consent('body', true)];
+    const steps = health.sharingSteps(ME, { company: COMPANY, consentRows });
+    steps.next();
+    expect(store.getRows('body_photos')).toEqual([]);
+    expect(stored('body_photos')).toEqual([uuid('1')]);
+    expect([...steps].filter(Boolean)).toEqual(['body_photos']);
+    expect(stored('body_photos')).toEqual([]);
+  });
+
+  it('removes nothing that the client shares again between two steps', () => {
+    store.storeRows('body_photos', [theirs('1')]);
+    const consentRows = [consent('body', true)];
+    const steps = health.sharingSteps(ME, { company: COMPANY, consentRows });
+    steps.next();
+    health.reconcileSharing(ME, COMPANY, [consent('body', false)]);
+    expect([...steps].filter(Boolean)).toEqual([]);
+    expect(stored('body_photos')).toEqual([uuid('1')]);
+  });
+
   it('can be limited to one client and some categories', () => {
     const other = uuid('e');
     const denied = [consent('body', true), consent('sleep', true), consent('body', true, other)];
@@ -542,9 +563,9 @@ describe('what clients share with the company', () => {
   it('keeps withholding what a client withdrew when the consents left with the lost client', () => {
     health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
     health.reconcileSharing(ME, COMPANY, [consent('body', false, uuid('e'))]);
-    expect(health.clientsWithholding(ME)).toEqual([CLIENT]);
+    expect([...health.withheldScopes(ME).keys()]).toEqual([CLIENT]);
     health.reconcileSharing(ME, COMPANY, [{ ...consent('body', true), deleted_at: AFTER }]);
-    expect(health.clientsWithholding(ME)).toEqual([]);
+    expect(health.withheldScopes(ME).size).toBe(0);
   });
 
   it('considers only the consents that were given to this company', () => {

@@ -38,9 +38,18 @@ import {
 import { notifyHealthPurge } from './purge-listeners';
 import { planTableErasure, purgeDailyValues } from './purge-mirror';
 import { QueuePurge } from './purge-queues';
-import { planSharing } from './reconcile-sharing';
+import { withheldRows } from './reconcile-sharing';
 import { changeSetOf, changesRows, storeRedaction } from './redaction';
-import { deniedScopes, pendingSharingRecovery, withRecoveredSharing } from './sharing';
+import {
+  concerns,
+  deniedScopes,
+  pendingSharingRecovery,
+  type SharingNews,
+  sharingKey,
+  withRecoveredSharing,
+  withSharing,
+  withSharingMedia,
+} from './sharing';
 import { StateBook } from './state-book';
 
 /** A write of health data whose consent moved, is withdrawn or is being erased. */
@@ -290,31 +299,63 @@ export class HealthErasureState {
     actor: string,
     company: string,
     consentRows: readonly MirrorRow[],
-    subject?: string | readonly string[],
+    subject?: string,
     categories?: readonly HealthScope[],
   ): string[] {
-    const before = this.#book.read(actor);
-    const { state, redactions, newlyWithheld } = planSharing(this.store, before, actor, {
-      company,
-      consentRows,
-      subjects: subject ? new Set([subject].flat()) : undefined,
-      categories,
-    });
-    if (state === before && redactions.length === 0) return [];
-    this.store.atomicWrite(() => {
-      if (state !== before) this.#book.save(actor, state);
-      for (const redaction of redactions) storeRedaction(this.store, redaction);
-    });
-    if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
-    for (const redaction of redactions) {
-      this.announce.changes(redaction.table, changeSetOf(redaction));
-    }
-    return [...newlyWithheld];
+    const subjects = subject ? new Set([subject]) : undefined;
+    const steps = this.sharingSteps(actor, { company, consentRows, subjects, categories });
+    return [...new Set([...steps].filter((table) => table !== null))];
   }
 
-  /** The clients who withhold anything from the company. */
-  clientsWithholding(actor: string): string[] {
-    return [...deniedScopes(this.#book.read(actor)).keys()];
+  /**
+   * The same in short steps, between which other work may run: the first hides from every query
+   * what was withdrawn, and the others remove it from one table each. A step yields the table if it
+   * loses something to a consent withdrawn just now. The others only lose what the server sent
+   * again since: it withholds less than is hidden here, so one more download would bring the same
+   * rows, time after time.
+   */
+  *sharingSteps(actor: string, news: SharingNews): Generator<string | null, void> {
+    const before = this.#book.read(actor);
+    const state = withSharing(before, news);
+    if (state !== before) this.#book.save(actor, state);
+    if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
+    yield null;
+    const known = new Set(before.sharingDenied);
+    for (const client of this.withheldScopes(actor).keys()) {
+      if (client === actor || (news.subjects && !news.subjects.has(client))) continue;
+      for (const table of healthMirrorTables) {
+        const keys = this.#removeWithheld(actor, table, client, news);
+        yield [...keys].some((key) => !known.has(key)) ? table : null;
+      }
+    }
+  }
+
+  /** Also of older denials: the rows may have come back with a pull. */
+  #removeWithheld(
+    actor: string,
+    table: string,
+    client: string,
+    news: SharingNews,
+  ): ReadonlySet<string> {
+    // Read again, since the client may have shared it again meanwhile.
+    const state = this.#book.read(actor);
+    const denied = (deniedScopes(state).get(client) ?? [])
+      .map((scope) => sharingKey(client, scope))
+      .filter((key) => concerns(news, key));
+    const { redaction, keys, media } = withheldRows(this.store, table, client, denied);
+    if (!changesRows(redaction)) return keys;
+    this.store.atomicWrite(() => {
+      if (media.size > 0) this.#book.save(actor, withSharingMedia(state, media));
+      storeRedaction(this.store, redaction);
+    });
+    if (media.size > 0) mediaPolicyChanged();
+    this.announce.changes(table, changeSetOf(redaction));
+    return keys;
+  }
+
+  /** What each client withholds from the company. */
+  withheldScopes(actor: string): ReadonlyMap<string, readonly HealthScope[]> {
+    return deniedScopes(this.#book.read(actor));
   }
 
   /** Saves only what differs: each save empties every read cache and ends running analytics. */

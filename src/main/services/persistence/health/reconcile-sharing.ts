@@ -1,67 +1,42 @@
 import { redactSharedHealthRow } from '@shared/health/health-redaction';
 import { subjectOf } from '@shared/health/health-scopes';
-import { healthMirrorTables } from '@shared/health/health-tables';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
-import type { HealthState } from './health-state';
-import { changesRows, lostMedia, redactRows, type TableRedaction } from './redaction';
-import {
-  bySubject,
-  concerns,
-  type SharingNews,
-  scopeOfKey,
-  subjectOfKey,
-  withSharing,
-  withSharingMedia,
-} from './sharing';
+import { lostMedia, redactRows, type TableRedaction } from './redaction';
+import { scopeOfKey } from './sharing';
 import { sharingCandidates } from './sharing-candidates';
 
-export interface SharingPlan {
-  readonly state: HealthState;
-  readonly redactions: readonly TableRedaction[];
-  /**
-   * Tables that lose something to a consent withdrawn just now. The others only lose what the
-   * server sent again since: it withholds less than is hidden here, so one more download would
-   * bring the same rows, time after time.
-   */
-  readonly newlyWithheld: readonly string[];
+export interface WithheldRows {
+  readonly redaction: TableRedaction;
+  /** The sharing keys that take something from these rows. */
+  readonly keys: ReadonlySet<string>;
+  /** By sharing key, the media that go with the rows. */
+  readonly media: ReadonlyMap<string, readonly string[]>;
 }
 
-/**
- * What the consents of the company's clients make of the state and of the mirror. All denied
- * keys are looked at, also older ones: their rows may have come back with a pull.
- */
-export function planSharing(
+/** What one table still holds although this client doesn't share it. */
+export function withheldRows(
   store: SdkStorageService,
-  state: HealthState,
-  actor: string,
-  news: SharingNews,
-): SharingPlan {
-  const next = withSharing(state, news);
-  const denied = bySubject(
-    next.sharingDenied.filter((key) => concerns(news, key) && subjectOfKey(key) !== actor),
-  );
-  const known = new Set(state.sharingDenied);
-  const newlyWithheld = new Set<string>();
-  const lost = new Map<string, string[]>();
-  const redactions = healthMirrorTables.map((table) =>
-    redactRows(table, sharingCandidates(store, table, denied), (row) => {
-      let left: MirrorRow = row;
-      for (const key of denied.get(subjectOf(table, row)) ?? []) {
-        const redacted = redactSharedHealthRow(table, left, scopeOfKey(key));
-        if (redacted === left) continue;
-        if (!known.has(key)) newlyWithheld.add(table);
-        const media = lostMedia(left, redacted);
-        if (media.length > 0) lost.set(key, [...(lost.get(key) ?? []), ...media]);
-        if (!redacted) return null;
-        left = redacted;
-      }
-      return left;
-    }),
-  );
-  return {
-    state: withSharingMedia(next, lost),
-    redactions: redactions.filter(changesRows),
-    newlyWithheld: [...newlyWithheld],
-  };
+  table: string,
+  client: string,
+  denied: readonly string[],
+): WithheldRows {
+  const keys = new Set<string>();
+  const media = new Map<string, string[]>();
+  const candidates = sharingCandidates(store, table, new Map([[client, denied]]));
+  const redaction = redactRows(table, candidates, (row) => {
+    if (subjectOf(table, row) !== client) return row;
+    let left: MirrorRow = row;
+    for (const key of denied) {
+      const redacted = redactSharedHealthRow(table, left, scopeOfKey(key));
+      if (redacted === left) continue;
+      keys.add(key);
+      const lost = lostMedia(left, redacted);
+      if (lost.length > 0) media.set(key, [...(media.get(key) ?? []), ...lost]);
+      if (!redacted) return null;
+      left = redacted;
+    }
+    return left;
+  });
+  return { redaction, keys, media };
 }
