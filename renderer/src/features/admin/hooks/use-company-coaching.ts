@@ -26,10 +26,10 @@ class CoachingLists {
     return this.#contracts;
   }
 
-  /** In steps between which the page handles input. */
+  /** In steps, each while the page rests: whatever was clicked meanwhile is drawn first. */
   async buildAhead(signal: AbortSignal): Promise<void> {
     for (const build of [() => this.members, () => this.contracts]) {
-      await new Promise((resolve) => setTimeout(resolve));
+      await new Promise((idle) => requestIdleCallback(idle));
       if (signal.aborted) return;
       build();
     }
