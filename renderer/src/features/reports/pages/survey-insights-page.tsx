@@ -87,7 +87,11 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
     ...tally,
   ];
   const clientColumns: ReportColumn<SurveyPortfolioClient>[] = [
-    { header: t(`${PREFIX}.client`), cell: (row) => nameOf(row.clientId) },
+    {
+      header: t(`${PREFIX}.client`),
+      cell: (row) => nameOf(row.clientId),
+      className: 'whitespace-nowrap',
+    },
     {
       header: t(`${PREFIX}.insights`),
       align: 'left',

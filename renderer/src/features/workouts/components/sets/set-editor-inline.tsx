@@ -46,10 +46,14 @@ export function SetEditorInline({
   const fields = heldFields.length > resolved.length ? heldFields : resolved;
   const columns = fields.map((field) => toSetColumn(field, semantics, units));
 
-  function resize(next: Sets): void {
+  function add(): void {
     edits.fold();
-    flushSync(() => onChange(next));
+    flushSync(() => onChange([...sets, nextRow(sets)]));
     if (table.current) focusLastRow(table.current);
+  }
+  function remove(index: number): void {
+    edits.fold();
+    onChange(sets.toSpliced(index, 1));
   }
 
   return (
@@ -77,9 +81,7 @@ export function SetEditorInline({
               draftRecovery={draftRecovery}
               onChange={(next, edited) => edits.commit(index, next, edited)}
               onTypeChange={(type) => edits.changeType(index, type)}
-              onRemove={
-                readOnly || sets.length === 1 ? undefined : () => resize(sets.toSpliced(index, 1))
-              }
+              onRemove={readOnly || sets.length === 1 ? undefined : () => remove(index)}
             />
             {getSetType(set) === 'rest_pause' && (
               <RestPauseConfigEditor
@@ -99,7 +101,7 @@ export function SetEditorInline({
       </div>
       <div className="mt-1 flex flex-wrap items-center gap-x-1 pl-5">
         {!readOnly && (
-          <EntryAction data-add-row icon="plus" onClick={() => resize([...sets, nextRow(sets)])}>
+          <EntryAction data-add-row icon="plus" onClick={add}>
             {t(`workouts.setEditor.${semantics}.add`)}
           </EntryAction>
         )}
