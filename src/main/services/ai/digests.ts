@@ -1,12 +1,9 @@
-import { createHash } from 'node:crypto';
 import { canonicalJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
+import { sha256 } from '../sha256';
 
 /** Depends on the order of keys. */
-export const hash = (value: unknown): string =>
-  createHash('sha256')
-    .update(JSON.stringify(value) ?? '')
-    .digest('hex');
+export const hash = (value: unknown): string => sha256(JSON.stringify(value) ?? '');
 
 export const rowVersion = (row: UnknownRecord): string => hash(canonicalJson(row));
 

@@ -1,8 +1,8 @@
-import { createHash } from 'node:crypto';
 import { isUuid } from '@shared/core/guards';
 import type { MediaCategory } from '@shared/media/media-category';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { sha256 } from '../sha256';
 import { downloadToFile } from './download-to-file';
 import { mediaCache } from './media-cache';
 import { MediaError, refuseWithdrawnMedia } from './media-error';
@@ -33,7 +33,7 @@ export async function fetchMedia(account: CapturedIdentity, request: MediaReques
 /** The category is part of the key because it decides how long the copy is kept. */
 function keyOf({ userId }: CapturedIdentity, request: MediaRequest, variant?: string): string {
   const parts = [userId, request.category, variant, request.source];
-  return createHash('sha256').update(JSON.stringify(parts)).digest('hex');
+  return sha256(JSON.stringify(parts));
 }
 
 const canReuse = (key: string, { playback, forceRefresh }: MediaRequest): boolean =>

@@ -1,4 +1,5 @@
 import { url as inspectorAddress } from 'node:inspector';
+import { slices } from '@shared/core/slices';
 import { performanceNames } from '@shared/performance/catalogue';
 import {
   DESKTOP_PERFORMANCE_OPERATIONS,
@@ -190,10 +191,9 @@ export class PerformanceRuntime {
   }
 
   #summarise(): void {
-    const all = this.#aggregates.all();
     const head = { type: 'summary', summary: ++this.#summaries, atMs: Date.now() } as const;
-    for (let from = 0; from < all.length; from += SUMMARY_CHUNK_SIZE)
-      this.#watchdog.queue({ ...head, aggregates: all.slice(from, from + SUMMARY_CHUNK_SIZE) });
+    for (const aggregates of slices(this.#aggregates.all(), SUMMARY_CHUNK_SIZE))
+      this.#watchdog.queue({ ...head, aggregates });
   }
 
   #noteSlow(

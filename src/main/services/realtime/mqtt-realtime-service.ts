@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import type { RealtimeConnection } from '@shared/bridge/members/chat';
 import type { ChatMessage } from '@shared/chat/records';
 import { failureText } from '@shared/core/failure-text';
@@ -16,6 +15,7 @@ import { heavyTurn } from '../heavy-turn';
 import { addBreadcrumb } from '../performance/telemetry';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { API_BASE_URL } from '../server-address';
+import { sha256 } from '../sha256';
 import { EscalationGate } from '../sync/escalation-gate';
 import { drainSideQueues } from '../sync/side-queues';
 import { AttachedWindows } from './attached-windows';
@@ -325,7 +325,7 @@ function drainQueues(): void {
 
 /** The same for one installation and user, so that the broker knows its session again. */
 function clientIdFor(userId: string): string {
-  const place = createHash('sha256').update(desktop().app.userData).digest('hex').slice(0, 12);
+  const place = sha256(desktop().app.userData).slice(0, 12);
   return `desktop-${userId}-${place}`;
 }
 

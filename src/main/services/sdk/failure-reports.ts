@@ -1,3 +1,4 @@
+import { countEach } from '@shared/core/count-each';
 import { isTransportNoiseMessage } from '@shared/sdk/transport-noise';
 import { logger } from '../../logger';
 
@@ -91,11 +92,8 @@ export function buildConnectivityOutageReport(
   });
 }
 
-function countBy(values: readonly string[]): Record<string, number> {
-  const counts = new Map<string, number>();
-  for (const value of values) counts.set(value, (counts.get(value) ?? 0) + 1);
-  return Object.fromEntries(counts);
-}
+const countBy = (values: readonly string[]): Record<string, number> =>
+  Object.fromEntries(countEach(values));
 
 function buildUnsentParkedReport(parked: readonly ParkRecord[]): ErrorReport | null {
   if (parked.length === 0) return null;

@@ -1,3 +1,4 @@
+import { slices } from '@shared/core/slices';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../logger';
@@ -98,8 +99,7 @@ async function inGroups<T>(
   work: (item: T) => Promise<void>,
   settled: (item: T, error: unknown) => void,
 ): Promise<void> {
-  for (let start = 0; start < items.length; start += size) {
-    const group = items.slice(start, start + size);
+  for (const group of slices(items, size)) {
     const outcomes = await Promise.allSettled(group.map(work));
     outcomes.forEach((outcome, index) => {
       const item = group[index];

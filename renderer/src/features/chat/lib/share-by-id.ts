@@ -1,4 +1,5 @@
 import { asRecord } from '@shared/core/guards';
+import { isSameList } from '@shared/core/same-list';
 import { replaceEqualDeep } from '@/lib/query/view-query';
 
 /**
@@ -9,7 +10,5 @@ export function shareById(previous: unknown, next: unknown): unknown {
   if (!Array.isArray(previous) || !Array.isArray(next)) return replaceEqualDeep(previous, next);
   const known = new Map(previous.map((item) => [asRecord(item).id, item]));
   const shared = next.map((item) => replaceEqualDeep(known.get(asRecord(item).id), item));
-  const isSame =
-    shared.length === previous.length && shared.every((item, at) => item === previous[at]);
-  return isSame ? previous : shared;
+  return isSameList(shared, previous) ? previous : shared;
 }

@@ -1,3 +1,4 @@
+import { countEach } from '@shared/core/count-each';
 import type { MessageItem, ReactionItem } from '@/lib/chat/view-models';
 
 /** The id that a message has once it is stored; a bubble and its stored row share it. */
@@ -22,11 +23,9 @@ export function mergeTimeline(
 }
 
 /** Emoji and count, in the order of first occurrence. */
-export function groupReactions(reactions: readonly ReactionItem[]): [string, number][] {
-  const counts = new Map<string, number>();
-  for (const { emoji } of reactions) counts.set(emoji, (counts.get(emoji) ?? 0) + 1);
-  return [...counts];
-}
+export const groupReactions = (reactions: readonly ReactionItem[]): [string, number][] => [
+  ...countEach(reactions.map(({ emoji }) => emoji)),
+];
 
 export const ownEmojis = ({ reactions }: MessageItem, userId: string) =>
   reactions.filter((reaction) => reaction.userId === userId).map(({ emoji }) => emoji);

@@ -1,5 +1,5 @@
 /** Turns a template, or another plan, into the rows of a client's plan. */
-
+import { slices } from '@shared/core/slices';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { parseTemplateData, parseTemplateProgressionRules } from '@shared/training/template-data';
 import { currentActorScope } from '@/hooks/use-actor-scope';
@@ -48,8 +48,8 @@ class RowJournal {
     entity: E,
     rows: readonly EntityUpdates<EntityRows[E]>[],
   ): Promise<void> {
-    for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
-      const writes = rows.slice(start, start + ROWS_AT_ONCE).map((row) => this.create(entity, row));
+    for (const some of slices(rows, ROWS_AT_ONCE)) {
+      const writes = some.map((row) => this.create(entity, row));
       // A failure is thrown only once all have ended, or the rollback would miss the late ones.
       await Promise.allSettled(writes);
       await Promise.all(writes);

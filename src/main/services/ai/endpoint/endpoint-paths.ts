@@ -1,7 +1,7 @@
-import { createHash } from 'node:crypto';
 import { join } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { desktop } from '../../../platform/current';
+import { sha256 } from '../../sha256';
 
 /** macOS allows 104 bytes and Linux 108; a longer path is cut without an error. */
 const MAX_SOCKET_PATH_BYTES = 100;
@@ -13,7 +13,7 @@ export const aiFolder = () => join(desktop().app.userData, 'ai');
 /** The same in every run, since connection files keep it. */
 export function endpointAddress(): string {
   const { userData, paths } = desktop().app;
-  const digest = createHash('sha256').update(userData).digest('hex').slice(0, 16);
+  const digest = sha256(userData).slice(0, 16);
   const name = `${BRAND_CONFIG.flavorId}-ai-${digest}`;
   if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`;
   const preferred = join(aiFolder(), 'mcp.sock');

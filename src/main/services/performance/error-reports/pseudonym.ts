@@ -1,5 +1,4 @@
-import { createHash } from 'node:crypto';
 import type { Pseudonym } from '@shared/error-reports/scrub';
+import { sha256 } from '../../sha256';
 
-export const pseudonym: Pseudonym = (id) =>
-  id ? createHash('sha256').update(id).digest('hex').slice(0, 8) : undefined;
+export const pseudonym: Pseudonym = (id) => (id ? sha256(id).slice(0, 8) : undefined);

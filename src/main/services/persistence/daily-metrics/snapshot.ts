@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { noonOfZonedDay } from '@shared/days/zoned-clock';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import {
@@ -7,6 +6,7 @@ import {
   type DailyMirrorScope,
   type DailyMirrorSource,
 } from '@shared/metrics/daily-mirror';
+import { sha256 } from '../../sha256';
 import type { MetricDailyProjectedRow } from './projected-row';
 
 /** One source's finished value of one civil day. */
@@ -50,7 +50,7 @@ export function projectedRow(
   const noon = noonOfZonedDay(day.day, snapshot.subject_timezone);
   if (!noon) throw new Error('Daily mirror day has no place in time');
   const identity = [scope.companyId, subject, key, day.day, day.sourceType, day.sourceId];
-  const digest = createHash('sha256').update(JSON.stringify(identity)).digest('hex').slice(0, 32);
+  const digest = sha256(JSON.stringify(identity)).slice(0, 32);
   return {
     id: `${DAILY_MIRROR_ROW_PREFIX}${digest}`,
     user_id: subject,

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { open, rename, rm } from 'node:fs/promises';
 import { heavyTurn } from '@main/services/heavy-turn';
+import { slices } from '@shared/core/slices';
 import { tableNames } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from '../store/connection';
 import { createBookkeepingTables, ensureCatalogueTables } from '../store/layout';
@@ -39,9 +40,9 @@ async function flushToDisk(path: string): Promise<void> {
 
 async function createTables(db: StoreDatabase): Promise<void> {
   createBookkeepingTables(db);
-  for (let from = 0; from < tableNames.length; from += TABLES_PER_TURN) {
+  for (const tables of slices(tableNames, TABLES_PER_TURN)) {
     await heavyTurn();
-    ensureCatalogueTables(db, tableNames.slice(from, from + TABLES_PER_TURN));
+    ensureCatalogueTables(db, tables);
   }
 }
 

@@ -1,10 +1,11 @@
-import { createHash, randomUUID } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import { asRecord, isRecord, isText, parseJson } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import {
   CredentialStoreShuttingDownError,
   CredentialStoreUnavailableError,
 } from '../../persistence/secrets/credential-store';
+import { sha256 } from '../../sha256';
 import { REFRESH_ATTEMPT_KEY, readSecret, writeSecret } from './session-secrets';
 
 export type RefreshUnavailableReason =
@@ -65,7 +66,7 @@ export function refreshUnavailableFromStore(error: unknown): RefreshOutcome {
  * then returns the pair whose first response was lost instead of calling it a reuse.
  */
 export async function refreshRequestId(refreshToken: string): Promise<string> {
-  const tokenHash = createHash('sha256').update(refreshToken).digest('hex');
+  const tokenHash = sha256(refreshToken);
   const known = parseAttempt(await readSecret(REFRESH_ATTEMPT_KEY));
   if (known?.tokenHash === tokenHash) return known.requestId;
   const requestId = randomUUID();

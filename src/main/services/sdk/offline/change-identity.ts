@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { sha256 } from '../../sha256';
 import { type PendingChange, revisionOf } from './pending-change';
 
 /**
@@ -23,7 +23,7 @@ export const isSameRevision = (a: PendingChange | undefined, b: PendingChange): 
 
 /** The mutation id on the wire, shaped like a UUID. */
 export function mutationIdFor(change: PendingChange): string {
-  const digits = createHash('sha256').update(idempotencyKeyFor(change)).digest('hex');
+  const digits = sha256(idempotencyKeyFor(change));
   return [
     digits.slice(0, 8),
     digits.slice(8, 12),

@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { isOneOf } from '@shared/core/guards';
 import {
   type DiagnosticReason,
@@ -6,6 +5,7 @@ import {
   type DiagnosticStage,
   TRACED_TABLES,
 } from '@shared/mirror/sync-diagnosis';
+import { sha256 } from '../../sha256';
 
 /**
  * The seam at which the outbox reports the outcome of local saves. The sync diagnosis installs
@@ -74,5 +74,4 @@ export function diagnosticReason(code = '', status = 0): DiagnosticReason {
   return REASON_CODES.find(([, pattern]) => pattern.test(code))?.[0] ?? 'unknown';
 }
 
-export const diagnosticMutationID = (idempotencyKey: string): string =>
-  createHash('sha256').update(idempotencyKey).digest('hex');
+export const diagnosticMutationID = (idempotencyKey: string): string => sha256(idempotencyKey);

@@ -1,14 +1,14 @@
-import { createHash } from 'node:crypto';
 import { isOneOf } from '@shared/core/guards';
 import { type DiagnosticEvent, TRACED_TABLES } from '@shared/mirror/sync-diagnosis';
 import { storedOutbox } from '../../sdk/offline/stored-outbox';
 import { isConflictEntry, unsentLedger } from '../../sdk/offline/unsent-ledger';
+import { sha256 } from '../../sha256';
 import { sanitizeObservation } from './sanitize-observation';
 
 const MAX_RECOVERED = 50;
 
 function derivedEventId(parts: readonly string[]): string {
-  const hex = createHash('sha256').update(JSON.stringify(parts)).digest('hex');
+  const hex = sha256(JSON.stringify(parts));
   return hex.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5');
 }
 

@@ -1,7 +1,7 @@
-import { createHash } from 'node:crypto';
 import { failureText } from '@shared/core/failure-text';
 import { logger } from '../../../logger';
 import { serverRetryAfterMs } from '../../sdk/retry-delay';
+import { sha256 } from '../../sha256';
 import type { EventKindSpec } from './kinds';
 
 const IDEMPOTENCY_LOCK_RETRY_MS = 30_000;
@@ -26,7 +26,7 @@ export interface Upload {
 
 /** A UUID that depends only on the set of ids. */
 export function batchIdempotencyKey(ids: readonly string[]): string {
-  const hex = createHash('sha256').update(ids.toSorted().join('|')).digest('hex');
+  const hex = sha256(ids.toSorted().join('|'));
   const variant = ((Number.parseInt(hex.charAt(16), 16) & 0b11) | 0b1000).toString(16);
   return `${hex.slice(0, 8)}-${hex.slice(8, 12)}-5${hex.slice(13, 16)}-${variant}${hex.slice(17, 20)}-${hex.slice(20, 32)}`;
 }

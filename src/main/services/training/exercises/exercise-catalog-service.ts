@@ -1,4 +1,5 @@
 import { setImmediate as nextLoopTurn } from 'node:timers/promises';
+import { slices } from '@shared/core/slices';
 import type {
   ExerciseCatalogDetailsRequest,
   ExerciseCatalogDuplicatesRequest,
@@ -41,10 +42,10 @@ export type CatalogIdentity = Omit<ExerciseCatalogScope, 'language'>;
 type Check = () => void;
 
 async function* inSlices<T>(list: readonly T[], check: Check): AsyncGenerator<readonly T[]> {
-  for (let start = 0; start < list.length; start += SLICE) {
+  for (const slice of slices(list, SLICE)) {
     await nextLoopTurn();
     check();
-    yield list.slice(start, start + SLICE);
+    yield slice;
   }
 }
 

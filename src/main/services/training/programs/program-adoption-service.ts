@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { failureText } from '@shared/core/failure-text';
 import { asRecord, textOrNull } from '@shared/core/guards';
@@ -16,6 +15,7 @@ import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { captureIdentity } from '../../sdk/identity-guard';
 import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
+import { sha256 } from '../../sha256';
 import { isFinalRefusal } from '../final-refusal';
 import { type AdoptionScope, findScope, isInScope, resolveScope } from './adoption-scope';
 import { sendAdoption, serverPrograms } from './adoption-server';
@@ -37,7 +37,7 @@ function fingerprintOf(
 ): string {
   const members = Object.entries(request).sort(([a], [b]) => (a < b ? -1 : 1));
   const identity = { owner, contractId, ...Object.fromEntries(members) };
-  return createHash('sha256').update(JSON.stringify(identity)).digest('hex');
+  return sha256(JSON.stringify(identity));
 }
 
 function afterFailure(record: ProgramAdoptionRecord, error: unknown): ProgramAdoptionRecord {
