@@ -3,7 +3,6 @@ import { choose, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
-const WAIT = { timeout: 30_000 };
 
 const confirm = (name: string) => press(owner.page.getByRole('alertdialog'), name);
 const shownPage = () => owner.page.locator('[role="tabpanel"]:visible');
@@ -58,7 +57,7 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
   await confirm('Archive');
   await list.getByRole('button', { name: 'Archived 6' }).waitFor();
   await expect
-    .poll(() => onServer('client_contracts', ({ status }) => status === 'archived'), WAIT)
+    .poll(() => onServer('client_contracts', ({ status }) => status === 'archived'))
     .toHaveLength(6);
 
   const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
@@ -141,17 +140,14 @@ it('files a trainer under the owner, and makes him a manager', async () => {
   const id = owner.idOf('Ruben Ostermann');
   await choose(members.getByLabel('Supervisor of Ruben Ostermann'), /Katharina/);
   await expect
-    .poll(
-      () => onServer('manager_trainer_assignments', ({ trainer_id }) => trainer_id === id),
-      WAIT,
-    )
+    .poll(() => onServer('manager_trainer_assignments', ({ trainer_id }) => trainer_id === id))
     .toHaveLength(1);
   await owner.pictures('admin-members');
   await press(members.getByRole('listitem').filter({ hasText: 'ruben.ostermann@' }), 'Change role');
   await confirm('Change role');
   await members.getByRole('button', { name: 'Manager 3' }).waitFor();
   await expect
-    .poll(() => onServer('user_company_roles', ({ user_id }) => user_id === id), WAIT)
+    .poll(() => onServer('user_company_roles', ({ user_id }) => user_id === id))
     .toMatchObject([{ role: 'manager' }]);
 });
 
@@ -167,7 +163,7 @@ it('creates, edits and deletes a group', async () => {
   await press(page, 'Create group');
   const card = page.getByRole('article', { name: 'Frühaufsteher' });
   const stored = () => onServer('client_groups', ({ name }) => name === 'Frühaufsteher');
-  await expect.poll(stored, WAIT).toMatchObject([{ feature_settings: { nutrition: false } }]);
+  await expect.poll(stored).toMatchObject([{ feature_settings: { nutrition: false } }]);
   await press(card, 'Edit');
   // A colleague describes the group meanwhile.
   owner.server.database.write('client_groups', { id: stored()[0]?.id, description: 'Ab sechs' });
@@ -175,13 +171,13 @@ it('creates, edits and deletes a group', async () => {
   await page.getByLabel('Abbreviation').fill('FA');
   await press(page, 'Save changes');
   await card.locator('button:focus', { hasText: 'Edit' }).waitFor();
-  await expect.poll(stored, WAIT).toMatchObject([{ abbreviation: 'FA', description: 'Ab sechs' }]);
+  await expect.poll(stored).toMatchObject([{ abbreviation: 'FA', description: 'Ab sechs' }]);
   await press(card, 'Edit');
   await press(page, 'Save changes');
   await page.getByRole('form').waitFor({ state: 'detached' });
   await press(card, 'Delete');
   await confirm('Delete');
-  await expect.poll(stored, WAIT).toEqual([]);
+  await expect.poll(stored).toEqual([]);
 });
 
 it("keeps what is typed when a colleague changes the company, and saves the intake's part too", async () => {
@@ -193,7 +189,7 @@ it("keeps what is typed when a colleague changes the company, and saves the inta
     address_city: 'Kiel',
     tax_number: '1',
   });
-  await expect.poll(() => page.getByLabel('City').inputValue(), WAIT).toBe('Kiel');
+  await expect.poll(() => page.getByLabel('City').inputValue()).toBe('Kiel');
   await page.getByLabel('Address of the legal notice').fill('nordhang.example');
   await page.getByText('Enter a full address').waitFor();
   await page.getByText('Check “Address of the legal notice” before saving').waitFor();
@@ -201,7 +197,7 @@ it("keeps what is typed when a colleague changes the company, and saves the inta
   await press(page, 'Save changes');
   await page.getByText('Saved', { exact: true }).waitFor();
   await expect
-    .poll(() => onServer('companies'), WAIT)
+    .poll(() => onServer('companies'))
     .toMatchObject([{ address_city: 'Kiel', tax_number: '22/333/44444' }]);
 
   await page.getByLabel('Lock Habits').click();
@@ -213,9 +209,7 @@ it("keeps what is typed when a colleague changes the company, and saves the inta
   const privacy = await owner.openTab({ type: 'admin-privacy', title: 'Privacy' });
   await privacy.getByRole('switch', { name: 'Allow client contacts' }).click();
   await press(privacy, 'Save changes');
-  await expect
-    .poll(() => onServer('companies'), WAIT)
-    .toMatchObject([{ allow_client_contacts: false }]);
+  await expect.poll(() => onServer('companies')).toMatchObject([{ allow_client_contacts: false }]);
   await owner.pictures('admin-privacy');
 });
 
@@ -243,7 +237,7 @@ it('erases a deleted task for good', async () => {
   const row = bin.getByRole('row').filter({ hasText: String(task?.title) });
   await press(row, 'Delete for good');
   await confirm('Delete for good');
-  await expect.poll(() => database.get('tasks', id), WAIT).toBeUndefined();
+  await expect.poll(() => database.get('tasks', id)).toBeUndefined();
   await row.waitFor({ state: 'detached' });
 });
 
@@ -288,7 +282,7 @@ it('saves the company and restores a template offline, but keeps an invitation i
     onServer('companies')[0]?.phone,
     owner.server.database.get('workout_templates', template?.id)?.deleted_at,
   ];
-  await expect.poll(arrived, { timeout: 60_000 }).toEqual(['+49 40 555 0199', null]);
+  await expect.poll(arrived).toEqual(['+49 40 555 0199', null]);
 });
 
 it('finds a page of the console among the settings, in German', async () => {

@@ -5,7 +5,6 @@ import { signedInAs } from './support/workstation';
 
 const staff = signedInAs('trainer');
 const LIVE = { liveRead: true };
-const SLOW = { timeout: 30_000 };
 
 const portfolioOf = (role: string) =>
   dataOf(
@@ -42,7 +41,7 @@ describe('a trainer', () => {
       server.database.find('client_analytics', (row) => row.user_id === felix);
     await dataOf(page, 'computeClientAnalytics', felix, { skipCache: true });
     await dataOf(page, 'computeClientAnalytics', felix, { skipCache: true });
-    await expect.poll(snapshots, SLOW).not.toEqual([]);
+    await expect.poll(snapshots).not.toEqual([]);
     await server.journal.idle();
     expect(snapshots()).toHaveLength(1);
   });
@@ -61,13 +60,13 @@ describe('a trainer', () => {
     )) {
       server.database.write('health_data_consent', { id, revoked_at });
     }
-    await expect.poll(keys, SLOW).toEqual([]);
+    await expect.poll(keys).toEqual([]);
     const requestsOfOneLook = async () => {
       server.journal.clear();
       expect(await keys()).toEqual([]);
       return server.journal.requests.filter(({ target }) => target.includes(`${clientId}/metric-`));
     };
-    await expect.poll(requestsOfOneLook, SLOW).toEqual([]);
+    await expect.poll(requestsOfOneLook).toEqual([]);
   });
 
   it('has only the assigned clients in the portfolio', async () => {

@@ -76,7 +76,7 @@ it('moves a dragged workout at once while offline, and sends its new day later',
       'workout_sessions',
       (row) => row.user_id === trainer.idOf('Felix') && String(row.scheduled_date).startsWith(to),
     );
-  await expect.poll(moved, { timeout: 40_000 }).toHaveLength(1);
+  await expect.poll(moved).toHaveLength(1);
 });
 
 it('steps through single days, and closes a detail when the grid moves', async () => {

@@ -1,11 +1,9 @@
 import { asRecord } from '@shared/core/guards';
 import type { Page } from 'playwright-core';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { restart } from './support/restart';
 import { runApplication } from './support/running-application';
 import { signInAs } from './support/sign-in';
-
-const WAIT = { timeout: 30_000 };
 
 const call = async (page: Page, member: string, ...args: unknown[]) =>
   asRecord(await page.evaluate(`desktopApi.${member}(...${JSON.stringify(args)})`)).data;
@@ -16,10 +14,9 @@ it('sends what was written offline after a restart, in order and as last edited'
   const { server, desktop } = app;
   const before = await signInAs(app, 'trainer');
   await before.getByRole('main').waitFor();
-  await vi.waitUntil(
-    async () => asRecord(await call(before, 'getSyncStatus')).initialSyncComplete,
-    WAIT,
-  );
+  await expect
+    .poll(async () => asRecord(await call(before, 'getSyncStatus')).initialSyncComplete)
+    .toBe(true);
   const { userId } = server.account('client');
   const { id } = asRecord(await call(before, 'chatCreateOrGetDirect', userId, true));
   const send = async (text: string) => asRecord(await call(before, 'chatSendMessage', id, text)).id;
@@ -35,8 +32,8 @@ it('sends what was written offline after a restart, in order and as last edited'
   expect(await shown()).toMatchObject(both('sending'));
 
   await server.goOnline();
-  await expect.poll(shown, WAIT).toMatchObject(both('sent'));
+  await expect.poll(shown).toMatchObject(both('sent'));
   await expect
-    .poll(() => server.database.find('chat_messages', (row) => ids.includes(row.id)), WAIT)
+    .poll(() => server.database.find('chat_messages', (row) => ids.includes(row.id)))
     .toMatchObject(both('sent'));
 });

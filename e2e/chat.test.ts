@@ -14,7 +14,6 @@ const CHAT = '/api/v2/chat';
 const folder = mkdtempSync(join(tmpdir(), 'chat-files-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
-const poll = <T>(read: () => T) => expect.poll(read, { timeout: 20_000 });
 const rows = (table: 'chat_messages' | 'chat_conversations', column: string, value: unknown) =>
   trainer.server.database.find(table, (row) => row[column] === value);
 const stored = (content: string) => rows('chat_messages', 'content', content);
@@ -86,9 +85,9 @@ it("shows every kind of message, opened from the client's workspace", async () =
 it("plays a message's set video, and answers a filmed set in the chat", async () => {
   const player = trainer.page.getByRole('dialog');
   await button(view(), 'Open set video').click();
-  await poll(() =>
-    player.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth),
-  ).toBeGreaterThan(0);
+  await expect
+    .poll(() => player.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth))
+    .toBeGreaterThan(0);
   expect(await button(player, 'Reply in chat').count()).toBe(0);
   await trainer.pictures('chat-set-video');
   await trainer.page.keyboard.press('Escape');
@@ -124,7 +123,9 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   await colleagueWrites('Der Schlüssel liegt im Tresor');
   for (let count = 0; count < 130; count += 1) await colleagueWrites(`Notiz ${count}`);
   await sidebar().getByText('Notiz 129').waitFor();
-  await poll(() => conversation.evaluate((row) => row === document.activeElement)).toBe(true);
+  await expect
+    .poll(() => conversation.evaluate((row) => row === document.activeElement))
+    .toBe(true);
   await sidebar().getByRole('textbox').fill('tresor');
   await sidebar().getByText('Der Schlüssel liegt im Tresor').click();
   const old = view().getByRole('article').first();
@@ -134,8 +135,8 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
         element.getBoundingClientRect().top > 0 &&
         element.getBoundingClientRect().bottom < innerHeight,
     );
-  await poll(() => old.textContent()).toContain('Tresor');
-  await poll(() => isInView(old)).toBe(true);
+  await expect.poll(() => old.textContent()).toContain('Tresor');
+  await expect.poll(() => isInView(old)).toBe(true);
 
   await act(old, 'React');
   await trainer.pictures('chat-search');
@@ -144,12 +145,12 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   await act(old, 'Reply');
   const typing = vi.spyOn(trainer.server.broker, 'publish');
   await field().pressSequentially('Danke!');
-  await poll(() => JSON.stringify(typing.mock.calls)).toContain('typing');
+  await expect.poll(() => JSON.stringify(typing.mock.calls)).toContain('typing');
   await field().press('Enter');
-  await poll(() => stored('Danke!')).toMatchObject([
-    { reply_to_id: stored('Der Schlüssel liegt im Tresor')[0]?.id },
-  ]);
-  await poll(() => isInView(message('Danke!'))).toBe(true);
+  await expect
+    .poll(() => stored('Danke!'))
+    .toMatchObject([{ reply_to_id: stored('Der Schlüssel liegt im Tresor')[0]?.id }]);
+  await expect.poll(() => isInView(message('Danke!'))).toBe(true);
 
   await colleague.send('POST', `${CHAT}/conversations/${conversationId}/read`);
   await message('Danke!').getByRole('img', { name: 'Read' }).waitFor();
@@ -165,16 +166,16 @@ it('keeps an edit out of other conversations, and the place while history loads'
   await act(message('Danke!'), 'Edit');
   await openConversation('Lauftreff');
   await write('Bis Sonntag');
-  await poll(() => stored('Bis Sonntag')).toHaveLength(1);
+  await expect.poll(() => stored('Bis Sonntag')).toHaveLength(1);
   await openConversation(colleagueName);
   await write('Vielen Dank!');
-  await poll(() => field().inputValue()).toBe('Entwurf');
+  await expect.poll(() => field().inputValue()).toBe('Entwurf');
   expect(stored('Vielen Dank!')).toHaveLength(1);
   await field().clear();
 
   await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
   await openConversation(colleagueName);
-  await poll(() => view().getByRole('article').count()).toBe(50);
+  await expect.poll(() => view().getByRole('article').count()).toBe(50);
   await message('Vielen Dank!').getByText('Der Schlüssel liegt im Tresor').waitFor();
   const oldest = await view().getByRole('article').first().elementHandle();
   const top = await oldest?.evaluate(async (row) => {
@@ -183,7 +184,7 @@ it('keeps an edit out of other conversations, and the place while history loads'
     row.closest('[role="log"]')?.parentElement?.scrollTo(0, 0);
     return row.getBoundingClientRect().top;
   });
-  await poll(() => view().getByRole('article').count()).toBe(100);
+  await expect.poll(() => view().getByRole('article').count()).toBe(100);
   expect(Math.abs(Number((await oldest?.boundingBox())?.y) - Number(top))).toBeLessThan(3);
 });
 
@@ -206,14 +207,16 @@ it('offline, queues texts and keeps a recording until it can be sent', async () 
   await trainer.server.goOnline();
   await button(recorder, 'Send').click();
   await recorder.waitFor({ state: 'detached' });
-  await poll(() =>
-    rows('chat_messages', 'conversation_id', conversationId)
-      .slice(-3)
-      .map((row) => row.content || row.media_type)
-      .sort(),
-  ).toEqual(['Gleich da', 'Im Zug', 'audio']);
+  await expect
+    .poll(() =>
+      rows('chat_messages', 'conversation_id', conversationId)
+        .slice(-3)
+        .map((row) => row.content || row.media_type)
+        .sort(),
+    )
+    .toEqual(['Gleich da', 'Im Zug', 'audio']);
   expect([...stored('Im Zug'), ...stored('Gleich da')]).toHaveLength(2);
-  await poll(() => view().getByRole('img', { name: 'Sending' }).count()).toBe(0);
+  await expect.poll(() => view().getByRole('img', { name: 'Sending' }).count()).toBe(0);
 });
 
 it('sends a picture, a PDF and a clip, which a second window shows and plays', async () => {
@@ -244,7 +247,7 @@ it('sends a picture, a PDF and a clip, which a second window shows and plays', a
   await trainer.pictures('chat-video-recorder');
   expect(await button(view(), 'Go to the newest message').count()).toBe(0);
   await button(view(), 'Send').click();
-  await poll(() => field().inputValue()).toBe('Noch nicht fertig');
+  await expect.poll(() => field().inputValue()).toBe('Noch nicht fertig');
   await field().clear();
 
   const opening = trainer.page.context().waitForEvent('page');
@@ -253,18 +256,22 @@ it('sends a picture, a PDF and a clip, which a second window shows and plays', a
   );
   const second = await opening;
   await second.getByText('Plan.pdf').waitFor();
-  await poll(() =>
-    second.getByAltText('Attached photo').evaluate((image: HTMLImageElement) => image.naturalWidth),
-  ).toBe(600);
+  await expect
+    .poll(() =>
+      second
+        .getByAltText('Attached photo')
+        .evaluate((image: HTMLImageElement) => image.naturalWidth),
+    )
+    .toBe(600);
   const clip = second.locator('video');
   await clip.evaluate((video: HTMLVideoElement) => video.play());
-  await poll(() => clip.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(
-    0,
-  );
+  await expect
+    .poll(() => clip.evaluate((video: HTMLVideoElement) => video.currentTime))
+    .toBeGreaterThan(0);
   await second.getByRole('button', { name: 'Play', exact: true }).click();
-  await poll(() =>
-    second.locator('audio').evaluate((audio: HTMLAudioElement) => audio.played.length),
-  ).toBe(1);
+  await expect
+    .poll(() => second.locator('audio').evaluate((audio: HTMLAudioElement) => audio.played.length))
+    .toBe(1);
   await trainer.app.picture(second, 'chat-second-window');
   await second.close();
 });
@@ -298,9 +305,9 @@ it("creates a group, mentions a member, can't leave as its last admin, and sees 
   await trainer.page.getByRole('option', { name: colleagueName }).waitFor();
   await field().press('Enter');
   await field().press('Enter');
-  await poll(() => stored(`Hallo @${colleagueName}`)).toMatchObject([
-    { mentioned_user_ids: [trainer.idOf(colleagueName)] },
-  ]);
+  await expect
+    .poll(() => stored(`Hallo @${colleagueName}`))
+    .toMatchObject([{ mentioned_user_ids: [trainer.idOf(colleagueName)] }]);
   const group = `${CHAT}/conversations/${rows('chat_conversations', 'title', 'Wettkampf')[0]?.id}`;
 
   await colleague.send('POST', `${group}/read`);
@@ -347,14 +354,16 @@ it('broadcasts to three clients, and keeps only the skipped one selected', async
   ).click();
 
   const outcomes = view().getByRole('region', { name: 'Delivery' }).getByRole('listitem');
-  await poll(() => outcomes.allTextContents()).toEqual([
-    expect.stringMatching(/Sent$/),
-    `${skipped}You don’t coach this clientSkipped`,
-    expect.stringMatching(/Sent$/),
-  ]);
+  await expect
+    .poll(() => outcomes.allTextContents())
+    .toEqual([
+      expect.stringMatching(/Sent$/),
+      `${skipped}You don’t coach this clientSkipped`,
+      expect.stringMatching(/Sent$/),
+    ]);
   expect(await view().getByRole('checkbox', { checked: true }).count()).toBe(1);
   const body = view().getByLabel('Message');
-  await poll(() => body.evaluate((area) => area === document.activeElement)).toBe(true);
+  await expect.poll(() => body.evaluate((area) => area === document.activeElement)).toBe(true);
   expect([await box(skipped).isChecked(), await box('Aylin Krämer').isDisabled()]).toEqual([
     true,
     true,

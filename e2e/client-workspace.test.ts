@@ -118,7 +118,7 @@ it('prepares a client, whose guide opens the profile editor', async () => {
   await dialog.getByLabel('First name').fill('Noor');
   await dialog.getByLabel('E-mail').fill('noor@mail.example');
   await button(owner.page, 'Prepare').dblclick();
-  await button(owner.page, 'Open workspace').click({ timeout: 30_000 });
+  await button(owner.page, 'Open workspace').click();
   const step = page.getByRole('listitem').filter({ hasText: /^Profile/ });
   await step.waitFor();
   await owner.pictures('client-setup-guide');

@@ -58,7 +58,7 @@ describe('a trainer with her clients', () => {
 
     await app.server.goOnline();
     await expect
-      .poll(notesOnServer, { timeout: 30_000 })
+      .poll(notesOnServer)
       .toEqual(expect.arrayContaining(['Added offline', 'Schafft jetzt elf']));
     expect(notesOnServer()).not.toContain('Written on the phone');
     await main.getByText('pending').waitFor({ state: 'detached' });

@@ -42,7 +42,7 @@ it('scopes feed, rail and all seven cards by one timeframe, also after a reload'
   await trainer.page.getByRole('menuitem').nth(1).click();
   const phase = await expectSameDays(fourWeeks);
   await trainer.page.reload();
-  await expect.poll(() => captionOf(workspace), { timeout: 30_000 }).toBe(phase);
+  await expect.poll(() => captionOf(workspace)).toBe(phase);
 
   await workspace.getByText('4 weeks').click();
   await feedOf(workspace).getByRole('button', { name: 'Training', exact: true }).click();
@@ -110,7 +110,7 @@ it('reviews a workout, and keeps a comment made offline until the server is back
     .filter({ hasText: 'firm form' })
     .getByText('Waiting')
     .waitFor();
-  await overlay.getByRole('button', { name: 'Try again' }).waitFor({ timeout: 30_000 });
+  await overlay.getByRole('button', { name: 'Try again' }).waitFor();
   await trainer.pictures('set-video');
   recover();
   await overlay.getByRole('button', { name: 'Try again' }).click();

@@ -3,7 +3,6 @@ import { choose, press, shownTab } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
-const WAIT = { timeout: 30_000 };
 
 const showTab = (name: string) => shownTab(owner.page).getByRole('tab', { name }).click();
 
@@ -42,12 +41,12 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
   await (await owner.openClientPanel(client, 'profileData')).getByLabel('Beruf').waitFor();
   await owner.pictures('client-custom-fields');
   const renewals = await owner.openTab({ type: 'contract-renewals', title: 'Renewals' });
-  await expect.poll(() => renewals.getByRole('row', { name: client }).count(), WAIT).toBe(3);
+  await expect.poll(() => renewals.getByRole('row', { name: client }).count()).toBe(3);
   await owner.pictures('contract-renewals');
   const names = () => renewals.locator('tbody td:first-child').allTextContents();
   const byName = (await names()).toSorted(new Intl.Collator().compare);
   await renewals.getByRole('columnheader').first().getByRole('button').click();
-  await expect.poll(names, WAIT).toEqual(byName);
+  await expect.poll(names).toEqual(byName);
 });
 
 it('names the goal that a template will create locked', async () => {
@@ -101,7 +100,7 @@ it('connects the payment account, publishes an offer and refunds a purchase', as
   await press(purchase, 'Refund');
   await press(page.getByRole('alertdialog'), 'Refund');
   await purchase.getByText('Refunded').waitFor();
-  await payments.getByRole('button', { name: 'Open dashboard' }).waitFor({ timeout: 45_000 });
+  await payments.getByRole('button', { name: 'Open dashboard' }).waitFor();
   await owner.pictures('payments');
 });
 
@@ -128,5 +127,5 @@ it('keeps edits made offline, and the dates of a renewal that fails', async () =
     database.get('client_contracts', id)?.title,
     database.find('custom_field_values', ({ value }) => value === 'Mara').length,
   ];
-  await expect.poll(saved, { timeout: 60_000 }).toEqual(['Im Zug geändert', 1]);
+  await expect.poll(saved).toEqual(['Im Zug geändert', 1]);
 });

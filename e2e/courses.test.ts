@@ -3,7 +3,6 @@ import { choose, expectErrorToast, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
-const WAIT = { timeout: 30_000 };
 
 it('writes a course with a lesson, moves it and assigns it to a group', async () => {
   const { page, server } = trainer;
@@ -58,7 +57,7 @@ it('writes a course with a lesson, moves it and assigns it to a group', async ()
       'kb_assignments',
       (row) => database.get('kb_courses', row.course_id)?.title === 'Mobil bleiben',
     );
-  await expect.poll(assigned, WAIT).toHaveLength(members);
+  await expect.poll(assigned).toHaveLength(members);
 });
 
 it('rolls back an assignment that the server refuses, with one toast', async () => {

@@ -26,9 +26,7 @@ it("completes a goal, which reaches the owner's timeline", async () => {
   const owner = await TestClient.signIn(trainer.server, trainer.server.account('owner'));
   const newest = async () =>
     (await owner.get('/api/v1/analytics/staff/goals/completion-events?limit=1')).body.events;
-  await expect
-    .poll(newest, { timeout: 30_000 })
-    .toMatchObject([{ goal_title, actor_name: 'Miriam Vogt' }]);
+  await expect.poll(newest).toMatchObject([{ goal_title, actor_name: 'Miriam Vogt' }]);
 });
 
 it('compares four clients by keyboard, and keeps them while another tab is read', async () => {

@@ -9,7 +9,6 @@ import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
 
-const SLOW = { timeout: 30_000 };
 const shown = () => owner.page.locator('[role="tabpanel"]:visible');
 const goalSection = () => shown().getByRole('region', { name: 'Goal completion' });
 /** Total, rate, at risk, completed in the period. */
@@ -20,7 +19,7 @@ const goals = (fits: Parameters<typeof owner.server.database.find>[1]) =>
 it('counts a goal that a trainer has completed, and names it in the timeline', async () => {
   const dashboard = await owner.openTab({ type: 'dashboard' });
   const done = goals(({ status }) => status === 'completed').length;
-  await expect.poll(async () => (await goalFigures())[3], SLOW).toBe(String(done));
+  await expect.poll(async () => (await goalFigures())[3]).toBe(String(done));
   for (const finding of [
     /without health data/,
     /ending or over$/,
@@ -36,7 +35,7 @@ it('counts a goal that a trainer has completed, and names it in the timeline', a
   const payload = { id: goal?.id, status: 'completed' };
   await trainer.push({ table: 'client_goals', operation: 'update', payload });
   await dashboard.getByRole('button', { name: 'Refresh' }).click();
-  await expect.poll(async () => (await goalFigures())[3], SLOW).toBe(String(done + 1));
+  await expect.poll(async () => (await goalFigures())[3]).toBe(String(done + 1));
 
   await dashboard.getByRole('button', { name: 'Open timeline' }).click();
   const events = shown().getByRole('button', { name: /Marked complete by/ });
@@ -57,9 +56,9 @@ it('filters the goals, saves them as CSV, and drills down to a client', async ()
   await owner.page.getByRole('button', { name: 'Last 90 days' }).click();
   await goalSection().getByTitle('training', { exact: true }).click();
   const training = goals(({ category }) => category === 'training').length;
-  await expect.poll(async () => (await goalFigures())[0], SLOW).toBe(String(training));
+  await expect.poll(async () => (await goalFigures())[0]).toBe(String(training));
   const [, , , inPeriod] = await goalFigures();
-  await expect.poll(ended, SLOW).toBeLessThan(endedInAYear);
+  await expect.poll(ended).toBeLessThan(endedInAYear);
 
   const folder = mkdtempSync(join(tmpdir(), 'goals-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -72,7 +71,7 @@ it('filters the goals, saves them as CSV, and drills down to a client', async ()
       .split('\r\n')
       .slice(1)
       .reduce((total, line) => total + Number(line.split(',')[index]), 0);
-  await expect.poll(() => [columnSum(2), columnSum(5)], SLOW).toEqual([training, Number(inPeriod)]);
+  await expect.poll(() => [columnSum(2), columnSum(5)]).toEqual([training, Number(inPeriod)]);
   expect(readFileSync(path, 'utf8'), 'a spreadsheet reads its umlauts').toMatch(/^\uFEFF/);
 
   await goalSection().getByRole('button', { name: 'View breakdown' }).click();

@@ -109,7 +109,7 @@ it('creates an exercise offline, with all that was typed, and sends it once', as
 
   await trainer.server.goOnline();
   await expect
-    .poll(() => stored('Front squats'), { timeout: 45_000 })
+    .poll(() => stored('Front squats'))
     .toMatchObject([
       { is_unilateral: true, j_muscle_engagements: { muscle_engagements: [{ role: 'primary' }] } },
     ]);

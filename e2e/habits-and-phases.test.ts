@@ -15,8 +15,7 @@ const hasFocus = (element: Locator) =>
 type Table = Parameters<typeof owner.server.database.find>[0];
 const named = (table: Table, name: string) =>
   owner.server.database.find(table, (row) => row.name === name);
-const onServer = (table: Table, name: string) =>
-  expect.poll(() => named(table, name).at(-1), { timeout: 45_000 });
+const onServer = (table: Table, name: string) => expect.poll(() => named(table, name).at(-1));
 
 it('makes a habit template, prescribes it and pauses it offline', async () => {
   const list = await owner.openTab({ type: 'habit-template-list' });
@@ -113,7 +112,7 @@ it('applies a phase template, and rolls back a binding that the server refuses',
   );
   const plansOfPhase = () =>
     owner.server.database.find('workout_plans', (row) => row.phase_id === bound?.id);
-  await expect.poll(plansOfPhase, { timeout: 45_000 }).not.toEqual([]);
+  await expect.poll(plansOfPhase).not.toEqual([]);
   owner.server.mutations.next('workout_plans', { code: 'permission_denied', message: 'No' });
   await phase.click();
   await expectErrorToast(owner.page, () =>
@@ -160,7 +159,7 @@ it('rolls an ended phase over, and changes nothing while the server refuses', as
     answer: { status: 409, body: {} },
   });
   const toasts = owner.page.locator('[data-sonner-toast][data-type="error"]');
-  await expect.poll(() => toasts.count(), { timeout: 20_000 }).toBe(0);
+  await expect.poll(() => toasts.count()).toBe(0);
   await expectErrorToast(owner.page, () => button(owner.page, 'Move to the next phase').click());
   expect(named('workout_plans', 'Mobilität')[0]?.phase_id).toBe(habit?.phase_id);
 
@@ -188,7 +187,7 @@ it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   await button(panel, 'Mein Einstieg · Edit').waitFor();
   await owner.pictures('client-program');
   await owner.server.goOnline();
-  await panel.getByText('Confirmed').waitFor({ timeout: 60_000 });
+  await panel.getByText('Confirmed').waitFor();
   await onServer('workout_plans', 'Mein Einstieg').toBeDefined();
   await button(panel, 'Mein Einstieg · Edit').waitFor();
 });

@@ -170,7 +170,7 @@ describe('the template library', () => {
 
   it("follows a colleague's change unasked", async () => {
     await colleagueCreates('Later');
-    await button(tree(), 'Later').waitFor({ timeout: 20_000 });
+    await button(tree(), 'Later').waitFor();
   });
 
   it('has the focus on a folder that was entered by keyboard', async () => {

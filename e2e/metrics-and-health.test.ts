@@ -3,7 +3,6 @@ import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
-const SLOW = { timeout: 45_000 };
 
 const dialog = () => trainer.page.getByRole('dialog');
 const ofAylin = (
@@ -26,7 +25,7 @@ it("goes from last night to an earlier night's hypnogram", async () => {
   await lastNight.or(sleepRow).first().click();
   await button(dialog(), 'One week back').click();
   const nights = dialog().locator('[data-mark="night"]');
-  await expect.poll(() => button(dialog(), 'One week forward').isEnabled(), SLOW).toBe(true);
+  await expect.poll(() => button(dialog(), 'One week forward').isEnabled()).toBe(true);
   await nights.nth(2).click();
   await dialog().locator('[data-mark="hypnogram-deep"]').waitFor();
   await dialog().getByText('Sleep debt').scrollIntoViewIfNeeded();
@@ -97,7 +96,7 @@ it('logs a weight and deletes a wrong one offline', async () => {
       .map((row) => row.value_number);
 
   await log('615');
-  await expect.poll(onServer, SLOW).toEqual([615]);
+  await expect.poll(onServer).toEqual([615]);
   await trainer.server.goOffline();
   await log('61,5');
   await button(entry('615 kg'), 'Delete entry').click();
@@ -114,7 +113,7 @@ it('logs a weight and deletes a wrong one offline', async () => {
   await trainer.page.keyboard.press('Escape');
 
   await trainer.server.goOnline();
-  await expect.poll(onServer, SLOW).toEqual([61.5]);
+  await expect.poll(onServer).toEqual([61.5]);
 });
 
 it('keeps a typed value while a switch is turned, and under another metric', async () => {
@@ -154,11 +153,11 @@ it('takes photos and body values off the screen, each with its own consent', asy
     database.write('health_data_consent', { ...consent, revoked_at: new Date().toISOString() });
   const [body] = ofAylin('health_data_consent', 'category', 'body');
   withdraw({ user_id: body?.user_id, company_id: body?.company_id, category: 'media_body' });
-  await photos.getByText('doesn’t share body photos').waitFor(SLOW);
+  await photos.getByText('doesn’t share body photos').waitFor();
   expect(await dialog().count()).toBe(0);
   expect(await photos.locator('img').count()).toBe(0);
   await latestWeight.getByText(/kg$/).waitFor();
 
   withdraw({ id: body?.id });
-  await latestWeight.getByText('—').waitFor(SLOW);
+  await latestWeight.getByText('—').waitFor();
 });

@@ -8,7 +8,6 @@ import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
-const SYNCED = { timeout: 30_000 };
 const TEMPLATE = 'Defizit 1800';
 const WEEKLY = 'Defizit im Wochenrhythmus';
 
@@ -95,7 +94,7 @@ it('builds a template, keeps it when the tab closes at once, and assigns it offl
 
   const active = () =>
     rows('nutrition_plans', 'user_id', trainer.idOf('Aylin')).filter((row) => row.is_active);
-  await expect.poll(active, SYNCED).toMatchObject([
+  await expect.poll(active).toMatchObject([
     {
       name: TEMPLATE,
       data: {
@@ -105,7 +104,7 @@ it('builds a template, keeps it when the tab closes at once, and assigns it offl
   ]);
   expect(rows('nutrition_plans', 'name', TEMPLATE)).toHaveLength(1);
   await button(plan, TEMPLATE).click();
-}, 180_000);
+});
 
 it('copies a weekly plan and changes only its Wednesday', async () => {
   const [source] = rows('nutrition_plans', 'name', WEEKLY);
@@ -164,7 +163,7 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
   const wednesday = asRecord(days[2]);
   const [first, second, ...others] = jsonList(wednesday.meals);
   await expect
-    .poll(() => rows('nutrition_plans', 'name', `${WEEKLY} (copy)`), SYNCED)
+    .poll(() => rows('nutrition_plans', 'name', `${WEEKLY} (copy)`))
     .toEqual([
       expect.objectContaining({
         is_active: false,
@@ -214,7 +213,7 @@ it('shows a plan’s own meal in the diary, and logs a food into it', async () =
     .waitFor();
   await trainer.pictures('nutrition-diary');
   await expect
-    .poll(() => rows('nutrition_entries', 'food_name', 'Banane'), SYNCED)
+    .poll(() => rows('nutrition_entries', 'food_name', 'Banane'))
     .toMatchObject([
       {
         plan_meal_id: entry?.plan_meal_id,

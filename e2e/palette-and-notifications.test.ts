@@ -148,12 +148,7 @@ it('asks for a review of the switches, which then outlast emptied settings', asy
   await owner.page.evaluate(() => localStorage.removeItem('quorvandel-settings'));
   await owner.page.reload();
   await expect
-    .poll(
-      () => owner.page.evaluate(() => JSON.parse(localStorage['quorvandel-settings'] ?? '{}')),
-      {
-        timeout: 30_000,
-      },
-    )
+    .poll(() => owner.page.evaluate(() => JSON.parse(localStorage['quorvandel-settings'] ?? '{}')))
     .toMatchObject({
       state: { quietHoursEnabled: true, notificationCategories: { tasks: false } },
     });

@@ -96,8 +96,6 @@ it('still does once the client has trained again', async () => {
   const now = new Date().toISOString();
   const times = { scheduled_date: null, started_at: now, completed_at: now };
   database.write('workout_sessions', { ...last, id: randomUUID(), ...times });
-  await expect
-    .poll(sessions, { timeout: 60_000 })
-    .toEqual(Array(3).fill(String(Number(before) + 1)));
+  await expect.poll(sessions).toEqual(Array(3).fill(String(Number(before) + 1)));
   expect(differing(await figuresOf(name))).toEqual([]);
 });

@@ -80,7 +80,7 @@ it('returns to the sign-in over open editors, says why, and sends the unsent lat
 
   await user.signIn(user.app, 'trainer');
   for (const text of ['Kept over a lost session', 'Still being typed'])
-    await expect.poll(() => isOnServer(text), { timeout: 20_000 }).toBe(true);
+    await expect.poll(() => isOnServer(text)).toBe(true);
 });
 
 it('warns of unsent work before a link switches accounts, and leaves nothing of the first', async () => {
@@ -118,7 +118,7 @@ it('warns of unsent work before a link switches accounts, and leaves nothing of 
 it.each([
   ['crashes', 'Page.crash', undefined],
   ['hangs', 'Runtime.evaluate', { expression: 'for (;;);' }],
-] as const)('offers to reload a page that %s', { timeout: 90_000 }, async (how, command, args) => {
+] as const)('offers to reload a page that %s', async (how, command, args) => {
   const { app } = user;
   const [window] = app.desktop.windows.all();
   const reloaded = new Promise((resolve) => window?.page.on('loaded', resolve));
@@ -133,7 +133,7 @@ it.each([
   await reloaded;
   await browser.close();
   const showsShell = () => window?.page.evaluate(`document.querySelector('main') !== null`);
-  await expect.poll(showsShell, { timeout: 20_000 }).toBe(true);
+  await expect.poll(showsShell).toBe(true);
 });
 
 it('leaves no name and no typed text in any file after the quit', async () => {

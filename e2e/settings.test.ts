@@ -5,7 +5,6 @@ import { choose, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
-const WAIT = { timeout: 30_000 };
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 
@@ -25,11 +24,11 @@ it('switches theme, language, units and time zone, and synchronises on request',
 
   const language = await openSettings('units');
   await language.getByText('Imperial').click();
-  await expect.poll(() => onServer()?.unit_system, WAIT).toBe('imperial');
+  await expect.poll(() => onServer()?.unit_system).toBe('imperial');
   await language.getByLabel('Time zone').click();
   await trainer.page.keyboard.type('new york');
   await trainer.page.getByRole('option', { name: 'America/New York' }).click();
-  await expect.poll(() => onServer()?.timezone, WAIT).toBe('America/New_York');
+  await expect.poll(() => onServer()?.timezone).toBe('America/New_York');
   await language.getByText('America/New York').waitFor();
   // A deliberate choice is not questioned: that dialog would cover the next click.
   await language.getByText('Deutsch', { exact: true }).click();
@@ -48,7 +47,7 @@ it('switches theme, language, units and time zone, and synchronises on request',
   await trainer.pictures('settings-about');
   const keyboard = await openSettings('keyboard');
   await keyboard.getByPlaceholder('Search action or key').fill('ctrl shift');
-  await expect.poll(() => keyboard.getByRole('listitem').count(), WAIT).toBe(4);
+  await expect.poll(() => keyboard.getByRole('listitem').count()).toBe(4);
   await trainer.pictures('settings-keyboard');
 });
 
@@ -56,7 +55,7 @@ it('changes the own profile, picture, presence and password', async () => {
   const page = await openSettings('profile');
   await page.getByLabel('Phone').fill('040 123456');
   await press(page, 'Save profile');
-  await expect.poll(() => onServer()?.phone, WAIT).toBe('040 123456');
+  await expect.poll(() => onServer()?.phone).toBe('040 123456');
 
   const before = onServer()?.avatar_url;
   const path = join(trainer.app.desktop.app.userData, 'me.png');
@@ -113,7 +112,7 @@ it('pauses the tour at step 4 and resumes it there in a fresh page', async () =>
   const mailProgram = vi.spyOn(trainer.app.desktop.outside, 'openAddress').mockResolvedValue();
   await help.getByLabel('Message').fill('Hello');
   await press(help, 'Open in mail program');
-  await expect.poll(() => mailProgram.mock.lastCall?.[0], WAIT).toMatch(/^mailto:.*&body=Hello%0A/);
+  await expect.poll(() => mailProgram.mock.lastCall?.[0]).toMatch(/^mailto:.*&body=Hello%0A/);
 });
 
 it("wears the user's theme in its first frame", async () => {

@@ -45,10 +45,8 @@ it.runIf(process.platform === 'linux')(
         printed += text;
       });
     try {
-      await expect.poll(() => printed, { timeout: 30_000 }).toContain('Sign in with the password');
-      await expect
-        .poll(() => logsBelow(home), { timeout: 30_000 })
-        .toContain('Creating Login Window');
+      await expect.poll(() => printed).toContain('Sign in with the password');
+      await expect.poll(() => logsBelow(home)).toContain('Creating Login Window');
       expect(started.exitCode).toBeNull();
       expect(printed, 'log lines begin with their area').not.toMatch(/^\[\w+\]/m);
     } finally {

@@ -54,7 +54,7 @@ it('makes a template, assigns it offline, and sends each row once', async () => 
   const user_id = owner.idOf('Aylin');
   const items = () =>
     server.database.find('supplement_plan_items', ({ name }) => name === 'Creatine monohydrate');
-  await expect.poll(items, { timeout: 60_000 }).toMatchObject([
+  await expect.poll(items).toMatchObject([
     {
       user_id,
       dosage: '3 g',
@@ -115,7 +115,7 @@ it("removes the cycle panel when the server takes the owner's switch, and only t
   await owner.pictures('feature-settings');
   expect(await off.isChecked()).toBe(false);
   await off.click();
-  await expect.poll(() => off.isChecked(), { timeout: 30_000 }).toBe(true);
+  await expect.poll(() => off.isChecked()).toBe(true);
   const medication = await owner.openClientPanel('Aylin', 'steroidPlotter');
   await cycle.waitFor({ state: 'detached' });
   await medication.getByText('Model parameters').waitFor();

@@ -8,7 +8,6 @@ import { choose, press, shownTab } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
-const PATIENTLY = { timeout: 30_000 };
 
 const openList = () => owner.openTab({ type: 'survey-list', title: 'Surveys' });
 const onServer = (name: string) =>
@@ -40,7 +39,7 @@ it('keeps a branching form that was built offline and closed at once', async () 
   await owner.page.mouse.move(top?.x ?? 0, top?.y ?? 0, { steps: 10 });
   // The first card has made room.
   await expect
-    .poll(() => builder.getByRole('listitem').first().getAttribute('style'), PATIENTLY)
+    .poll(() => builder.getByRole('listitem').first().getAttribute('style'))
     .toMatch(/translateY\([1-9]/);
   await owner.page.mouse.up();
   await builder.getByRole('listitem').first().getByText('Any pain?').waitFor();
@@ -56,7 +55,7 @@ it('keeps a branching form that was built offline and closed at once', async () 
     parseFormSchema(onServer('Knee check')[0]?.configuration)?.pages.map(({ elements }) =>
       elements.map(({ title }) => title),
     );
-  await expect.poll(titles, PATIENTLY).toEqual([['Any pain?', 'Age?', 'Where?'], ['How fit?']]);
+  await expect.poll(titles).toEqual([['Any pain?', 'Age?', 'Where?'], ['How fit?']]);
 
   await press(list, 'Knee check');
   await builder.getByText('Preview').click();
@@ -78,7 +77,7 @@ it('leads from the starter over a link and its submission to a new client', asyn
   await shownTab(owner.page).getByText('Publish this template').waitFor();
   await openList();
   await press(list.getByRole('row', { name: 'Intake form' }), 'Publish');
-  await expect.poll(() => onServer('Intake form')[0]?.is_active, PATIENTLY).toBe(true);
+  await expect.poll(() => onServer('Intake form')[0]?.is_active).toBe(true);
 
   await press(list, 'Create intake link');
   await press(dialog, /^Intake form/);
@@ -99,7 +98,7 @@ it('leads from the starter over a link and its submission to a new client', asyn
   const path = join(temporaryFolder(), 'poster.png');
   vi.spyOn(owner.app.desktop.dialogs, 'save').mockResolvedValue(path);
   await press(dialog, 'Save QR code');
-  await vi.waitFor(() => expect(readFileSync(path).readUInt32BE(16)).toBe(1024), PATIENTLY);
+  await expect.poll(() => readFileSync(path).readUInt32BE(16)).toBe(1024);
   await owner.pictures('surveys-link');
   const linkId = (await dialog.getByText(/^https:/).innerText()).split('/').at(-1);
   await press(dialog, 'Done');
@@ -162,7 +161,7 @@ it('assigns a template, and steps back through what a client changed', async () 
   await owner.pictures('surveys-assign');
   await press(panel, 'Assign');
   const copy = () => onServer('Startfragebogen').find((row) => row.client_contract_id);
-  await expect.poll(copy, PATIENTLY).toMatchObject({ is_active: true, survey_type: 'onboarding' });
+  await expect.poll(copy).toMatchObject({ is_active: true, survey_type: 'onboarding' });
 
   const user_id = owner.idOf('Aylin');
   const { database } = owner.server;
@@ -217,7 +216,7 @@ it('opens the file of an answer as what it is', async () => {
   const params = { surveyId: String(survey?.id), responseId: String(response?.id) };
   const responses = await owner.openTab({ type: 'survey-responses', params });
   await press(responses.getByText('Findings.PDF').locator('..'), /^Open/);
-  await expect.poll(() => opened.mock.lastCall?.[0], PATIENTLY).toMatch(/\.pdf$/);
+  await expect.poll(() => opened.mock.lastCall?.[0]).toMatch(/\.pdf$/);
 });
 
 it('archives a template, which can then only be duplicated', async () => {

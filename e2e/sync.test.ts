@@ -111,18 +111,14 @@ const TROUBLES: Record<string, (write: () => void) => unknown> = {
   },
 };
 
-it.each(Object.entries(TROUBLES))(
-  'equals the server after %s',
-  async (name, trouble) => {
-    const notes = (await trainer.openClientPanel('Aylin', 'notes')).getByRole('article');
-    await notes.first().waitFor();
-    const content = `Written during ${name}`;
-    await trouble(() => othersWrite(content));
-    await notes.filter({ hasText: content }).waitFor({ timeout: 60_000 });
-    await expectMirrorToEqualServer(content);
-  },
-  90_000,
-);
+it.each(Object.entries(TROUBLES))('equals the server after %s', async (name, trouble) => {
+  const notes = (await trainer.openClientPanel('Aylin', 'notes')).getByRole('article');
+  await notes.first().waitFor();
+  const content = `Written during ${name}`;
+  await trouble(() => othersWrite(content));
+  await notes.filter({ hasText: content }).waitFor();
+  await expectMirrorToEqualServer(content);
+});
 
 it('gets the clients of an absent colleague, with their history', async () => {
   const { page, server } = trainer;
@@ -145,7 +141,7 @@ it('gets the clients of an absent colleague, with their history', async () => {
     .waitFor();
   await expect.poll(differences).toEqual([]);
   await trainer.pictures('sync-substitute');
-}, 90_000);
+});
 
 it('sends a support case that counts a waiting note without quoting it', async () => {
   const { page, server } = trainer;

@@ -3,8 +3,6 @@ import { expect, it, onTestFinished } from 'vitest';
 import { choose, expectErrorToast, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
-const SYNCED = { timeout: 60_000 };
-
 const manager = signedInAs('manager');
 const dialog = () => manager.page.getByRole('dialog');
 const cardOf = (page: Locator, name: string) => page.getByRole('article', { name, exact: true });
@@ -39,7 +37,7 @@ it('narrows the board with a smart list; board, timeline and report agree on wha
   await press(dialog(), 'Save');
   await press(cardOf(lists, 'Late'), 'Apply');
   await expect
-    .poll(async () => (await marks.count()) > 0 && (await marks.count()) < late, SYNCED)
+    .poll(async () => (await marks.count()) > 0 && (await marks.count()) < late)
     .toBe(true);
 });
 
@@ -55,7 +53,7 @@ it('sets up a triggered generator, snoozes a client and reads a run log', async 
   await manager.pictures('task-generator');
   await press(dialog(), 'Create generator');
   await expect
-    .poll(() => database.find('task_generators', ({ name }) => name === 'Quiet clients'), SYNCED)
+    .poll(() => database.find('task_generators', ({ name }) => name === 'Quiet clients'))
     .toMatchObject([
       { trigger_config: { trigger_type: 'client_inactive', thresholds: { days: 90 } } },
     ]);

@@ -4,8 +4,6 @@ import { todayLocalKey } from '@/lib/format/dates';
 import { press } from './support/controls';
 import { signedInAs, type Workstation } from './support/workstation';
 
-const SYNCED = { timeout: 60_000 };
-
 const cardOf = (page: Locator, name: string) => page.getByRole('article', { name, exact: true });
 const stored = ({ server }: Workstation, table: 'tasks' | 'task_generators', name: string) =>
   server.database.find(table, (row) => (row.title ?? row.name) === name);
@@ -65,12 +63,12 @@ describe('a trainer', () => {
         table,
         ({ task_id }) => task_id === stored(trainer, 'tasks', 'Order chalk')[0]?.id,
       );
-    await expect.poll(() => children('task_comments'), SYNCED).toHaveLength(1);
+    await expect.poll(() => children('task_comments')).toHaveLength(1);
     await expect
-      .poll(() => children('task_assignments'), SYNCED)
+      .poll(() => children('task_assignments'))
       .toMatchObject([{ assignee_id: server.account('owner').userId }]);
     await expect
-      .poll(() => stored(trainer, 'tasks', 'Order chalk'), SYNCED)
+      .poll(() => stored(trainer, 'tasks', 'Order chalk'))
       .toMatchObject([{ status: 'done', completed_at: expect.any(String) }]);
   });
 
@@ -119,7 +117,7 @@ describe('a trainer', () => {
     await page.getByRole('dialog').getByLabel('Kosten in Euro').fill('340');
     await page.keyboard.press('Escape');
     await expect
-      .poll(() => server.database.find('custom_field_values', (row) => !!row.epic_id), SYNCED)
+      .poll(() => server.database.find('custom_field_values', (row) => !!row.epic_id))
       .toMatchObject([{ value: 340 }]);
   });
 
@@ -132,7 +130,7 @@ describe('a trainer', () => {
     await trainer.pictures('task-reminder');
     await press(form, 'Create recurring task');
     await expect
-      .poll(() => stored(trainer, 'task_generators', 'Plan the week'), SYNCED)
+      .poll(() => stored(trainer, 'task_generators', 'Plan the week'))
       .toMatchObject([{ schedule_config: { frequency: 'weekly', specific_days: [1, 5] } }]);
     const generators = await trainer.openTab({ type: 'task-generators' });
     const edit = (name: string) => cardOf(generators, name).getByRole('button', { name: 'Edit' });

@@ -6,7 +6,6 @@ import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
-const SYNCED = { timeout: 30_000 };
 const TEMPLATE = 'Kraft und Tempo';
 
 const field = (within: Within, name: string) => within.getByRole('textbox', { name, exact: true });
@@ -110,7 +109,7 @@ describe('the template editor', () => {
         day.exercises.map((each) => each.prescription),
       ]);
     const set = { reps: 10, rest_seconds: 90 };
-    await expect.poll(stored, SYNCED).toEqual([
+    await expect.poll(stored).toEqual([
       [
         'Push',
         [
@@ -186,7 +185,7 @@ describe('the template editor', () => {
     await keyboard.press('Escape');
     const firstDay = () =>
       parseTemplateData(rows('workout_templates', 'name', TEMPLATE)[0]?.data)[0];
-    await expect.poll(() => firstDay()?.rrule, SYNCED).toContain('DAILY');
+    await expect.poll(() => firstDay()?.rrule).toContain('DAILY');
     expect(firstDay()?.exercises[0]?.prescription.sets).toContainEqual(
       expect.objectContaining({ is_rest_pause: true }),
     );
@@ -262,7 +261,7 @@ describe('a client’s plans', () => {
     await typeAll(before);
     await button(squat, 'Accept').click();
     const raised = String(Number(before.replace(',', '.')) + 2.5).replace('.', ',');
-    await expect.poll(() => weights.last().inputValue(), SYNCED).toBe(raised);
+    await expect.poll(() => weights.last().inputValue()).toBe(raised);
 
     // Closed before the pause of the autosave has passed.
     await button(squat, 'Client’s metrics of Back squat').click();
@@ -299,7 +298,7 @@ describe('a client’s plans', () => {
       )
         .flatMap(({ id }) => rows('workout_exercises', 'workout_id', id))
         .map((row) => row.user_id);
-    await expect.poll(owners, SYNCED).toEqual(Array(8).fill(trainer.idOf('Felix Seidel')));
+    await expect.poll(owners).toEqual(Array(8).fill(trainer.idOf('Felix Seidel')));
   });
 
   it('assigns, extends and publishes offline; the server then holds every row once, as the client’s', async () => {
@@ -335,7 +334,7 @@ describe('a client’s plans', () => {
       };
     };
     await expect
-      .poll(stored, { timeout: 60_000 })
+      .poll(stored)
       .toEqual({ counts: [1, 4, 8, 2], owners: [trainer.idOf('Aylin')], isPublished: true });
-  }, 120_000);
+  });
 });

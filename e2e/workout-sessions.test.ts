@@ -6,7 +6,6 @@ import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
 
-const SYNCED = { timeout: 30_000 };
 const dialog = () => trainer.page.getByRole('dialog');
 const rows = (
   table: Parameters<typeof trainer.server.database.find>[0],
@@ -87,14 +86,14 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await page.getByText('have not reached the server yet').waitFor();
 
   await trainer.server.goOnline();
-  await expect.poll(() => Number(todaysSession().total_volume_kg), SYNCED).toBe(before + 810);
+  await expect.poll(() => Number(todaysSession().total_volume_kg)).toBe(before + 810);
   // The run is sent after the set, so it may not be there when the volume is.
   const runOnServer = () => {
     const entries = rows('workout_session_exercises', 'workout_session_id', todaysSession().id);
     const run = entries.find((entry) => !entry.exercise_id);
     return rows('workout_session_sets', 'workout_session_exercise_id', run?.id)[0]?.actual_metrics;
   };
-  await expect.poll(runOnServer, SYNCED).toEqual({ duration: 1200 });
+  await expect.poll(runOnServer).toEqual({ duration: 1200 });
 });
 
 it('keeps a recording while another exercise is shown and when its upload fails, and adds it to its set', async () => {
@@ -121,7 +120,7 @@ it('keeps a recording while another exercise is shown and when its upload fails,
   await button(page, 'Send').click();
   await page.getByRole('button', { name: /^Back squat/ }).click();
   await button(set, 'Play video').click();
-  await expect.poll(playedSeconds, SYNCED).toBeGreaterThan(0);
+  await expect.poll(playedSeconds).toBeGreaterThan(0);
   await trainer.page.keyboard.press('Escape');
   expect(await set.getByText('is requested').count()).toBe(0);
 });
@@ -132,13 +131,13 @@ it('splits a swapped entry, keeps the focus on the new exercise, and ends the se
   await entries.first().click();
   const count = await entries.count();
   await replaceWith(page, 'Front squat');
-  await expect.poll(() => entries.count(), SYNCED).toBe(count + 1);
+  await expect.poll(() => entries.count()).toBe(count + 1);
   await page.getByRole('heading', { name: /Front squat/i }).waitFor();
   expect(rows('exercise_swap_logs', 'workout_session_id', todaysSession().id)).toHaveLength(1);
 
   await button(page, 'End session').click();
   await button(trainer.page.getByRole('alertdialog').or(dialog()), 'End session').click();
-  await expect.poll(() => todaysSession().status, SYNCED).toBe('completed');
+  await expect.poll(() => todaysSession().status).toBe('completed');
 });
 
 it('offers what this client tracks for an exercise', async () => {
@@ -169,7 +168,7 @@ it('logs a forgotten set after the session, which raises the volume', async () =
   await set.getByLabel('Weight').fill('20');
   await button(set, 'Log set').click();
   await entry.getByText('Completed').waitFor();
-  await expect.poll(() => Number(todaysSession().total_volume_kg), SYNCED).toBe(before + 100);
+  await expect.poll(() => Number(todaysSession().total_volume_kg)).toBe(before + 100);
 });
 
 it("adjusts one day's sets and leaves the plan alone", async () => {
@@ -228,7 +227,7 @@ it('skips a day and sets a vacation offline', async () => {
   await button(panel, 'Skip these days').click();
   await button(panel, 'Vacation mode').waitFor();
   await trainer.server.goOnline();
-  await expect.poll(() => rows('day_overrides', 'note', 'Skiurlaub').length, SYNCED).toBe(8);
+  await expect.poll(() => rows('day_overrides', 'note', 'Skiurlaub').length).toBe(8);
   expect(rows('day_overrides', 'note', 'Erkältet')).toHaveLength(1);
 });
 
@@ -244,22 +243,20 @@ it('replaces a day with another workout, and rolls back a skip that the server r
   await panel.getByRole('combobox', { name: 'Workout' }).click();
   await trainer.page.getByRole('option', { name: 'Rücken und Rumpf' }).click();
   await button(panel, 'Save').click();
-  await expect
-    .poll(() => rows('day_overrides', 'override_date', date)[0]?.mode, SYNCED)
-    .toBe('replace');
+  await expect.poll(() => rows('day_overrides', 'override_date', date)[0]?.mode).toBe('replace');
 
   const struck = panel.locator('.line-through');
   const before = await struck.count();
   await trainer.server.goOffline();
   await button(panel, 'Skip or replace this day').first().click();
   await button(panel.getByRole('listitem'), 'Save').click();
-  await expect.poll(() => struck.count(), SYNCED).toBeGreaterThan(before);
+  await expect.poll(() => struck.count()).toBeGreaterThan(before);
   const allow = trainer.server.faults.always('POST /api/v2/:ns/day-overrides', {
     answer: { status: 422 },
   });
   await trainer.server.goOnline();
   await trainer.page.getByText('A change could not be saved').waitFor();
-  await expect.poll(() => struck.count(), SYNCED).toBe(before);
+  await expect.poll(() => struck.count()).toBe(before);
   allow();
 });
 
@@ -272,5 +269,5 @@ it("plays a set's video in the overlay", async () => {
   const page = await trainer.openTab({ id: 'filmed', type: 'workout-session', params });
   await page.getByRole('navigation').getByRole('button').nth(Number(entry?.order_index)).click();
   await button(page, 'Play video').first().click();
-  await expect.poll(playedSeconds, SYNCED).toBeGreaterThan(0);
+  await expect.poll(playedSeconds).toBeGreaterThan(0);
 });
