@@ -1,4 +1,5 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
+import { memo, useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { Card } from '@/components/ui/card';
@@ -34,7 +35,7 @@ const COLUMN = 'flex flex-col gap-7';
 const EXPORTED = REPORT_SECTIONS.filter((section) => section !== 'includeCommunication');
 const TEXTS = { keyPrefix: 'analytics.clientPanel' } as const;
 
-function Summary({ analytics }: { analytics: ClientAnalytics }) {
+const Summary = memo(function Summary({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, TEXTS);
   const openTab = useLayoutStore((state) => state.openTab);
   const { clientId, clientName } = analytics;
@@ -58,7 +59,7 @@ function Summary({ analytics }: { analytics: ClientAnalytics }) {
       <OverviewSection analytics={analytics} />
     </div>
   );
-}
+});
 
 function Details({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, TEXTS);
@@ -115,6 +116,17 @@ function Details({ analytics }: { analytics: ClientAnalytics }) {
   );
 }
 
+/** The details are several screens long and start a dozen queries, so the summary is drawn first. */
+function Sections({ analytics }: { analytics: ClientAnalytics }) {
+  const showsDetails = useDeferredValue(true, false);
+  return (
+    <div className={COLUMN}>
+      <Summary analytics={analytics} />
+      {showsDetails && <Details analytics={analytics} />}
+    </div>
+  );
+}
+
 /**
  * Starts the sections' queries together with the panel's own, so that most have their figures when
  * they are drawn. Health and jobs, at the end of the panel, take longest and wait for their section.
@@ -135,12 +147,7 @@ function SectionQueries({ clientId }: PanelProps): null {
 export const ClientAnalyticsPanel = ({ clientId }: PanelProps) => (
   <>
     <ClientAnalyticsView clientId={clientId}>
-      {(analytics) => (
-        <div key={clientId} className={COLUMN}>
-          <Summary analytics={analytics} />
-          <Details analytics={analytics} />
-        </div>
-      )}
+      {(analytics) => <Sections key={clientId} analytics={analytics} />}
     </ClientAnalyticsView>
     <StartsQueries>
       <SectionQueries clientId={clientId} />
