@@ -541,6 +541,13 @@ describe('what clients share with the company', () => {
     expect(stored('body_photos')).toEqual([]);
   });
 
+  it('names the tables to download again also to a check that overtakes an earlier one', () => {
+    store.storeRows('body_photos', [theirs('1')]);
+    const news = { company: COMPANY, consentRows: [consent('body', true)] };
+    health.sharingSteps(ME, news).next();
+    expect([...health.sharingSteps(ME, news)].filter(Boolean)).toEqual(['body_photos']);
+  });
+
   it('removes nothing that the client shares again between two steps', () => {
     store.storeRows('body_photos', [theirs('1')]);
     const consentRows = [consent('body', true)];

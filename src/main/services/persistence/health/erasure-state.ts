@@ -46,6 +46,7 @@ import {
   pendingSharingRecovery,
   type SharingNews,
   sharingKey,
+  subjectOfKey,
   withRecoveredSharing,
   withSharing,
   withSharingMedia,
@@ -75,6 +76,8 @@ export interface HealthAnnouncer {
  */
 export class HealthErasureState {
   readonly #book: StateBook;
+  /** Sharing keys denied in this session, until every table has been searched for their rows. */
+  readonly #newlyWithheld = new Set<string>();
 
   constructor(
     private readonly store: SdkStorageService,
@@ -317,15 +320,21 @@ export class HealthErasureState {
   *sharingSteps(actor: string, news: SharingNews): Generator<string | null, void> {
     const before = this.#book.read(actor);
     const state = withSharing(before, news);
-    if (state !== before) this.#book.save(actor, state);
+    if (state !== before) {
+      const known = new Set(before.sharingDenied);
+      for (const key of state.sharingDenied) if (!known.has(key)) this.#newlyWithheld.add(key);
+      this.#book.save(actor, state);
+    }
     if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
     yield null;
-    const known = new Set(before.sharingDenied);
     for (const client of this.withheldScopes(actor).keys()) {
       if (client === actor || (news.subjects && !news.subjects.has(client))) continue;
       for (const table of healthMirrorTables) {
         const keys = this.#removeWithheld(actor, table, client, news);
-        yield [...keys].some((key) => !known.has(key)) ? table : null;
+        yield [...keys].some((key) => this.#newlyWithheld.has(key)) ? table : null;
+      }
+      for (const key of this.#newlyWithheld) {
+        if (subjectOfKey(key) === client && concerns(news, key)) this.#newlyWithheld.delete(key);
       }
     }
   }
