@@ -1,6 +1,7 @@
-/** Every operation that can be timed, with the duration from which it counts as slow. */
 import { roundTo } from '../core/numbers';
 import { DAY_MS } from '../days/civil-day';
+
+/** Every operation that can be timed, with the duration from which it counts as slow. */
 export const SLOW_AT_MS = {
   startup: 3000,
   'ipc.request': 250,

@@ -66,7 +66,7 @@ export const words = {
       clientSegmentsTitle: ['Client segments', 'Klientensegmente'],
       byScore: [
         'by engagement score; no data counts as 0',
-        'nach Engagement-Wert; ohne Daten zählt 0',
+        'nach Engagement-Wert; ohne Daten gilt 0',
       ],
       totalLabel: ['Total', 'Gesamt'],
       workoutPerformanceTitle: ['Workouts', 'Training'],

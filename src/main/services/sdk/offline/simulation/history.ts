@@ -413,7 +413,7 @@ function passRefusal(error: Error): void {
   if (!REFUSED_AT_ONCE.test(error.message)) throw error;
 }
 
-/** Kept changes are distinguished by the millisecond in which it was kept. */
+/** Kept changes are distinguished by the millisecond in which they were kept. */
 function nextMillisecond(): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, 2));
 }
