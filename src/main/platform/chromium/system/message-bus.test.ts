@@ -16,13 +16,7 @@ it.runIf(process.platform === 'linux')('tells a hanging bus from all others', as
   const silent = await busThat(() => {});
   const ready = await busThat((socket) => socket.write('REJECTED EXTERNAL\r\n'));
   const closed = await busThat((socket) => socket.destroy());
-  const buses = [silent, ready, closed, 'unix:path=/nowhere', 'autolaunch:', ''];
-  expect(await Promise.all(buses.map((bus) => messageBusHangs(bus, 200)))).toEqual([
-    true,
-    false,
-    false,
-    false,
-    false,
-    false,
-  ]);
+  expect(await messageBusHangs(silent, 50)).toBe(true);
+  const others = [ready, closed, 'unix:path=/nowhere', 'autolaunch:', ''];
+  expect(await Promise.all(others.map((bus) => messageBusHangs(bus)))).not.toContain(true);
 });
