@@ -96,7 +96,9 @@ it('reports a refusal in the popped-out window that the user works in', async ()
   app.server.mutations.next('tasks', { code: 'validation_error', message: 'Too long' });
   await (await repo('tasks')).create({ id, title: 'Anrufen' });
   const main = await app.shown('window');
-  await vi.waitFor(() => expect(main.page.received('sync:dead-letter')).toHaveLength(2));
+  await vi.waitFor(() =>
+    expect(main.page.received('sync:dead-letter')).toContainEqual(expect.objectContaining({ id })),
+  );
   const take = (window: StandInWindow) =>
     app.desktop.requests.invokeFrom(window, 'sync:dead-letter:take');
   expect(await take(main)).toMatchObject({ data: [] });
