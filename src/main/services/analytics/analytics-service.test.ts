@@ -185,6 +185,8 @@ describe('figures', () => {
     expect(await isWithheld()).toBe(true);
     share('vitals');
     const id = share('body');
+    // Photos are no measurements.
+    share('media_body', { revoked_at: '2026-10-14T12:00:00Z' });
     expect(await isWithheld()).toBe(false);
     share('body', { id, revoked_at: '2026-10-14T12:00:00Z' });
     expect(await isWithheld()).toBe(true);

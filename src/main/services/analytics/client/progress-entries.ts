@@ -1,6 +1,7 @@
 import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
 import { DAY_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
+import { isMediaScope } from '@shared/health/health-consent';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { aggregateDailyHealth, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
@@ -85,7 +86,8 @@ export async function readProgressEntries(
 /** Whether the client keeps any kind of measurement to themselves. */
 export async function withholdsMeasurements(reads: JobReads, subject: Subject): Promise<boolean> {
   const where = { user_id: subject.clientId, ...inCompany(subject) };
-  const consents = await reads.rows('health_data_consent', where);
+  const rows = await reads.rows('health_data_consent', where);
+  const consents = rows.filter(({ category }) => !isMediaScope(category ?? ''));
   const shared = new Set(consents.flatMap((row) => (row.revoked_at ? [] : row.category)));
   return shared.size === 0 || consents.some(({ category }) => !shared.has(category));
 }

@@ -19,7 +19,7 @@ const probeLiveness = (): Promise<Response | null> =>
 
 let wasReachable = true;
 
-/** The windows ask every 20 seconds, so this notices the end of an outage before the queues do. */
+/** The windows ask every few seconds while offline, so this notices the end of an outage first. */
 async function isReachable(): Promise<boolean> {
   const reachable = (await probeLiveness())?.ok === true;
   const isBack = reachable && !wasReachable;
