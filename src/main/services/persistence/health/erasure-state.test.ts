@@ -558,6 +558,28 @@ describe('what clients share with the company', () => {
     expect(stored('body_photos')).toEqual([uuid('1')]);
   });
 
+  it('removes many rows in several steps, and keeps the rest when the client shares again', () => {
+    const ids = Array.from({ length: 200 }, (_, index) => `photo ${index}`);
+    store.storeRows(
+      'body_photos',
+      ids.map((id) => ({ ...theirs('1'), id })),
+    );
+    const steps = health.sharingSteps(ME, {
+      company: COMPANY,
+      consentRows: [consent('body', true)],
+    });
+    while (announced.length < 2) steps.next();
+    const left = stored('body_photos');
+    expect(left.length).toBeGreaterThan(0);
+    expect(left.length).toBeLessThan(ids.length);
+    health.reconcileSharing(ME, COMPANY, [consent('body', false)]);
+    expect([...steps].filter(Boolean)).toEqual([]);
+    expect(stored('body_photos')).toEqual(left);
+
+    health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
+    expect(stored('body_photos')).toEqual([]);
+  });
+
   it('can be limited to one client and some categories', () => {
     const other = uuid('e');
     const denied = [consent('body', true), consent('sleep', true), consent('body', true, other)];

@@ -38,7 +38,7 @@ import {
 import { notifyHealthPurge } from './purge-listeners';
 import { planTableErasure, purgeDailyValues } from './purge-mirror';
 import { QueuePurge } from './purge-queues';
-import { withheldRows } from './reconcile-sharing';
+import { type WithheldRows, withheldRows } from './reconcile-sharing';
 import { changeSetOf, changesRows, storeRedaction } from './redaction';
 import {
   concerns,
@@ -312,10 +312,10 @@ export class HealthErasureState {
 
   /**
    * The same in short steps, between which other work may run: the first hides from every query
-   * what was withdrawn, and the others remove it from one table each. A step yields the table if it
-   * loses something to a consent withdrawn just now. The others only lose what the server sent
-   * again since: it withholds less than is hidden here, so one more download would bring the same
-   * rows, time after time.
+   * what was withdrawn, and the others remove some rows of it from one table each. A step yields the
+   * table if it loses something to a consent withdrawn just now. The others only lose what the
+   * server sent again since: it withholds less than is hidden here, so one more download would
+   * bring the same rows, time after time.
    */
   *sharingSteps(actor: string, news: SharingNews): Generator<string | null, void> {
     const before = this.#book.read(actor);
@@ -330,8 +330,11 @@ export class HealthErasureState {
     for (const client of this.withheldScopes(actor).keys()) {
       if (client === actor || (news.subjects && !news.subjects.has(client))) continue;
       for (const table of healthMirrorTables) {
-        const keys = this.#removeWithheld(actor, table, client, news);
-        yield [...keys].some((key) => this.#newlyWithheld.has(key)) ? table : null;
+        let step: WithheldRows;
+        do {
+          step = this.#removeWithheld(actor, table, client, news);
+          yield [...step.keys].some((key) => this.#newlyWithheld.has(key)) ? table : null;
+        } while (step.isFull);
       }
       for (const key of this.#newlyWithheld) {
         if (subjectOfKey(key) === client && concerns(news, key)) this.#newlyWithheld.delete(key);
@@ -340,26 +343,22 @@ export class HealthErasureState {
   }
 
   /** Also of older denials: the rows may have come back with a pull. */
-  #removeWithheld(
-    actor: string,
-    table: string,
-    client: string,
-    news: SharingNews,
-  ): ReadonlySet<string> {
+  #removeWithheld(actor: string, table: string, client: string, news: SharingNews): WithheldRows {
     // Read again, since the client may have shared it again meanwhile.
     const state = this.#book.read(actor);
     const denied = (deniedScopes(state).get(client) ?? [])
       .map((scope) => sharingKey(client, scope))
       .filter((key) => concerns(news, key));
-    const { redaction, keys, media } = withheldRows(this.store, table, client, denied);
-    if (!changesRows(redaction)) return keys;
+    const withheld = withheldRows(this.store, table, client, denied);
+    const { redaction, media } = withheld;
+    if (!changesRows(redaction)) return withheld;
     this.store.atomicWrite(() => {
       if (media.size > 0) this.#book.save(actor, withSharingMedia(state, media));
       storeRedaction(this.store, redaction);
     });
     if (media.size > 0) mediaPolicyChanged();
     this.announce.changes(table, changeSetOf(redaction));
-    return keys;
+    return withheld;
   }
 
   /** What each client withholds from the company. */

@@ -6,15 +6,20 @@ import { lostMedia, redactRows, type TableRedaction } from './redaction';
 import { scopeOfKey } from './sharing';
 import { sharingCandidates } from './sharing-candidates';
 
+/** A row also leaves every index of its table, which takes a good part of a millisecond. */
+const ROWS_PER_STEP = 50;
+
 export interface WithheldRows {
   readonly redaction: TableRedaction;
   /** The sharing keys that take something from these rows. */
   readonly keys: ReadonlySet<string>;
   /** By sharing key, the media that go with the rows. */
   readonly media: ReadonlyMap<string, readonly string[]>;
+  /** Whether the table may hold more. */
+  readonly isFull: boolean;
 }
 
-/** What one table still holds although this client doesn't share it. */
+/** What one table still holds although this client doesn't share it, as much as one step takes. */
 export function withheldRows(
   store: SdkStorageService,
   table: string,
@@ -23,20 +28,24 @@ export function withheldRows(
 ): WithheldRows {
   const keys = new Set<string>();
   const media = new Map<string, string[]>();
+  let found = 0;
   const candidates = sharingCandidates(store, table, new Map([[client, denied]]));
   const redaction = redactRows(table, candidates, (row) => {
-    if (subjectOf(table, row) !== client) return row;
-    let left: MirrorRow = row;
+    if (found === ROWS_PER_STEP || subjectOf(table, row) !== client) return row;
+    let left: MirrorRow | null = row;
     for (const key of denied) {
       const redacted = redactSharedHealthRow(table, left, scopeOfKey(key));
       if (redacted === left) continue;
       keys.add(key);
       const lost = lostMedia(left, redacted);
       if (lost.length > 0) media.set(key, [...(media.get(key) ?? []), ...lost]);
-      if (!redacted) return null;
       left = redacted;
+      if (!left) break;
     }
+    if (left !== row) found += 1;
     return left;
   });
-  return { redaction, keys, media };
+  const { rewritten, dropped } = redaction;
+  const isFull = rewritten.length + dropped.length === ROWS_PER_STEP;
+  return { redaction, keys, media, isFull };
 }
