@@ -432,6 +432,14 @@ export class SdkStorageService extends DailyMirrorOperations {
     return this.#open && `${this.#scope}:${this.#open.revisions.inputRevision(client)}`;
   }
 
+  /**
+   * Equal values mean that nobody's consents have changed, and that no health row of this person was
+   * added or rewritten. Null while the store is closed.
+   */
+  getHealthRevision(person: string): string | null {
+    return this.#open && `${this.#scope}:${this.#open.writes.healthRevisionOf(person)}`;
+  }
+
   getAnalyticsCatalogRevision(): string {
     return `${this.#scope}:${this.#open?.revisions.catalogueRevision() ?? ''}`;
   }

@@ -462,9 +462,15 @@ describe('what clients share with the company', () => {
     // The server withholds less: what it sends again must not be read, and is removed by the next
     // check, which triggers no further download.
     store.storeRows('body_photos', [theirs('5')]);
+    store.storeRows('profiles', [{ id: CLIENT, weight_kg: 81 }]);
     expect(idsOf(store.getRows('body_photos'))).toEqual([uuid('2')]);
+    health.reconcileSharing(ME, COMPANY, rows, CLIENT, ['sleep']);
     expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual([]);
     expect(stored('body_photos')).toEqual([uuid('2')]);
+    expect(store.getRawRowById('profiles', CLIENT)?.weight_kg).toBeNull();
+    store.storeRows('profiles', [{ id: CLIENT, weight_kg: 82 }]);
+    health.reconcileSharing(ME, COMPANY, rows);
+    expect(store.getRawRowById('profiles', CLIENT)?.weight_kg).toBeNull();
     expect(health.pendingSharingRecovery(ME)).toEqual({});
 
     health.reconcileSharing(ME, COMPANY, [consent('body', false), consent('nutrition', true)]);

@@ -78,6 +78,8 @@ export class HealthErasureState {
   readonly #book: StateBook;
   /** Sharing keys denied in this session, until every table has been searched for their rows. */
   readonly #newlyWithheld = new Set<string>();
+  /** The health revisions at which clients' rows held nothing that is withheld. */
+  readonly #cleared = new Map<string, string | null>();
 
   constructor(
     private readonly store: SdkStorageService,
@@ -329,17 +331,28 @@ export class HealthErasureState {
     yield null;
     for (const client of this.withheldScopes(actor).keys()) {
       if (client === actor || (news.subjects && !news.subjects.has(client))) continue;
-      for (const table of healthMirrorTables) {
-        let step: WithheldRows;
-        do {
-          step = this.#removeWithheld(actor, table, client, news);
-          yield [...step.keys].some((key) => this.#newlyWithheld.has(key)) ? table : null;
-        } while (step.isFull);
-      }
-      for (const key of this.#newlyWithheld) {
-        if (subjectOfKey(key) === client && concerns(news, key)) this.#newlyWithheld.delete(key);
-      }
+      yield* this.#removalSteps(actor, client, news);
     }
+  }
+
+  *#removalSteps(actor: string, client: string, news: SharingNews): Generator<string | null, void> {
+    const revision = this.store.getHealthRevision(client);
+    if (this.#cleared.get(client) === revision) return;
+    // Without those that another check adds meanwhile: not every table is searched for them here.
+    const searched = [...this.#newlyWithheld].filter(
+      (key) => subjectOfKey(key) === client && concerns(news, key),
+    );
+    for (const table of healthMirrorTables) {
+      let step: WithheldRows;
+      do {
+        step = this.#removeWithheld(actor, table, client, news);
+        yield [...step.keys].some((key) => this.#newlyWithheld.has(key)) ? table : null;
+      } while (step.isFull);
+    }
+    for (const key of searched) this.#newlyWithheld.delete(key);
+    // Otherwise something came, or was shared or withdrawn, between the steps.
+    const isSettled = this.store.getHealthRevision(client) === revision;
+    if (isSettled && !news.categories?.length) this.#cleared.set(client, revision);
   }
 
   /** Also of older denials: the rows may have come back with a pull. */

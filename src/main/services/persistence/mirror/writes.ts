@@ -1,6 +1,8 @@
 import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { jsonRecord } from '@shared/core/json-column';
+import { subjectOf } from '@shared/health/health-scopes';
+import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { feedOf } from '@shared/sdk/generated/references';
 import { notifyMetricDailyRawChanges } from '../daily-metrics/raw-changes';
 import type { AnalyticsInputRevisions, StoredChange } from '../store/analytics-revisions';
@@ -89,6 +91,8 @@ export class MirrorWrites implements ChildStore {
   readonly #confirmedWorkoutRows = new Map<string, string>();
   /** How many rows of each table have changed. */
   readonly #changes = new Map<string, number>();
+  /** How many health rows of each person were added or rewritten. */
+  readonly #healthRows = new Map<string, number>();
   readonly #frames: WriteFrame[] = [];
   #isInRepeatableWrite = false;
 
@@ -246,6 +250,11 @@ export class MirrorWrites implements ChildStore {
     return tables.map((table) => this.#changes.get(table) ?? 0).join();
   }
 
+  /** Equal values mean that no health row of this person was added or rewritten. */
+  healthRevisionOf(person: string): number {
+    return this.#healthRows.get(person) ?? 0;
+  }
+
   forgetConfirmations(): void {
     this.#confirmedWorkoutRows.clear();
   }
@@ -298,8 +307,13 @@ export class MirrorWrites implements ChildStore {
           WHERE (data, updated_at, deleted_at)
             IS NOT (excluded.data, excluded.updated_at, excluded.deleted_at)`,
     );
-    for (const { id, data, updatedAt, deletedAt } of bindings) {
-      this.#countChanges(table, upsert.run(id, data, updatedAt, deletedAt).changes);
+    const isHealth = requiresHealthPolicy(table);
+    for (const { id, data, updatedAt, deletedAt, row } of bindings) {
+      const { changes } = upsert.run(id, data, updatedAt, deletedAt);
+      this.#countChanges(table, changes);
+      if (!isHealth || changes === 0) continue;
+      const person = subjectOf(table, row);
+      this.#healthRows.set(person, this.healthRevisionOf(person) + 1);
     }
   }
 
