@@ -63,6 +63,16 @@ class HealthConsentChangedError extends Error {
   }
 }
 
+/** A row also leaves every index of its table, which takes a good part of a millisecond. */
+const ROWS_PER_STEP = 50;
+
+interface Removal {
+  readonly actor: string;
+  readonly client: string;
+  readonly news: SharingNews;
+  readonly rowsPerStep: number;
+}
+
 /** How the windows learn of what an erasure removed. */
 export interface HealthAnnouncer {
   changes(table: string, changes: SyncChangeSet): void;
@@ -308,7 +318,9 @@ export class HealthErasureState {
     categories?: readonly HealthScope[],
   ): string[] {
     const subjects = subject ? new Set([subject]) : undefined;
-    const steps = this.sharingSteps(actor, { company, consentRows, subjects, categories });
+    const news = { company, consentRows, subjects, categories };
+    // Nothing runs between these steps, and each would search its whole table again.
+    const steps = this.sharingSteps(actor, news, Number.POSITIVE_INFINITY);
     return [...new Set([...steps].filter((table) => table !== null))];
   }
 
@@ -319,7 +331,11 @@ export class HealthErasureState {
    * server sent again since: it withholds less than is hidden here, so one more download would
    * bring the same rows, time after time.
    */
-  *sharingSteps(actor: string, news: SharingNews): Generator<string | null, void> {
+  *sharingSteps(
+    actor: string,
+    news: SharingNews,
+    rowsPerStep = ROWS_PER_STEP,
+  ): Generator<string | null, void> {
     const before = this.#book.read(actor);
     const state = withSharing(before, news);
     if (state !== before) {
@@ -331,11 +347,12 @@ export class HealthErasureState {
     yield null;
     for (const client of this.withheldScopes(actor).keys()) {
       if (client === actor || (news.subjects && !news.subjects.has(client))) continue;
-      yield* this.#removalSteps(actor, client, news);
+      yield* this.#removalSteps({ actor, client, news, rowsPerStep });
     }
   }
 
-  *#removalSteps(actor: string, client: string, news: SharingNews): Generator<string | null, void> {
+  *#removalSteps(removal: Removal): Generator<string | null, void> {
+    const { client, news } = removal;
     const revision = this.store.getHealthRevision(client);
     if (this.#cleared.get(client) === revision) return;
     // Without those that another check adds meanwhile: not every table is searched for them here.
@@ -345,7 +362,7 @@ export class HealthErasureState {
     for (const table of healthMirrorTables) {
       let step: WithheldRows;
       do {
-        step = this.#removeWithheld(actor, table, client, news);
+        step = this.#removeWithheld(table, removal);
         yield [...step.keys].some((key) => this.#newlyWithheld.has(key)) ? table : null;
       } while (step.isFull);
     }
@@ -356,13 +373,13 @@ export class HealthErasureState {
   }
 
   /** Also of older denials: the rows may have come back with a pull. */
-  #removeWithheld(actor: string, table: string, client: string, news: SharingNews): WithheldRows {
+  #removeWithheld(table: string, { actor, client, news, rowsPerStep }: Removal): WithheldRows {
     // Read again, since the client may have shared it again meanwhile.
     const state = this.#book.read(actor);
     const denied = (deniedScopes(state).get(client) ?? [])
       .map((scope) => sharingKey(client, scope))
       .filter((key) => concerns(news, key));
-    const withheld = withheldRows(this.store, table, client, denied);
+    const withheld = withheldRows(this.store, table, { client, denied, limit: rowsPerStep });
     const { redaction, media } = withheld;
     if (!changesRows(redaction)) return withheld;
     this.store.atomicWrite(() => {

@@ -6,9 +6,6 @@ import { lostMedia, redactRows, type TableRedaction } from './redaction';
 import { scopeOfKey } from './sharing';
 import { sharingCandidates } from './sharing-candidates';
 
-/** A row also leaves every index of its table, which takes a good part of a millisecond. */
-const ROWS_PER_STEP = 50;
-
 export interface WithheldRows {
   readonly redaction: TableRedaction;
   /** The sharing keys that take something from these rows. */
@@ -19,19 +16,22 @@ export interface WithheldRows {
   readonly isFull: boolean;
 }
 
-/** What one table still holds although this client doesn't share it, as much as one step takes. */
+/** What one table still holds although this client doesn't share it, at most `limit` rows. */
 export function withheldRows(
   store: SdkStorageService,
   table: string,
-  client: string,
-  denied: readonly string[],
+  {
+    client,
+    denied,
+    limit,
+  }: { readonly client: string; readonly denied: readonly string[]; readonly limit: number },
 ): WithheldRows {
   const keys = new Set<string>();
   const media = new Map<string, string[]>();
   let found = 0;
   const candidates = sharingCandidates(store, table, new Map([[client, denied]]));
   const redaction = redactRows(table, candidates, (row) => {
-    if (found === ROWS_PER_STEP || subjectOf(table, row) !== client) return row;
+    if (found === limit || subjectOf(table, row) !== client) return row;
     let left: MirrorRow | null = row;
     for (const key of denied) {
       const redacted = redactSharedHealthRow(table, left, scopeOfKey(key));
@@ -46,6 +46,6 @@ export function withheldRows(
     return left;
   });
   const { rewritten, dropped } = redaction;
-  const isFull = rewritten.length + dropped.length === ROWS_PER_STEP;
+  const isFull = rewritten.length + dropped.length === limit;
   return { redaction, keys, media, isFull };
 }
