@@ -35,7 +35,8 @@ it('offers an open invitation until it is accepted', async () => {
     ...model,
     id: randomUUID(),
     invited_email: account().email,
-    invited_role: 'trainer',
+    // A new role would end the session.
+    invited_role: 'manager',
     invitation_message: 'Wir freuen uns auf dich.',
     status: 'sent',
     expires_at: new Date(Date.now() + 86_400_000).toISOString(),

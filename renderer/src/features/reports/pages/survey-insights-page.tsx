@@ -90,7 +90,7 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
     {
       header: t(`${PREFIX}.client`),
       cell: (row) => nameOf(row.clientId),
-      className: 'whitespace-nowrap',
+      className: 'min-w-36',
     },
     {
       header: t(`${PREFIX}.insights`),
