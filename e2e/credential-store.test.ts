@@ -1,3 +1,5 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { loadCredentials } from '@main/platform/chromium/credentials';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
@@ -7,7 +9,8 @@ import {
 } from '@main/services/persistence/secrets/credential-store';
 import { captureLog } from '@main/testing/captured-log';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
+import { provideDisplay } from './support/display';
 import { startKeyring } from './support/keyring';
 
 it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async () => {
@@ -46,3 +49,22 @@ it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async 
     await keyring.release();
   }
 });
+
+it.runIf(process.platform === 'linux')(
+  'ends the application while a locked keyring waits for its password',
+  async () => {
+    onTestFinished(await provideDisplay());
+    const keyring = await startKeyring();
+    onTestFinished(keyring.release);
+    await keyring.lock();
+    const application = spawn(process.execPath, ['out/main/index.js'], {
+      stdio: 'ignore',
+      env: { ...process.env, ...keyring.env, XDG_CONFIG_HOME: temporaryFolder() },
+    });
+    onTestFinished(() => void application.kill('SIGKILL'));
+    const ended = once(application, 'exit');
+    await keyring.prompts();
+    application.kill();
+    await ended;
+  },
+);

@@ -12,6 +12,10 @@ export interface Keyring {
   readonly env: Readonly<Record<'DBUS_SESSION_BUS_ADDRESS', string>>;
   /** Keeps it from replying for some seconds. */
   stall(seconds: number): Promise<void>;
+  /** Until somebody types its password, whoever asks for a secret waits. */
+  lock(): Promise<void>;
+  /** Resolves when the keyring's window asks for the password. */
+  prompts(): Promise<void>;
   /** Ends it and starts it again, with what it stored. */
   restart(): Promise<void>;
   release(): Promise<void>;
@@ -51,7 +55,7 @@ export async function startKeyring(folder?: string): Promise<Keyring> {
       children.push(started);
       await once(started, 'spawn');
       started.stdin.end('password of a private keyring');
-      await untilServed(env);
+      await untilServed(env, 'org.freedesktop.secrets');
       return started;
     };
     let daemon = await start();
@@ -64,7 +68,12 @@ export async function startKeyring(folder?: string): Promise<Keyring> {
       const script = `kill -STOP ${daemon.pid}; echo; sleep ${seconds}; kill -CONT ${daemon.pid}`;
       await once(spawn('sh', ['-c', script]).stdout, 'data');
     };
-    return { env, stall, restart, release };
+    const lock = async () => {
+      const login = 'array:objpath:/org/freedesktop/secrets/collection/login';
+      await send(env, 'org.freedesktop.secrets', 'org.freedesktop.Secret.Service.Lock', login);
+    };
+    const prompts = () => untilServed(env, 'org.gnome.keyring.SystemPrompter');
+    return { env, stall, lock, prompts, restart, release };
   } catch (error) {
     await release();
     throw error;
@@ -78,25 +87,25 @@ async function firstLine(output: Readable): Promise<string> {
   throw new Error('The message bus did not start');
 }
 
+/** Calls a method of the object that bears the service's name. */
+function send(env: Keyring['env'], service: string, method: string, ...args: readonly string[]) {
+  const object = `/${service.replaceAll('.', '/')}`;
+  const call = ['--session', '--print-reply', `--dest=${service}`, object, method, ...args];
+  return run('dbus-send', call, { env: { ...process.env, ...env } });
+}
+
 /** An earlier request makes the bus start a second, locked keyring. */
-async function untilServed(env: Keyring['env']): Promise<void> {
-  const question = [
-    '--session',
-    '--print-reply',
-    '--dest=org.freedesktop.DBus',
-    '/org/freedesktop/DBus',
-    'org.freedesktop.DBus.GetNameOwner',
-    'string:org.freedesktop.secrets',
-  ];
-  for (let attempt = 0; attempt < 200; attempt += 1) {
+async function untilServed(env: Keyring['env'], service: string): Promise<void> {
+  for (let attempt = 0; attempt < 1200; attempt += 1) {
     try {
-      await run('dbus-send', question, { env: { ...process.env, ...env } });
+      const bus = 'org.freedesktop.DBus';
+      await send(env, bus, `${bus}.GetNameOwner`, `string:${service}`);
       return;
     } catch {
       await wait(25);
     }
   }
-  throw new Error('The keyring did not start');
+  throw new Error(`Nothing serves ${service} on the message bus`);
 }
 
 async function end(child: ChildProcess): Promise<void> {

@@ -308,7 +308,10 @@ export interface DesktopApp {
   onOpenAddress(listener: (url: string) => void): Release;
   /** Resolves once windows can be opened. */
   ready(): Promise<void>;
-  /** A listener may delay the quit until its work is done. A failing one lets it pass. */
+  /**
+   * A listener may delay the quit until its work is done, but for no more than some seconds. A
+   * failing one lets it pass.
+   */
   onQuitRequest(listener: () => Promise<void> | undefined): Release;
   /** Handlers that run synchronously. */
   onQuit(listener: () => void): Release;

@@ -96,12 +96,15 @@ export async function createChromiumDesktop({
     await windows.start(started, bridgeScript);
   }
 
-  async function end(): Promise<void> {
+  async function end(hangs: boolean): Promise<void> {
     power.stop();
     await browser?.end();
     storage.save();
     updater?.restartIfAsked();
-    if (!embedded) process.exit();
+    if (embedded) return;
+    // A plain exit waits for every thread, and so for the same keyring prompt.
+    if (hangs) process.kill(process.pid, 'SIGKILL');
+    process.exit();
   }
 
   if (!embedded) {

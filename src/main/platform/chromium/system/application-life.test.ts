@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { ApplicationLife } from './application-life';
 
 let root: string;
@@ -19,7 +19,7 @@ function live(args: readonly string[] = []) {
     {
       start: async () => {},
       windowsAgree: async () => pages.agree,
-      end: async () => void steps.push('end'),
+      end: async (hangs) => void steps.push(hangs ? 'end by force' : 'end'),
     },
   );
   return { life, steps, pages };
@@ -35,6 +35,18 @@ it("drains before it exits, and a failing drain doesn't block the exit", async (
   life.onQuit(() => steps.push('quit'));
   await Promise.all([life.quit(), life.quit()]);
   expect(steps).toEqual(['drained', 'quit', 'end']);
+});
+
+it('ends all the same when a drain waits for somebody who does not come', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { life, steps } = live();
+  life.onQuitRequest(() => new Promise(() => {}));
+  life.onQuit(() => steps.push('quit'));
+  const ended = life.quit();
+  await vi.advanceTimersByTimeAsync(60_000);
+  await ended;
+  expect(steps).toEqual(['quit', 'end by force']);
 });
 
 it('drains nothing while a page refuses, and allows another attempt', async () => {

@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { logger } from '@main/logger';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { Release } from '@shared/core/release';
 import type { DesktopApp } from '../../desktop';
@@ -20,8 +21,15 @@ export interface LifeHost {
   start(): Promise<void>;
   /** Whether every page allows its window to close. */
   windowsAgree(): Promise<boolean>;
-  end(): Promise<void>;
+  /** `hangs`: something that was to be finished first hasn't ended. */
+  end(hangs: boolean): Promise<void>;
 }
+
+/**
+ * More than a slow credential store or server takes. What takes longer hangs, or waits for a person
+ * who doesn't see it, as at the prompt of a locked keyring.
+ */
+const LAST_WORK_LIMIT_MS = 10_000;
 
 /** From the launch, by a person, a second start or a link, to the end of the process. */
 export class ApplicationLife implements DesktopApp {
@@ -112,10 +120,15 @@ export class ApplicationLife implements DesktopApp {
       this.#quitting = null;
       return;
     }
-    await Promise.allSettled([...this.#quitRequests].map(async (listener) => listener()));
+    const work = Promise.allSettled([...this.#quitRequests].map(async (listener) => listener()));
+    const limit = new Promise<boolean>((resolve) => {
+      setTimeout(resolve, LAST_WORK_LIMIT_MS, true).unref();
+    });
+    const hangs = await Promise.race([work.then(() => false), limit]);
+    if (hangs) logger.warn('[Desktop] Quitting although some of its last work has not ended');
     this.#events.emit('quit', undefined);
     this.#releaseInstance();
-    await this.host.end();
+    await this.host.end(hangs);
   }
 }
 
