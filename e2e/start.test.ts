@@ -1,9 +1,11 @@
-import { spawn } from 'node:child_process';
+import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, it } from 'vitest';
+import { promisify } from 'node:util';
+import { temporaryFolder } from '@main/testing/temporary-folder';
+import { expect, it, onTestFinished } from 'vitest';
 import { provideDisplay } from './support/display';
 import { freePort } from './support/free-port';
 import { startKeyring } from './support/keyring';
@@ -56,5 +58,32 @@ it.runIf(process.platform === 'linux')(
       await releaseDisplay();
       rmSync(home, { recursive: true, force: true });
     }
+  },
+);
+
+it.runIf(process.platform === 'linux')(
+  'shows why no window comes while another instance is frozen',
+  async () => {
+    onTestFinished(await provideDisplay());
+    const home = temporaryFolder();
+    const start = () => {
+      const env = { ...process.env, XDG_CONFIG_HOME: home };
+      const started = spawn(process.execPath, ['out/main/index.js'], { env, stdio: 'ignore' });
+      onTestFinished(() => void started.kill('SIGKILL'));
+      return started;
+    };
+    const frozen = start();
+    const listens = () => existsSync(join(home, 'quorvandel-desktop/instance.sock'));
+    await expect.poll(listens).toBe(true);
+    frozen.kill('SIGSTOP');
+
+    const second = start();
+    const xdotool = async (...args: string[]) =>
+      (await promisify(execFile)('xdotool', args)).stdout;
+    const message = () => xdotool('search', '--onlyvisible', '--name', '^Quorvandel$');
+    await expect.poll(message).toMatch(/\d/);
+    // Its button may not have the focus yet.
+    const exitCode = () => xdotool('key', 'Return').then(() => second.exitCode);
+    await expect.poll(exitCode).toBe(0);
   },
 );

@@ -79,14 +79,19 @@ describe('the application, from start to sign-out', () => {
   });
 });
 
-it('leaves the folder alone when another instance holds it', async () => {
+it.each([
+  ['has received the launch', ['received'], 0],
+  ['is frozen, which the user is told', ['frozen'], 1],
+  ['is frozen, which the user is being told', ['frozen', 'received'], 0],
+] as const)('leaves the folder alone when another instance %s', async (_, others, messages) => {
   const second = createStandInDesktop();
-  second.app.singleInstance = false;
+  second.app.otherInstances.push(...others);
   second.app.paths.appData = join(app.desktop.app.paths.appData, 'second');
   mkdirSync(join(second.app.paths.appData, LEGACY_USER_DATA_DIR_NAME), { recursive: true });
   const { startApplication } = await import('./application');
   await startApplication(second);
   expect(second.app.quitted).toBe(true);
+  expect(second.dialogs.messages).toHaveLength(messages);
   expect(existsSync(second.app.userData)).toBe(false);
 });
 

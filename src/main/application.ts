@@ -12,7 +12,12 @@ export async function startApplication(desktop: Desktop): Promise<void> {
     limitHeapGrowth();
     installDesktop(desktop);
     applyUserDataPath();
-    if (!(await desktop.app.holdSingleInstance())) {
+    const hold = await desktop.app.holdSingleInstance();
+    if (hold === 'frozen') {
+      const { reportFrozenInstance } = await import('./windows/frozen-instance');
+      await reportFrozenInstance(desktop);
+    }
+    if (hold !== 'held') {
       await desktop.app.quit();
       return;
     }

@@ -292,6 +292,12 @@ export interface AppPaths {
   readonly root: string;
 }
 
+/**
+ * Whether this instance has the data folder. If another one has it, that one has received our
+ * arguments, or is frozen.
+ */
+export type InstanceHold = 'held' | 'received' | 'frozen';
+
 export interface DesktopApp {
   readonly name: string;
   readonly version: string;
@@ -302,8 +308,7 @@ export interface DesktopApp {
   userData: string;
   /** For a file of the application that another program will remember: still valid after updates. */
   lastingPath(path: string): string;
-  /** False when another instance holds the folder; that one has received our arguments. */
-  holdSingleInstance(): Promise<boolean>;
+  holdSingleInstance(): Promise<InstanceHold>;
   onSecondLaunch(listener: (args: readonly string[]) => void): Release;
   onOpenAddress(listener: (url: string) => void): Release;
   /** Resolves once windows can be opened. */

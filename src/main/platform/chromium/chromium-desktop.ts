@@ -77,7 +77,7 @@ export async function createChromiumDesktop({
   });
 
   async function start(): Promise<void> {
-    if (installation) settled = settleIn(installation, life.userData);
+    if (installation && !life.isSecond) settled = settleIn(installation, life.userData);
     const program = findBrowser();
     if (!program) throw new Error('No browser of the Chromium family is installed');
     const [bridgeScript, started] = await Promise.all([

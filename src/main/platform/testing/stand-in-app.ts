@@ -1,7 +1,7 @@
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Release } from '@shared/core/release';
-import type { DesktopApp } from '../desktop';
+import type { DesktopApp, InstanceHold } from '../desktop';
 import { Emitter } from '../emitter';
 
 /** The application's lifecycle: launches, deep links and quitting. */
@@ -18,8 +18,8 @@ export class StandInApp implements DesktopApp {
   };
   /** Nothing is created here; a test that writes files sets a folder of its own. */
   userData = join(tmpdir(), 'stand-in', 'user-data');
-  /** False: another instance is already running. */
-  singleInstance = true;
+  /** The result for each folder that is asked for, in turn; then the folder is free. */
+  otherInstances: Exclude<InstanceHold, 'held'>[] = [];
   readyWhen: Promise<void> = Promise.resolve();
   quitted = false;
 
@@ -34,8 +34,8 @@ export class StandInApp implements DesktopApp {
     return path;
   }
 
-  async holdSingleInstance(): Promise<boolean> {
-    return this.singleInstance;
+  async holdSingleInstance(): Promise<InstanceHold> {
+    return this.otherInstances.shift() ?? 'held';
   }
 
   onSecondLaunch(listener: (args: readonly string[]) => void): Release {

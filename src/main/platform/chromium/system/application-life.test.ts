@@ -67,9 +67,9 @@ it('queues deep links until a listener is registered', async () => {
     return life;
   };
   const life = launch('--flag', 'quorvandel://auth/callback?code=1', 'https://example.org');
-  expect(await life.holdSingleInstance()).toBe(true);
+  expect(await life.holdSingleInstance()).toBe('held');
   const second = launch('quorvandel://auth/callback?code=2');
-  expect(await second.holdSingleInstance()).toBe(false);
+  expect(await second.holdSingleInstance()).toBe('received');
   const addresses: string[] = [];
   life.onOpenAddress((address) => addresses.push(address));
   await new Promise(setImmediate);

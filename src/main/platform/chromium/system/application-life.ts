@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { logger } from '@main/logger';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { Release } from '@shared/core/release';
-import type { DesktopApp } from '../../desktop';
+import type { DesktopApp, InstanceHold } from '../../desktop';
 import { Emitter } from '../../emitter';
 import { Installation } from '../../installation/installation';
 import { applicationPaths, applicationVersion, isPackaged } from './application-paths';
@@ -39,6 +39,8 @@ export class ApplicationLife implements DesktopApp {
   readonly packaged: boolean;
   readonly paths: DesktopApp['paths'];
   userData: string;
+  /** Another instance has the data folder, and looks after whatever there is only once. */
+  isSecond = false;
 
   readonly #events = new Emitter<{ launch: readonly string[]; address: string; quit: undefined }>();
   readonly #quitRequests = new Set<() => Promise<void> | undefined>();
@@ -69,13 +71,19 @@ export class ApplicationLife implements DesktopApp {
     return Installation.around(this.paths.root)?.lastingPath(path) ?? path;
   }
 
-  async holdSingleInstance(): Promise<boolean> {
-    const release = await holdInstance(this.userData, this.#args, (args) => {
+  async holdSingleInstance(): Promise<InstanceHold> {
+    const hold = await holdInstance(this.userData, this.#args, (args) => {
+      if (this.quitting) return false;
       this.#events.emit('launch', args);
       for (const address of args.filter(isOwnAddress)) this.#open(address);
+      return true;
     });
-    if (release) this.#releaseInstance = release;
-    return release !== null;
+    if (typeof hold === 'string') {
+      this.isSecond = true;
+      return hold;
+    }
+    this.#releaseInstance = hold;
+    return 'held';
   }
 
   onSecondLaunch(listener: (args: readonly string[]) => void): Release {

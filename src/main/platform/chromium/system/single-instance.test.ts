@@ -7,20 +7,20 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { holdInstance } from './single-instance';
 
 let folder: string;
-let releases: (Release | null)[];
+let releases: Release[];
 
 beforeEach(() => {
   folder = temporaryFolder();
   releases = [];
 });
 afterEach(() => {
-  for (const release of releases) release?.();
+  for (const release of releases) release();
 });
 
-async function launch(args: readonly string[], onLaunch = vi.fn()) {
-  const release = await holdInstance(folder, args, onLaunch);
-  releases.push(release);
-  return { first: release !== null, onLaunch };
+async function launch(args: readonly string[], onLaunch = vi.fn(() => true)) {
+  const hold = await holdInstance(folder, args, onLaunch);
+  if (typeof hold === 'function') releases.push(hold);
+  return { first: typeof hold === 'function', onLaunch };
 }
 
 it('passes the arguments of a second launch to the first', async () => {
@@ -30,6 +30,17 @@ it('passes the arguments of a second launch to the first', async () => {
   await vi.waitFor(() =>
     expect(onLaunch).toHaveBeenCalledWith(['quorvandel://auth/callback?code=1', '--flag']),
   );
+});
+
+it('takes the place of an instance that is quitting, once that has ended', async () => {
+  await launch(
+    [],
+    vi.fn(() => {
+      setImmediate(() => releases[0]?.());
+      return false;
+    }),
+  );
+  expect((await launch([])).first).toBe(true);
 });
 
 it('starts whatever a crash has left in its lock, in a folder that nobody else can enter', async () => {

@@ -9,44 +9,49 @@ import { isText, parseJson } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import Database from 'better-sqlite3-multiple-ciphers';
 
-const HAND_OVER_ATTEMPTS = 20;
-const HAND_OVER_PAUSE_MS = 100;
-/** A hung instance never responds. */
-const HAND_OVER_TIMEOUT_MS = 2000;
+/** On a busy machine, as at a login, an instance that is starting takes seconds to respond. */
+const PATIENCE_MS = 8_000;
+const PAUSE_MS = 100;
+
+/** Returns false while this instance is quitting: whoever has launched another wants that one. */
+export type LaunchListener = (args: readonly string[]) => boolean;
+
+const RECEIVED = 'received';
+const QUITTING = 'quitting';
 
 /**
- * Locks a folder for this process. Null when another one has it already; that one has then received
- * our arguments.
+ * Locks a folder for this process. If another one has it already, returns whether that one has
+ * received our arguments, or is frozen.
  */
 export async function holdInstance(
   folder: string,
   args: readonly string[],
-  onLaunch: (args: readonly string[]) => void,
-): Promise<Release | null> {
+  onLaunch: LaunchListener,
+): Promise<Release | 'received' | 'frozen'> {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   closeToOthers(folder);
   const address = instanceAddress(folder);
-  const unlock = lock(join(folder, 'instance.lock'));
-  if (unlock) {
-    const server = await listen(address, onLaunch).catch((error: unknown) => {
-      // Later launches will just exit without focusing a window.
-      logger.warn('[Desktop] Second launches cannot be heard:', error);
-      return null;
-    });
-    return () => {
-      server?.close();
-      unlock();
-    };
+  let silentSince = performance.now();
+  for (;;) {
+    const unlock = lock(join(folder, 'instance.lock'));
+    if (unlock) {
+      const server = await listen(address, onLaunch).catch((error: unknown) => {
+        // Later launches will only report that this instance doesn't respond.
+        logger.warn('[Desktop] Second launches cannot be heard:', error);
+        return null;
+      });
+      return () => {
+        server?.close();
+        unlock();
+      };
+    }
+    const reply = await handOver(address, args);
+    if (reply === RECEIVED) return 'received';
+    // One that has only just got the lock may not be listening yet.
+    if (reply === QUITTING) silentSince = performance.now();
+    else if (performance.now() - silentSince > PATIENCE_MS) return 'frozen';
+    await wait(PAUSE_MS);
   }
-  // The other one may have got the lock a moment ago and not be listening yet.
-  for (let attempt = 0; attempt < HAND_OVER_ATTEMPTS; attempt += 1) {
-    if (await handOver(address, args)) return null;
-    await wait(HAND_OVER_PAUSE_MS);
-  }
-  logger.warn(
-    '[Desktop] The application already runs, but does not respond. End it to start anew.',
-  );
-  return null;
 }
 
 /** The folder may already exist: other users must not read its files or connect to its socket. */
@@ -87,7 +92,7 @@ function instanceAddress(folder: string): string {
   return `\\\\.\\pipe\\quorvandel-${name}`;
 }
 
-function listen(address: string, onLaunch: (args: readonly string[]) => void): Promise<Server> {
+function listen(address: string, onLaunch: LaunchListener): Promise<Server> {
   // A stale socket of a killed process; we hold the lock, so nothing listens on it.
   if (process.platform !== 'win32') rmSync(address, { force: true });
   const server = createServer({ allowHalfOpen: true }, (socket) => {
@@ -95,8 +100,8 @@ function listen(address: string, onLaunch: (args: readonly string[]) => void): P
     socket.on('error', () => socket.destroy());
     socket.on('data', (chunk) => chunks.push(chunk));
     socket.on('end', () => {
-      socket.end('received');
-      onLaunch(parseArguments(Buffer.concat(chunks).toString()));
+      const isReceived = onLaunch(parseArguments(Buffer.concat(chunks).toString()));
+      socket.end(isReceived ? RECEIVED : QUITTING);
     });
   });
   return new Promise((resolve, reject) => {
@@ -108,18 +113,13 @@ function listen(address: string, onLaunch: (args: readonly string[]) => void): P
   });
 }
 
-/** True when the running instance has taken the arguments. */
-function handOver(address: string, args: readonly string[]): Promise<boolean> {
-  return new Promise((resolve) => {
-    const socket = connect({ path: address, allowHalfOpen: true }, () => {
-      socket.end(JSON.stringify(args));
-    });
-    socket.setTimeout(HAND_OVER_TIMEOUT_MS, () => socket.destroy());
-    text(socket).then(
-      (reply) => resolve(reply === 'received'),
-      () => resolve(false),
-    );
+/** What the running instance replies; null when it can't be reached or says nothing. */
+async function handOver(address: string, args: readonly string[]): Promise<string | null> {
+  const socket = connect({ path: address, allowHalfOpen: true }, () => {
+    socket.end(JSON.stringify(args));
   });
+  socket.setTimeout(PATIENCE_MS, () => socket.destroy());
+  return text(socket).catch(() => null);
 }
 
 function parseArguments(message: string): readonly string[] {
