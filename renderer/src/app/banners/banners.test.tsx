@@ -2,7 +2,7 @@ import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
 import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { noticeVersion } from '@/features/settings/lib/update-offer';
 import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
@@ -74,6 +74,25 @@ describe('saving a missing template as a new one', () => {
     const layout = useLayoutStore.getState();
     expect(Object.keys(layout.tabs)).toEqual(['workout-template-new']);
     expect(activeTabOf(layout)).toMatchObject({ title: 'Legs', params: { templateId: 'new' } });
+  });
+
+  it('opens the copy in the main window when the editor was popped out', async () => {
+    const tabId = 'workout-template-old';
+    window.location.hash = `/detached?detached=true&tabId=${tabId}&tabType=workout-template&title=Legs`;
+    onTestFinished(() => {
+      window.location.hash = '';
+    });
+    vi.resetModules();
+    const { followTemplateCopy } = await import('./unsent-change');
+    const openTabInMain = vi.fn(async () => ({ success: true }));
+    const closeDetachedTab = vi.fn(async () => ({ success: true }));
+    stubBridge({ openTabInMain, closeDetachedTab });
+
+    followTemplateCopy('old', 'new', null);
+    expect(openTabInMain).toHaveBeenCalledWith(
+      expect.objectContaining({ title: 'Legs', params: { templateId: 'new' } }),
+    );
+    expect(closeDetachedTab).toHaveBeenCalledWith(tabId);
   });
 
   it('sends nothing when that edit cannot be written', async () => {

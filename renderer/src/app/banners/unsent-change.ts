@@ -1,8 +1,10 @@
 import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
 import type { ParseKeys } from 'i18next';
+import { workoutTemplateTab } from '@/features/workouts/lib/workout-tabs';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
 import { refusalKey } from '@/lib/refusal-reason';
+import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useLayoutStore } from '@/stores/layout-store';
 
 export const unsentReasonKey = ({
@@ -18,19 +20,19 @@ export function unsentKind({ table, reasonCode, kind }: UnsentChangeSummary) {
   return isMissingTemplate ? 'missingTemplate' : kind;
 }
 
-/** Moves the open editor of a missing template over to the copy that replaced it. */
+/**
+ * Moves the open editor of a missing template over to the copy that replaced it. From a popped-out
+ * window it moves to the main one, as every other screen that is opened there.
+ */
 export function followTemplateCopy(rowId: string, copyId: string, label: string | null): void {
   const { tabs, closeTab, openTab } = useLayoutStore.getState();
-  const editor = tabs[`workout-template-${rowId}`];
+  const mode = getWindowMode();
+  const editorId = `workout-template-${rowId}`;
+  const editor = mode.isDetached && mode.tabId === editorId ? mode : tabs[editorId];
   if (!editor) return;
+  openTab(workoutTemplateTab({ id: copyId, name: label ?? editor.title }));
   // No save protocol here: its row is gone, and its last edit is in the copy.
-  closeTab(editor.id);
-  openTab({
-    id: `workout-template-${copyId}`,
-    type: 'workout-template',
-    params: { templateId: copyId },
-    title: label ?? editor.title,
-  });
+  closeTab(editorId);
 }
 
 export async function resendChange(change: UnsentChangeSummary) {
