@@ -18,7 +18,7 @@ import { restoreKeptOutbox } from './kept-outbox-restore';
 import { offlineRepoManager, viewableTables } from './offline-repo-manager';
 import { OrderedPurges } from './ordered-purges';
 import { PassFailures } from './pass-failures';
-import { pullTables } from './pull-tables';
+import { type PullsOutcome, pullTables } from './pull-tables';
 import { drainSideQueues } from './side-queues';
 
 const BACKGROUND_INTERVAL_MS = 300_000;
@@ -80,24 +80,38 @@ export class SdkSyncService {
   private async runInitialPass(): Promise<void> {
     const generation = this.syncGeneration;
     const userId = mainSdkService.getUserId();
-    const tables = viewableTables();
     if (!this.isMirrorWhole()) sdkStorage.setPageCache('downloading');
-    const missing = new Set(tables.filter((table) => ROSTER_TABLES.has(table)));
-    let rosterIsHere = () => {};
-    this.roster = new Promise((resolve) => {
-      rosterIsHere = resolve;
-    });
+    // What the last session could not send any more is sent alongside the download.
+    void mainSdkService.drainOutbox('initial sync');
+    drainSideQueues();
+    // Now, so that it also runs when this pass fails.
+    this.startBackgroundSyncLoop();
+    const outcome = await this.pullEveryTable(generation);
+    // Also when it fails now, in which case the catch-up is the next attempt.
+    if (generation === this.syncGeneration) this.scheduleStartupCatchup();
+    if (outcome === 'unreachable' && !this.isMirrorWhole())
+      throw new Error('No connection: the first synchronisation could not reach the server');
+    if (outcome === 'refused' && !this.isMirrorWhole())
+      throw new Error('The first synchronisation could not download any table');
+    if (!this.markInitialSyncComplete(generation, userId)) return;
+    if (outcome === 'complete') this.markMirrorWhole();
+    try {
+      restoreKeptOutbox(userId);
+    } catch (error) {
+      logger.error('[SdkSync] Kept work could not be restored and stays kept:', error);
+    }
+  }
+
+  /** `refused`: the server was reached, but not one table came. */
+  private async pullEveryTable(generation: number): Promise<PullsOutcome | 'refused'> {
+    const tables = viewableTables();
+    const rosterArrives = this.expectRoster(tables);
     let done = 0;
     let pulled = 0;
     const progress = (table: string, status: SyncProgress['status']) => {
       if (generation !== this.syncGeneration) return;
       this.sendProgress({ table, status, done, total: tables.length });
     };
-    // What the last session could not send any more is sent alongside the download.
-    void mainSdkService.drainOutbox('initial sync');
-    drainSideQueues();
-    // Now, so that it also runs when this pass fails.
-    this.startBackgroundSyncLoop();
     const outcome = await pullTables(
       tables,
       async (table) => {
@@ -107,27 +121,28 @@ export class SdkSyncService {
       },
       (table, error) => {
         done += 1;
-        if (error === null) pulled += 1;
-        else this.passFailures.note(table, error);
         progress(table, error === null ? 'done' : 'failed');
-        if (error === null) missing.delete(table);
-        if (missing.size === 0) rosterIsHere();
+        if (error !== null) return this.passFailures.note(table, error);
+        pulled += 1;
+        rosterArrives(table);
       },
     );
-    this.passFailures.report('initial sync', outcome !== 'unreachable');
-    // Also when it fails now, in which case the catch-up is the next attempt.
-    if (generation === this.syncGeneration) this.scheduleStartupCatchup();
-    if (outcome === 'unreachable' && !this.isMirrorWhole())
-      throw new Error('No connection: the first synchronisation could not reach the server');
-    if (pulled === 0 && tables.length > 0 && !this.isMirrorWhole())
-      throw new Error('The first synchronisation could not download any table');
-    if (!this.markInitialSyncComplete(generation, userId)) return;
-    if (outcome === 'complete') this.markMirrorWhole();
-    try {
-      restoreKeptOutbox(userId);
-    } catch (error) {
-      logger.error('[SdkSync] Kept work could not be restored and stays kept:', error);
-    }
+    const isReached = outcome !== 'unreachable';
+    this.passFailures.report('initial sync', isReached);
+    return isReached && pulled === 0 && tables.length > 0 ? 'refused' : outcome;
+  }
+
+  /** Call the result with each table that has arrived. */
+  private expectRoster(tables: readonly string[]): (table: string) => void {
+    const missing = new Set(tables.filter((table) => ROSTER_TABLES.has(table)));
+    let resolveRoster = () => {};
+    this.roster = new Promise((resolve) => {
+      resolveRoster = resolve;
+    });
+    return (table) => {
+      missing.delete(table);
+      if (missing.size === 0) resolveRoster();
+    };
   }
 
   /**
