@@ -13,6 +13,7 @@ export interface MirrorIndex {
 }
 
 const ASSUMED_ROWS = 1_000_000;
+const ROWS_PER_KEY = 10;
 
 const expressionIndexName = (table: string, fields: Fields): string =>
   `idx_${table}_je_${fields.join('_')}`;
@@ -67,7 +68,7 @@ function assumedStatistics(fields: Fields): string {
   let rows = ASSUMED_ROWS;
   const perPrefix = fields.map((field) => {
     const isKey = field.endsWith('_id') && field !== 'company_id';
-    rows = isKey && rows > 10 ? 10 : Math.ceil(rows / 2);
+    rows = isKey && rows > ROWS_PER_KEY ? ROWS_PER_KEY : Math.ceil(rows / 2);
     return rows;
   });
   return [ASSUMED_ROWS, ...perPrefix].join(' ');
@@ -83,10 +84,13 @@ function expressionIndex(table: TableName, fields: Fields): MirrorIndex {
   // Purges look up deleted rows by their links too; lists only ever show live ones.
   const isByLink = linkColumnsOf(table).some((link) => link === fields[0]);
   const predicate = EXPRESSION_INDEX_PREDICATES[name] ?? (isByLink ? '' : 'deleted_at IS NULL');
+  // "Not deleted" alone selects nearly every row, and the planner would use it to find a client's.
+  const ofPrefixed = prefix && `${ASSUMED_ROWS} ${ASSUMED_ROWS} ${ROWS_PER_KEY}`;
+  const statistics = isByLink ? ofPrefixed : assumedStatistics(fields);
   return {
     name,
     sql: `CREATE INDEX "${name}" ON "${table}" (${columns})${predicate && ` WHERE ${predicate}`}`,
-    ...(!isByLink && { statistics: assumedStatistics(fields) }),
+    ...(statistics && { statistics }),
   };
 }
 

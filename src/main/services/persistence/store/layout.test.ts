@@ -69,3 +69,13 @@ it.each([
     .get(...(page?.values ?? []), 50, 0);
   expect(plan?.detail).toContain(expected);
 });
+
+it('finds the sets of many clients by the clients, not by "not deleted"', () => {
+  const plan = test.db
+    .prepare<[], { detail: string }>(
+      `EXPLAIN QUERY PLAN SELECT data FROM workout_session_sets WHERE deleted_at IS NULL
+        AND json_extract(data, '$.user_id') IN (SELECT value FROM json_each('[]'))`,
+    )
+    .get();
+  expect(plan?.detail).toContain('je_user_id');
+});
