@@ -45,7 +45,7 @@ const ROUTES: Readonly<Record<string, Route>> = {
     const client = text(message.puid);
     if (table === HEALTH_PURGE_HINT) {
       const categories = Array.isArray(message.pcats) ? message.pcats : [];
-      sdkSyncService.purges.purgeClientHealthData(client, categories.filter(isText));
+      sdkSyncService.purges.health.purgeClientHealthData(client, categories.filter(isText));
       return;
     }
     if (table === SCOPE_PURGE_HINT) {

@@ -174,7 +174,7 @@ it('withholds health data that the client no longer shares, and empties proposal
   const revoked = [{ ...consent, revoked_at: new Date().toISOString() }];
   healthErasureState.reconcileSharing(userId, app.server.companyId, revoked, user_id);
   // The mirror still holds the granted consent, so a background pull would lift the denial again.
-  const laterPulls = vi.spyOn(healthErasureState, 'reconcileSharing').mockReturnValue([]);
+  const laterPulls = vi.spyOn(healthErasureState, 'reconcileSharing').mockReturnValue();
   onTestFinished(() => laterPulls.mockRestore());
   expect(await isRead()).toBe(false);
   expect(ai.operation(id)).toMatchObject({ status: 'partial', error: 'privacy_changed' });

@@ -440,6 +440,13 @@ describe('what clients share with the company', () => {
   const theirs = (id: string, fields: MirrorRow = {}) =>
     photo(id, { user_id: CLIENT, company_id: COMPANY, ...fields });
 
+  /** Returns the tables to download again. */
+  function reconcile(consents: MirrorRow[], subject?: string, categories?: string[]) {
+    health.reconcileSharing(ME, COMPANY, consents, subject, categories);
+    return [...new Set(removal())].filter((table) => table !== null);
+  }
+  const removal = () => health.removeWithheld(ME);
+
   it('removes what a client no longer shares, and downloads the history when it is shared again', () => {
     store.storeRows('body_photos', [theirs('1', { media_id: MEDIA }), photo('2')]);
     store.storeRows('workout_sessions', [theirs('3', { calories_burned: 300, status: 'done' })]);
@@ -447,7 +454,7 @@ describe('what clients share with the company', () => {
     const captured = health.readSnapshot(ME);
     const rows = [consent('body', true), consent('nutrition', true), consent('body', true, ME)];
 
-    const changed = health.reconcileSharing(ME, COMPANY, rows);
+    const changed = reconcile(rows);
     expect(changed.sort()).toEqual(['body_photos', 'workout_sessions']);
     expect(stored('body_photos')).toEqual([uuid('2')]);
     expect(store.getRawRowById('workout_sessions', uuid('3'))).toMatchObject({
@@ -457,23 +464,23 @@ describe('what clients share with the company', () => {
     expect(stored('nutrition_entries')).toEqual([uuid('4')]);
     expect(healthMediaAllowed(MEDIA)).toBe(false);
     expect(announced).toHaveLength(2);
-    expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual([]);
+    expect(reconcile(rows)).toEqual([]);
 
     // The server withholds less: what it sends again must not be read, and is removed by the next
     // check, which triggers no further download.
     store.storeRows('body_photos', [theirs('5')]);
     store.storeRows('profiles', [{ id: CLIENT, weight_kg: 81 }]);
     expect(idsOf(store.getRows('body_photos'))).toEqual([uuid('2')]);
-    health.reconcileSharing(ME, COMPANY, rows, CLIENT, ['sleep']);
-    expect(health.reconcileSharing(ME, COMPANY, rows)).toEqual([]);
+    reconcile(rows, CLIENT, ['sleep']);
+    expect(reconcile(rows)).toEqual([]);
     expect(stored('body_photos')).toEqual([uuid('2')]);
     expect(store.getRawRowById('profiles', CLIENT)?.weight_kg).toBeNull();
     store.storeRows('profiles', [{ id: CLIENT, weight_kg: 82 }]);
-    health.reconcileSharing(ME, COMPANY, rows);
+    reconcile(rows);
     expect(store.getRawRowById('profiles', CLIENT)?.weight_kg).toBeNull();
     expect(health.pendingSharingRecovery(ME)).toEqual({});
 
-    health.reconcileSharing(ME, COMPANY, [consent('body', false), consent('nutrition', true)]);
+    reconcile([consent('body', false), consent('nutrition', true)]);
     const granted = health.pendingSharingRecovery(ME);
     expect(Object.keys(granted)).toContain(`${CLIENT}/body`);
     expect(healthMediaAllowed(MEDIA)).toBe(true);
@@ -526,88 +533,80 @@ describe('what clients share with the company', () => {
       store.storeRows('audit_log', [entry]);
       const shown = () => store.getRowById('audit_log', entry.id);
 
-      health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
+      reconcile([consent('body', true)]);
       const left = Object.fromEntries(hidden.map((column) => [column, WITHHELD_VALUE]));
       for (const column of ['row_old', 'row_new']) {
         expect(jsonRecord(shown()?.[column])).toEqual({ ...values, ...left });
       }
-      health.reconcileSharing(ME, COMPANY, [consent('body', false)]);
+      reconcile([consent('body', false)]);
       expect(shown()).toEqual(entry);
     },
   );
 
-  it('hides what a client withdrew in the first step, and removes it in the next ones', () => {
-    store.storeRows('body_photos', [theirs('1')]);
-    const consentRows = [consent('body', true)];
-    const steps = health.sharingSteps(ME, { company: COMPANY, consentRows });
-    steps.next();
-    expect(store.getRows('body_photos')).toEqual([]);
-    expect(stored('body_photos')).toEqual([uuid('1')]);
-    expect([...steps].filter(Boolean)).toEqual(['body_photos']);
-    expect(stored('body_photos')).toEqual([]);
-  });
-
-  it('names the tables to download again also to a check that overtakes an earlier one', () => {
-    store.storeRows('body_photos', [theirs('1')]);
-    const news = { company: COMPANY, consentRows: [consent('body', true)] };
-    health.sharingSteps(ME, news).next();
-    expect([...health.sharingSteps(ME, news)].filter(Boolean)).toEqual(['body_photos']);
-  });
-
-  it('removes nothing that the client shares again between two steps', () => {
-    store.storeRows('body_photos', [theirs('1')]);
-    const consentRows = [consent('body', true)];
-    const steps = health.sharingSteps(ME, { company: COMPANY, consentRows });
-    steps.next();
-    health.reconcileSharing(ME, COMPANY, [consent('body', false)]);
-    expect([...steps].filter(Boolean)).toEqual([]);
-    expect(stored('body_photos')).toEqual([uuid('1')]);
-  });
-
-  it('removes many rows in several steps, and keeps the rest when the client shares again', () => {
+  it('hides what a client withdrew at once, and removes it in steps, after a restart if need be', () => {
     const ids = Array.from({ length: 200 }, (_, index) => `photo ${index}`);
     store.storeRows(
       'body_photos',
       ids.map((id) => ({ ...theirs('1'), id })),
     );
-    const steps = health.sharingSteps(ME, {
-      company: COMPANY,
-      consentRows: [consent('body', true)],
-    });
+    store.setSyncCursor('body_photos', 'behind these rows');
+    health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
+    expect(store.getRows('body_photos')).toEqual([]);
+    expect(stored('body_photos')).toEqual(ids);
+    expect(store.getSyncCursor('body_photos')).not.toBeNull();
+
+    const steps = removal();
     while (announced.length < 2) steps.next();
     const left = stored('body_photos');
     expect(left.length).toBeGreaterThan(0);
     expect(left.length).toBeLessThan(ids.length);
+    expect(store.getSyncCursor('body_photos')).toBeNull();
+
+    store.setSyncCursor('body_photos', 'of a download in between');
+    const restarted = new HealthErasureState(store, { changes: () => {}, unsentChanged: () => {} });
+    expect([...restarted.removeWithheld(ME)]).toContain('body_photos');
+    expect(stored('body_photos')).toEqual([]);
+    expect(store.getSyncCursor('body_photos')).toBeNull();
+  });
+
+  it('removes nothing more once the client shares again between two steps', () => {
+    const ids = Array.from({ length: 200 }, (_, index) => `photo ${index}`);
+    store.storeRows(
+      'body_photos',
+      ids.map((id) => ({ ...theirs('1'), id })),
+    );
+    health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
+    const steps = removal();
+    while (announced.length < 2) steps.next();
+    const left = stored('body_photos');
     health.reconcileSharing(ME, COMPANY, [consent('body', false)]);
     expect([...steps].filter(Boolean)).toEqual([]);
     expect(stored('body_photos')).toEqual(left);
 
-    health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
+    reconcile([consent('body', true)]);
     expect(stored('body_photos')).toEqual([]);
   });
 
   it('can be limited to one client and some categories', () => {
     const other = uuid('e');
     const denied = [consent('body', true), consent('sleep', true), consent('body', true, other)];
-    health.reconcileSharing(ME, COMPANY, denied);
+    reconcile(denied);
     const granted = denied.map((row) => ({ ...row, revoked_at: null }));
-    health.reconcileSharing(ME, COMPANY, granted, CLIENT, ['body']);
+    reconcile(granted, CLIENT, ['body']);
     expect(Object.keys(health.pendingSharingRecovery(ME))).toEqual([`${CLIENT}/body`]);
   });
 
   it('keeps withholding what a client withdrew when the consents left with the lost client', () => {
-    health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
-    health.reconcileSharing(ME, COMPANY, [consent('body', false, uuid('e'))]);
+    reconcile([consent('body', true)]);
+    reconcile([consent('body', false, uuid('e'))]);
     expect([...health.withheldScopes(ME).keys()]).toEqual([CLIENT]);
-    health.reconcileSharing(ME, COMPANY, [{ ...consent('body', true), deleted_at: AFTER }]);
+    reconcile([{ ...consent('body', true), deleted_at: AFTER }]);
     expect(health.withheldScopes(ME).size).toBe(0);
   });
 
   it('considers only the consents that were given to this company', () => {
     store.storeRows('body_photos', [theirs('1')]);
-    expect(
-      health.reconcileSharing(ME, COMPANY, [consent('body', true, CLIENT, uuid('f'))]),
-    ).toEqual([]);
+    expect(reconcile([consent('body', true, CLIENT, uuid('f'))])).toEqual([]);
     expect(stored('body_photos')).toEqual([uuid('1')]);
   });
 });

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { announceChanges, broadcast } from '@main/services/broadcast';
+import { slices } from '@shared/core/slices';
 import {
   ALL_HEALTH_SCOPES,
   type ConsentEpochs,
@@ -38,19 +39,19 @@ import {
 import { notifyHealthPurge } from './purge-listeners';
 import { planTableErasure, purgeDailyValues } from './purge-mirror';
 import { QueuePurge } from './purge-queues';
-import { type WithheldRows, withheldRows } from './reconcile-sharing';
+import { withheldRows } from './reconcile-sharing';
 import { changeSetOf, changesRows, storeRedaction } from './redaction';
 import {
-  concerns,
+  deniedBySubject,
   deniedScopes,
   pendingSharingRecovery,
-  type SharingNews,
-  sharingKey,
+  scopeOfKey,
   subjectOfKey,
   withRecoveredSharing,
   withSharing,
   withSharingMedia,
 } from './sharing';
+import { sharingCandidates } from './sharing-candidates';
 import { StateBook } from './state-book';
 
 /** A write of health data whose consent moved, is withdrawn or is being erased. */
@@ -63,15 +64,11 @@ class HealthConsentChangedError extends Error {
   }
 }
 
-/** A row also leaves every index of its table, which takes a good part of a millisecond. */
-const ROWS_PER_STEP = 50;
-
-interface Removal {
-  readonly actor: string;
-  readonly client: string;
-  readonly news: SharingNews;
-  readonly rowsPerStep: number;
-}
+/** Sharing keys denied of late, until every table has been searched for their rows. */
+const NEWLY_WITHHELD = '_newly_withheld';
+const CLIENTS_PER_SEARCH = 50;
+/** A deleted row also leaves every index of its table, which takes a good part of a millisecond. */
+export const ROWS_PER_STEP = 50;
 
 /** How the windows learn of what an erasure removed. */
 export interface HealthAnnouncer {
@@ -86,8 +83,6 @@ export interface HealthAnnouncer {
  */
 export class HealthErasureState {
   readonly #book: StateBook;
-  /** Sharing keys denied in this session, until every table has been searched for their rows. */
-  readonly #newlyWithheld = new Set<string>();
   /** The health revisions at which clients' rows held nothing that is withheld. */
   readonly #cleared = new Map<string, string | null>();
 
@@ -307,8 +302,8 @@ export class HealthErasureState {
   }
 
   /**
-   * Brings the mirror in line with the clients' consents, of all clients or of one. Returns the
-   * tables to be pulled again, since more may have gone than the server withholds.
+   * Follows the consents of the clients whose rows are given, or of one of them and some categories.
+   * What was withdrawn is hidden from every query at once; `removeWithheld` deletes it.
    */
   reconcileSharing(
     actor: string,
@@ -316,79 +311,86 @@ export class HealthErasureState {
     consentRows: readonly MirrorRow[],
     subject?: string,
     categories?: readonly HealthScope[],
-  ): string[] {
-    const subjects = subject ? new Set([subject]) : undefined;
-    const news = { company, consentRows, subjects, categories };
-    // Nothing runs between these steps, and each would search its whole table again.
-    const steps = this.sharingSteps(actor, news, Number.POSITIVE_INFINITY);
-    return [...new Set([...steps].filter((table) => table !== null))];
+  ): void {
+    const before = this.#book.read(actor);
+    const state = withSharing(before, { company, consentRows, subject, categories });
+    if (state === before) return;
+    const known = new Set(before.sharingDenied);
+    const added = state.sharingDenied.filter((key) => !known.has(key));
+    this.store.atomicWrite(() => {
+      this.#book.save(actor, state);
+      this.store.storeRows(
+        NEWLY_WITHHELD,
+        added.map((id) => ({ id })),
+      );
+    });
+    if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
   }
 
   /**
-   * The same in short steps, between which other work may run: the first hides from every query
-   * what was withdrawn, and the others remove some rows of it from one table each. A step yields the
-   * table if it loses something to a consent withdrawn just now. The others only lose what the
-   * server sent again since: it withholds less than is hidden here, so one more download would
-   * bring the same rows, time after time.
+   * Deletes what clients don't share, in short steps between which other work may run. A step yields
+   * the table if it loses something to a consent that was withdrawn since the last search. More may
+   * have gone than the server withholds, so the table forgets its cursor in the same transaction and
+   * has to be downloaded again, if need be after a restart. The other tables only lose what the
+   * server sent again since: one more download would bring the same rows, time after time.
    */
-  *sharingSteps(
-    actor: string,
-    news: SharingNews,
-    rowsPerStep = ROWS_PER_STEP,
-  ): Generator<string | null, void> {
-    const before = this.#book.read(actor);
-    const state = withSharing(before, news);
-    if (state !== before) {
-      const known = new Set(before.sharingDenied);
-      for (const key of state.sharingDenied) if (!known.has(key)) this.#newlyWithheld.add(key);
-      this.#book.save(actor, state);
-    }
-    if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
-    yield null;
-    for (const client of this.withheldScopes(actor).keys()) {
-      if (client === actor || (news.subjects && !news.subjects.has(client))) continue;
-      yield* this.#removalSteps({ actor, client, news, rowsPerStep });
-    }
-  }
-
-  *#removalSteps(removal: Removal): Generator<string | null, void> {
-    const { client, news } = removal;
-    const revision = this.store.getHealthRevision(client);
-    if (this.#cleared.get(client) === revision) return;
-    // Without those that another check adds meanwhile: not every table is searched for them here.
-    const searched = [...this.#newlyWithheld].filter(
-      (key) => subjectOfKey(key) === client && concerns(news, key),
+  *removeWithheld(actor: string): Generator<string | null, void> {
+    const clients = [...this.withheldScopes(actor).keys()].filter(
+      (client) =>
+        client !== actor && this.#cleared.get(client) !== this.store.getHealthRevision(client),
     );
-    for (const table of healthMirrorTables) {
-      let step: WithheldRows;
-      do {
-        step = this.#removeWithheld(table, removal);
-        yield [...step.keys].some((key) => this.#newlyWithheld.has(key)) ? table : null;
-      } while (step.isFull);
-    }
-    for (const key of searched) this.#newlyWithheld.delete(key);
-    // Otherwise something came, or was shared or withdrawn, between the steps.
-    const isSettled = this.store.getHealthRevision(client) === revision;
-    if (isSettled && !news.categories?.length) this.#cleared.set(client, revision);
+    for (const some of slices(clients, CLIENTS_PER_SEARCH)) yield* this.#removeFrom(actor, some);
   }
 
-  /** Also of older denials: the rows may have come back with a pull. */
-  #removeWithheld(table: string, { actor, client, news, rowsPerStep }: Removal): WithheldRows {
-    // Read again, since the client may have shared it again meanwhile.
+  *#removeFrom(actor: string, clients: readonly string[]): Generator<string | null, void> {
+    const revisions = clients.map((client) => this.store.getHealthRevision(client));
+    const newlyWithheld = new Set(
+      this.store
+        .getRows(NEWLY_WITHHELD, true, true)
+        .map(({ id }) => String(id))
+        .filter((key) => clients.includes(subjectOfKey(key))),
+    );
+    for (const key of newlyWithheld) {
+      purgeDailyValues(this.store, subjectOfKey(key), scopeOfKey(key));
+      yield null;
+    }
+    for (const table of healthMirrorTables) {
+      const known = deniedBySubject(this.#book.read(actor));
+      const denied = new Map(clients.map((client) => [client, known.get(client) ?? []]));
+      for (const rows of sharingCandidates(this.store, table, denied, ROWS_PER_STEP)) {
+        yield this.#removeWithheldOf(actor, table, rows, newlyWithheld);
+      }
+      yield null;
+    }
+    this.store.deleteRows(NEWLY_WITHHELD, [...newlyWithheld], false);
+    // Otherwise something came, or was shared or withdrawn, between the steps.
+    clients.forEach((client, index) => {
+      const revision = revisions[index] ?? null;
+      if (this.store.getHealthRevision(client) === revision) this.#cleared.set(client, revision);
+    });
+  }
+
+  #removeWithheldOf(
+    actor: string,
+    table: string,
+    rows: readonly MirrorRow[],
+    newlyWithheld: ReadonlySet<string>,
+  ): string | null {
+    // Read again, since clients may have shared it again meanwhile.
     const state = this.#book.read(actor);
-    const denied = (deniedScopes(state).get(client) ?? [])
-      .map((scope) => sharingKey(client, scope))
-      .filter((key) => concerns(news, key));
-    const withheld = withheldRows(this.store, table, { client, denied, limit: rowsPerStep });
-    const { redaction, media } = withheld;
-    if (!changesRows(redaction)) return withheld;
-    this.store.atomicWrite(() => {
+    const { redaction, keys, media } = withheldRows(table, rows, deniedBySubject(state));
+    if (!changesRows(redaction)) return null;
+    const isNews = [...keys].some((key) => newlyWithheld.has(key));
+    const remove = () => {
       if (media.size > 0) this.#book.save(actor, withSharingMedia(state, media));
       storeRedaction(this.store, redaction);
-    });
+      if (isNews && !this.store.clearSyncCursor(table)) throw new Error(`Cannot rewind ${table}`);
+    };
+    // Whatever a power cut undoes is found again.
+    this.store.atomicWrite(remove, { isRepeatable: true });
     if (media.size > 0) mediaPolicyChanged();
     this.announce.changes(table, changeSetOf(redaction));
-    return withheld;
+    return isNews ? table : null;
   }
 
   /** What each client withholds from the company. */

@@ -38,7 +38,8 @@ it('finds every row that a denial affects, and nobody else’s', async () => {
   const otherScopes = ['media_body', 'media_activity', 'import_device'];
   for (const table of healthMirrorTables) {
     for (const scope of [...SHARING_CATEGORIES, ...otherScopes]) {
-      const found = sharingCandidates(store, table, bySubject([sharingKey(CLIENT, scope)]));
+      const denied = bySubject([sharingKey(CLIENT, scope)]);
+      const found = [...sharingCandidates(store, table, denied, 50)].flat();
       const touched = fullRows(table, CLIENT).filter(
         (row) => redactSharedHealthRow(table, row, scope) !== row,
       );

@@ -1,3 +1,4 @@
+import { slices } from '@shared/core/slices';
 import {
   type HealthScope,
   SHARING_CATEGORIES,
@@ -43,7 +44,7 @@ interface Condition {
   readonly values: readonly string[];
 }
 
-const oneOf = (column: string, members: readonly string[]): Condition => ({
+const oneOf = (column: string, members: readonly unknown[]): Condition => ({
   sql: `${column} IN (SELECT value FROM json_each(?))`,
   values: [JSON.stringify(members)],
 });
@@ -53,12 +54,16 @@ const allOf = (conditions: readonly Condition[]): Condition => ({
   values: conditions.flatMap(({ values }) => values),
 });
 
-/** The stored rows that the denials may affect; no other rows matter. */
-export function sharingCandidates(
+/**
+ * The stored rows that the denials may affect; no other rows matter. They come some at a time, read
+ * when they are asked for.
+ */
+export function* sharingCandidates(
   store: SdkStorageService,
   table: string,
   deniedBySubject: KeysBySubject,
-): MirrorRow[] {
+  rowsAtOnce: number,
+): Generator<MirrorRow[], void> {
   const subjectsByScope = new Map<HealthScope, string[]>();
   for (const [subject, keys] of deniedBySubject) {
     for (const scope of keys.map(scopeOfKey).filter((scope) => canTouch(table, scope))) {
@@ -68,14 +73,23 @@ export function sharingCandidates(
     }
   }
   const subjects = [...new Set([...subjectsByScope.values()].flat())];
-  if (subjects.length === 0) return [];
+  if (subjects.length === 0 || !store.hasTable(table)) return;
   // One query each: joined by OR they would read every measurement of these clients, not an index.
   const conditions =
     table === 'metric_entries'
       ? metricConditions(subjectsByScope)
       : [oneOf(subjectColumn(table), subjects)];
-  const rows = conditions.flatMap(({ sql, values }) => selectStoredRows(store, table, sql, values));
-  return conditions.length > 1 ? [...new Map(rows.map((row) => [row.id, row])).values()] : rows;
+  for (const { sql, values } of conditions) {
+    const found = store.rawSelect(
+      `SELECT _rowid_ FROM ${table} WHERE deleted_at IS NULL AND (${sql})`,
+      values,
+      true,
+    );
+    for (const numbers of slices(found.flat(), rowsAtOnce)) {
+      const some = oneOf('_rowid_', numbers);
+      yield selectStoredRows(store, table, some.sql, some.values);
+    }
+  }
 }
 
 function metricConditions(subjectsByScope: ReadonlyMap<HealthScope, readonly string[]>) {

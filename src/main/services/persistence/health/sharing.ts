@@ -25,29 +25,16 @@ export function bySubject(keys: Iterable<string>): KeysBySubject {
   return grouped;
 }
 
+export const deniedBySubject = perState((state) => bySubject(state.sharingDenied));
 /** Client to the scopes that the company may not see. */
 export const deniedScopes = perState(
   (state): ReadonlyMap<string, readonly HealthScope[]> =>
-    new Map([...bySubject(state.sharingDenied)].map(([who, keys]) => [who, keys.map(scopeOfKey)])),
+    new Map([...deniedBySubject(state)].map(([who, keys]) => [who, keys.map(scopeOfKey)])),
 );
 export const versionsBySubject = perState((state) => bySubject(Object.keys(state.sharingVersions)));
 
-/** The consents of the company's clients, all of them or those of some clients and some scopes. */
-export interface SharingNews {
-  readonly company: string;
-  /** Deleted ones too: they tell that a client denies nothing any longer. */
-  readonly consentRows: readonly MirrorRow[];
-  readonly subjects?: ReadonlySet<string>;
-  readonly categories?: readonly HealthScope[];
-}
-
-export function concerns({ subjects, categories }: SharingNews, key: string): boolean {
-  if (subjects && !subjects.has(subjectOfKey(key))) return false;
-  return !categories?.length || categories.includes(scopeOfKey(key));
-}
-
 /** A consent row denies when it is revoked; a client without one denies nothing. */
-function deniedKeys({ company, consentRows }: SharingNews): Set<string> {
+function deniedKeys(company: string, consentRows: readonly MirrorRow[]): Set<string> {
   const revoked = new Set<string>();
   const live = new Set<string>();
   for (const row of consentRows) {
@@ -58,19 +45,33 @@ function deniedKeys({ company, consentRows }: SharingNews): Set<string> {
   return new Set([...revoked].filter((key) => !live.has(key)));
 }
 
+/** What clients share with a company, or a part of it. */
+export interface SharingNews {
+  readonly company: string;
+  /** Deleted ones too: they tell that a client denies nothing any longer. */
+  readonly consentRows: readonly MirrorRow[];
+  /** Omitted, the rows speak for all clients that they name, and for all categories. */
+  readonly subject?: string;
+  readonly categories?: readonly HealthScope[];
+}
+
 /** Every key that is denied or granted again gets a new version; the same state when none is. */
 export function withSharing(state: HealthState, news: SharingNews): HealthState {
-  const denied = deniedKeys(news);
+  const { company, consentRows, subject, categories } = news;
+  const concerns = (key: string) =>
+    (!subject || subjectOfKey(key) === subject) &&
+    (!categories?.length || categories.includes(scopeOfKey(key)));
+  const denied = deniedKeys(company, consentRows);
   const known = new Set(state.sharingDenied);
   // All consents of a lost client are purged, which grants nothing.
-  const ofCompany = news.consentRows.filter((row) => row.company_id === news.company);
+  const ofCompany = consentRows.filter((row) => row.company_id === company);
   const heard = new Set(ofCompany.map((row) => row.user_id));
   const granted = new Set(
     state.sharingDenied.filter(
-      (key) => concerns(news, key) && !denied.has(key) && heard.has(subjectOfKey(key)),
+      (key) => concerns(key) && !denied.has(key) && heard.has(subjectOfKey(key)),
     ),
   );
-  const added = [...denied].filter((key) => concerns(news, key) && !known.has(key));
+  const added = [...denied].filter((key) => concerns(key) && !known.has(key));
   const moved = [...granted, ...added];
   if (moved.length === 0) return state;
   const versions = moved.map((key) => [key, (state.sharingVersions[key] ?? 0) + 1] as const);

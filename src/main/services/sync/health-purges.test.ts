@@ -1,0 +1,91 @@
+import { randomUUID } from 'node:crypto';
+import { type RunningMain, runMain } from '@main/testing/running-main';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+
+let app: RunningMain;
+
+beforeAll(async () => {
+  app = await runMain();
+  await app.signIn('trainer');
+});
+afterAll(() => app.release());
+
+it('follows the withdrawals of hundreds of clients, and the grants that end them', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const { healthErasureState } = await import('../persistence/health/erasure-state');
+  const consents = Array.from({ length: 250 }, () => ({
+    id: randomUUID(),
+    user_id: randomUUID(),
+    company_id: app.server.companyId,
+    category: 'vitals',
+  }));
+  const withholding = () =>
+    healthErasureState.withheldScopes(app.server.account('trainer').userId).size;
+  const pulled = (revoked_at: string | null) => {
+    sdkStorage.storeRows(
+      'health_data_consent',
+      consents.map((row) => ({ ...row, revoked_at })),
+    );
+    sdkSyncService.purges.followPull('health_data_consent');
+  };
+  pulled('2026-01-01T00:00:00Z');
+  // At once: a window could ask for the values in the next turn.
+  expect(withholding()).toBe(250);
+  pulled(null);
+  await vi.waitFor(() => expect(withholding()).toBe(0), 30_000);
+});
+
+it('tells the windows that a client shares again, also of rows that were only hidden', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const { onChangesAnnounced } = await import('../broadcast');
+  const company_id = app.server.companyId;
+  const [client, consent] = [randomUUID(), randomUUID()];
+  const weight = () => sdkStorage.getRowById('profiles', client)?.weight_kg;
+  const share = (revoked_at: string | null) => {
+    const row = { id: consent, company_id, user_id: client, category: 'body', revoked_at };
+    sdkStorage.storeRows('health_data_consent', [row]);
+    sdkSyncService.purges.followPull('health_data_consent');
+  };
+  const profile = { id: client, company_id, weight_kg: 81.5 };
+  sdkStorage.storeRows('profiles', [profile]);
+  share('2026-01-01T00:00:00Z');
+  await vi.waitFor(() => expect(weight()).toBeNull());
+  // The server may send the whole row all the same.
+  sdkStorage.storeRows('profiles', [profile]);
+  expect(weight()).toBeNull();
+
+  const announced: unknown[] = [];
+  const release = onChangesAnnounced((table) => {
+    if (table === 'profiles') announced.push(weight());
+  });
+  share(null);
+  await vi.waitFor(() => expect(announced).toContain(81.5));
+  release();
+});
+
+it('finishes after a restart what the server ordered to forget, though the consent is live', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const first = await import('../persistence/sdk-storage');
+  const company_id = app.server.companyId;
+  const [user_id, category] = [randomUUID(), 'body'];
+  const consent = { id: randomUUID(), company_id, user_id, category, revoked_at: null };
+  first.sdkStorage.storeRows('health_data_consent', [consent]);
+  const weights = Array.from({ length: 2000 }, () => ({
+    id: randomUUID(),
+    company_id,
+    user_id,
+    metric_key: 'body_weight',
+  }));
+  first.sdkStorage.storeRows('metric_entries', weights);
+  sdkSyncService.purges.health.purgeClientHealthData(user_id, [category]);
+  const left = (storage: typeof first.sdkStorage) =>
+    storage.getRows('metric_entries', true, true).filter((row) => row.user_id === user_id).length;
+  expect(left(first.sdkStorage)).toBeGreaterThan(0);
+
+  app = await runMain(app);
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  expect(left(sdkStorage)).toBeGreaterThan(0);
+  await vi.waitFor(() => expect(left(sdkStorage)).toBe(0), 20_000);
+});

@@ -1,0 +1,236 @@
+import { slices } from '@shared/core/slices';
+import { ALL_HEALTH_SCOPES } from '@shared/health/health-consent';
+import { healthMirrorTables } from '@shared/health/health-tables';
+import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
+import { tableConfigs } from '@shared/sdk/generated/tables';
+import { logger } from '../../logger';
+import { announceChanges } from '../broadcast';
+import { heavyTurn } from '../heavy-turn';
+import { healthErasureState, ROWS_PER_STEP } from '../persistence/health/erasure-state';
+import { bySubject, scopeOfKey, sharingKey, subjectOfKey } from '../persistence/health/sharing';
+import type { TableChanged } from '../persistence/scope/scope-purge';
+import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
+import { captureIdentity } from '../sdk/identity-guard';
+import { mainSdkService } from '../sdk/main-sdk-service';
+import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
+import { invalidateTablePulls } from '../sdk/offline/pull-generation';
+
+const CONSENT_TABLE = 'health_data_consent';
+const WITHDRAWN_SCOPES = `SELECT json_extract(data, '$.user_id'), json_extract(data, '$.category')
+  FROM ${CONSENT_TABLE}
+  WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') > ''`;
+const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
+  WHERE json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?)) ORDER BY _rowid_`;
+/** The server's orders that are not carried out yet, as sharing keys. */
+const ORDERS = '_health_purges';
+/** After a start the rows come from the disk, and a step may take several times this. */
+const TURN_MS = 5;
+const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
+
+/** What the purges need of the sync engine. */
+export interface PurgeEngine {
+  announceDeletes: TableChanged;
+  canView(table: string): boolean;
+  pull(table: string): Promise<unknown>;
+  requestCanonicalResync(table: string): void;
+}
+
+const openOrders = (): string[] =>
+  sdkStorage.getRows(ORDERS, true, true).map(({ id }) => String(id));
+
+/**
+ * Removes the health data that clients no longer share, or that the server orders this desktop to
+ * forget, and fetches them again once they are shared again. A quit only interrupts it: the next
+ * check of the consents goes on.
+ */
+export class HealthPurges {
+  readonly #removal = new CoalescingRunner<void>();
+
+  constructor(private readonly engine: PurgeEngine) {}
+
+  /**
+   * The order that follows when a client's contract has ended, or a consent. Without categories every
+   * kind of health data is deleted.
+   */
+  purgeClientHealthData(client: string, categories: readonly string[] = []): void {
+    const self = mainSdkService.getUserId();
+    if (!self || !client || client === self) return;
+    const scopes = categories.length > 0 ? categories : [ALL_HEALTH_SCOPES];
+    try {
+      sdkStorage.storeRows(
+        ORDERS,
+        scopes.map((scope) => ({ id: sharingKey(client, scope) })),
+      );
+      const company = mainSdkService.getEffectiveTenantId();
+      const consents = underOrders(consentsOf([client]));
+      // The mirror may not know yet what else was withdrawn or granted.
+      if (company) healthErasureState.reconcileSharing(self, company, consents, client, categories);
+      this.#startRemoval();
+    } catch (error) {
+      logger.warn('[SdkSync] Targeted health-consent purge failed:', error);
+    }
+  }
+
+  /** What was withdrawn is hidden when this returns, and then removed in the background. */
+  reconcileConsents(): void {
+    const actor = mainSdkService.getUserId();
+    const company = mainSdkService.getEffectiveTenantId();
+    if (!actor || !company) return;
+    try {
+      const consents = underOrders(consentsOf(clientsWithNews(actor)));
+      healthErasureState.reconcileSharing(actor, company, consents);
+      this.#startRemoval();
+    } catch (error) {
+      logger.warn('[SdkSync] Health consent reconcile failed:', error);
+    }
+  }
+
+  #startRemoval(): void {
+    this.#removal
+      .take(() => this.#remove())
+      .catch((error) => logger.warn('[SdkSync] Removing withheld health data failed:', error));
+  }
+
+  async #remove(): Promise<void> {
+    const identity = captureIdentity();
+    const actor = identity.userId;
+    if (!actor) return;
+    const orders = openOrders();
+    const tables = new Set<string>();
+    let turnBegan = performance.now();
+    for (const table of this.#removalSteps(actor, orders)) {
+      if (table) {
+        // A download that runs would store a cursor that is past what has just gone.
+        invalidateTablePulls(table);
+        tables.add(table);
+      }
+      if (performance.now() - turnBegan < TURN_MS) continue;
+      await heavyTurn();
+      if (!identity.isSame()) return;
+      turnBegan = performance.now();
+    }
+    sdkStorage.deleteRows(ORDERS, orders, false);
+    for (const table of tables) this.engine.requestCanonicalResync(table);
+    this.recoverGrantedHealthHistory(actor);
+  }
+
+  /** A step yields the table that has to be downloaded again after it. */
+  *#removalSteps(actor: string, orders: readonly string[]): Generator<string | null, void> {
+    yield* healthErasureState.removeWithheld(actor);
+    for (const [client, keys] of bySubject(orders)) {
+      yield* this.#purgeSteps(client, keys.map(scopeOfKey));
+    }
+  }
+
+  /** Also what no consent row covers, and what was deleted already: tombstones keep their data. */
+  *#purgeSteps(client: string, scopes: readonly string[]): Generator<string | null, void> {
+    const isWhole = scopes.includes(ALL_HEALTH_SCOPES);
+    const concerns = (category = '') => isWhole || scopes.includes(category);
+    const metricKeys = Object.keys(HEALTH_CONSENT_MAP).filter((key) =>
+      concerns(HEALTH_CONSENT_MAP[key]),
+    );
+    sdkStorage.purgeMetricDailyMirror(client, isWhole ? undefined : metricKeys);
+    yield null;
+    yield* this.#deletionSteps('metric_entries', rowsOf('metric_entries', client, metricKeys));
+    if (!concerns('reproductive')) return;
+    for (const table of CYCLE_TABLES) yield* this.#deletionSteps(table, rowsOf(table, client));
+  }
+
+  *#deletionSteps(table: string, keys: readonly string[]): Generator<string | null, void> {
+    for (const some of slices(keys, ROWS_PER_STEP)) {
+      const remove = () => {
+        sdkStorage.deleteRows(table, some, false);
+        rewind(table);
+      };
+      sdkStorage.atomicWrite(remove, { isRepeatable: true });
+      this.engine.announceDeletes(table, some);
+      yield table;
+    }
+  }
+
+  /** Rows purged earlier are behind the cursors: a new grant needs the whole tables again. */
+  recoverGrantedHealthHistory(actor: string): void {
+    const versions = healthErasureState.pendingSharingRecovery(actor);
+    if (Object.keys(versions).length === 0) return;
+    const health = new Set(healthMirrorTables);
+    const tables = tableConfigs
+      .filter(({ table, fullMirror }) => fullMirror && health.has(table))
+      .map(({ table }) => table)
+      .filter((table) => this.engine.canView(table));
+    if (tables.length === 0) return;
+    for (const table of tables) invalidateTablePulls(table);
+    sdkStorage.atomicWrite(() => {
+      for (const table of tables) rewind(table);
+      healthErasureState.acknowledgeSharingRecovery(actor, versions);
+    });
+    for (const table of tables) {
+      // Rows that came during the withdrawal were only hidden: the download changes nothing in them.
+      announceChanges(table, EMPTY_CHANGE_SET);
+      this.engine.requestCanonicalResync(table);
+    }
+    logger.info(
+      `[SdkSync] Restoring granted health history across ${tables.length} permitted tables`,
+    );
+  }
+}
+
+function rewind(table: string): void {
+  if (!sdkStorage.clearSyncCursor(table)) throw new Error(`Cannot rewind health history: ${table}`);
+}
+
+const consentsOf = (clients: readonly string[]): MirrorRow[] =>
+  clients.length === 0
+    ? []
+    : sdkStorage.getRowsSql(CONSENT_TABLE, CONSENTS_OF_CLIENTS, [JSON.stringify(clients)]);
+
+/** The clients whose consents say something else than what is known of them. */
+function clientsWithNews(actor: string): string[] {
+  const known = new Set(
+    [...healthErasureState.withheldScopes(actor)].flatMap(([client, scopes]) =>
+      scopes.map((scope) => sharingKey(client, scope)),
+    ),
+  );
+  const withdrawn = new Set(
+    sdkStorage
+      .rawSelect(WITHDRAWN_SCOPES, [], true)
+      .map(([client, scope]) => sharingKey(String(client), String(scope))),
+  );
+  const changed = [
+    ...[...withdrawn].filter((key) => !known.has(key)),
+    ...[...known].filter((key) => !withdrawn.has(key)),
+  ];
+  return [...new Set(changed.map(subjectOfKey))];
+}
+
+/**
+ * The consents stay live on the server when a contract ends, so the loss of access is stamped on a
+ * copy.
+ */
+function underOrders(consents: readonly MirrorRow[]): readonly MirrorRow[] {
+  const orders = new Set(openOrders());
+  if (orders.size === 0) return consents;
+  const revoked_at = new Date().toISOString();
+  return consents.map((row) => {
+    const isOrdered = [row.category, ALL_HEALTH_SCOPES].some((scope) =>
+      orders.has(sharingKey(String(row.user_id), String(scope))),
+    );
+    return isOrdered ? { ...row, revoked_at } : row;
+  });
+}
+
+/** The keys of a client's rows; queried by kind, because deleted and live rows have own indexes. */
+function rowsOf(table: string, client: string, metricKeys?: readonly string[]): string[] {
+  if (!sdkStorage.hasTable(table)) return [];
+  const ofMetrics = "AND json_extract(data, '$.metric_key') IN (SELECT value FROM json_each(?))";
+  return ['deleted_at IS NULL', "deleted_at > ''"]
+    .flatMap((kind) =>
+      sdkStorage.rawSelect(
+        `SELECT id FROM ${table} WHERE json_extract(data, '$.user_id') = ? AND ${kind}
+          ${metricKeys ? ofMetrics : ''}`,
+        metricKeys ? [client, JSON.stringify(metricKeys)] : [client],
+        true,
+      ),
+    )
+    .map(([id]) => String(id));
+}
