@@ -5,7 +5,8 @@ import { Segments } from '@/components/ui/segments';
 import type { PanelProps } from '@/features/contribution';
 import { ConfigurationTab } from '../components/progress/configuration-tab';
 import { HistoryTab } from '../components/progress/history-tab';
-import { LogEntryForm, type LogRequest } from '../components/progress/log-entry-form';
+import { LogEntryForm } from '../components/progress/log-entry-form';
+import type { LogRequest } from '../hooks/use-log-entry-form';
 import { useProgressMetadata } from '../hooks/use-progress-metadata';
 
 const TABS = ['configuration', 'history'] as const;

@@ -2,14 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
-import { useDraftForm } from '@/hooks/use-draft-form';
-import { changedFields } from '@/lib/changed-fields';
 import { toggled } from '@/lib/toggled';
-import {
-  useCreateCustomFieldDefinition,
-  useCustomFieldDefinitions,
-  useUpdateCustomFieldDefinition,
-} from '../hooks/use-custom-fields';
+import { useCustomFieldForm } from '../hooks/use-custom-field-form';
 import {
   CUSTOM_FIELD_TARGETS,
   type CustomFieldItem,
@@ -17,11 +11,7 @@ import {
   keyFromName,
   splitTargets,
 } from '../lib/custom-fields';
-import { customFieldFormSchema, formProblems } from '../lib/task-forms';
 import { FormDialog } from './form-dialog';
-
-const linesOf = (text: string) =>
-  [...new Set(text.split('\n').map((line) => line.trim()))].filter(Boolean);
 
 /** Null makes a new field. */
 export function CustomFieldForm({
@@ -32,49 +22,7 @@ export function CustomFieldForm({
   onClose: () => void;
 }) {
   const { t } = useTranslation();
-  const others = useCustomFieldDefinitions().definitions.filter(({ id }) => id !== field?.id);
-  const create = useCreateCustomFieldDefinition();
-  const update = useUpdateCustomFieldDefinition();
-  const initial = {
-    name: field?.name ?? '',
-    key: field?.key ?? '',
-    description: field?.description ?? '',
-    field_type: field?.fieldType ?? 'text',
-    field_group: field?.fieldGroup ?? '',
-    applies_to: field?.appliesTo ?? 'task',
-    options: field?.options.join('\n') ?? '',
-    is_required: field?.isRequired ?? false,
-    is_visible: field?.isVisible ?? true,
-  };
-  const toData = (values: typeof initial) => ({
-    ...values,
-    key: values.key || keyFromName(values.name),
-    field_group: values.field_group || null,
-    options: linesOf(values.options),
-    order_index: field?.orderIndex ?? Math.max(-1, ...others.map((other) => other.orderIndex)) + 1,
-  });
-  // A stored key stays acceptable, whatever its shape.
-  const isUsable = (key: string) =>
-    key === field?.key ||
-    (/^[a-z][a-z0-9_]*$/.test(key) && others.every((other) => other.key !== key));
-  const form = useDraftForm({
-    initial,
-    validate(values) {
-      const data = toData(values);
-      return {
-        ...formProblems(customFieldFormSchema, data),
-        key: data.name.trim() && !isUsable(data.key) && t('tasks.customFields.invalidKey'),
-      };
-    },
-    async save(values, before) {
-      const data = customFieldFormSchema.parse(toData(values));
-      await (field
-        ? update.mutateAsync({ id: field.id, data: changedFields(data, toData(before)) })
-        : create.mutateAsync(data));
-      onClose();
-    },
-    discard: onClose,
-  });
+  const form = useCustomFieldForm(field, onClose);
   const kinds = splitTargets(form.values.applies_to);
   return (
     <FormDialog

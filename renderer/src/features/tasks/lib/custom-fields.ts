@@ -51,6 +51,10 @@ export const keyFromName = (name: string): string =>
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^[^a-z]+|_$/g, '');
 
+/** Lower-case letters, digits and underscores, and no other field's. */
+export const isFreeKey = (key: string, others: readonly CustomFieldItem[]): boolean =>
+  /^[a-z][a-z0-9_]*$/.test(key) && others.every((other) => other.key !== key);
+
 export const splitTargets = (appliesTo: string): string[] =>
   appliesTo
     .split(',')

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useDraftForm } from '@/hooks/use-draft-form';
+import { useEntityCreate } from '@/hooks/use-entity';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { isWholeDay } from '@/lib/editors/unreadable-entry';
+import { parseInputNumber } from '@/lib/format';
+import { useAuthStore } from '@/stores/auth-store';
+import { isBooleanMetric } from '../lib/entry-rules';
+import { measuredAtFor, typedUnitFor, typedValueProblem } from '../lib/log-entry';
+import { metricScaleBounds } from '../lib/metric-scale';
+import { metricNeedsHealthConsent } from '../lib/metric-settings';
+import { useHealthConsent } from './use-health-consent';
+import { useLoggableMetrics } from './use-loggable-metrics';
+import type { ClientMetric } from './use-progress-metadata';
+
+export interface LogRequest {
+  readonly metricId: string;
+}
+
+export interface LogEntryFormOptions {
+  readonly clientId: string;
+  readonly metrics: readonly ClientMetric[];
+  /** A new request changes the metric and keeps what was typed. */
+  readonly request: LogRequest;
+  readonly onClose: () => void;
+}
+
+/** The draft of one measurement, and the metric that it belongs to. */
+export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntryFormOptions) {
+  const { t } = useTranslation();
+  const { today, timezone } = useClientDay(clientId);
+  const { loggable } = useLoggableMetrics(clientId, metrics);
+  const create = useEntityCreate('metricEntries', { onSuccess: onClose });
+  // Apart from the draft: a choice alone is nothing to save when the tab closes.
+  const [choice, setChoice] = useState({ request, metricId: request.metricId });
+  const { metricId } = choice.request === request ? choice : request;
+  const metric = loggable.find(({ definition }) => definition.id === metricId)?.definition;
+  const key = metric?.metric_key ?? '';
+  const isBoolean = isBooleanMetric(key);
+  const { withdrawn } = useHealthConsent(clientId).state;
+  const unit = typedUnitFor(metric?.unit, useUnitSystem());
+
+  function valueProblem(text: string): string | false {
+    if (!key) return t('clients.progress.form.needsMetric');
+    if (isBoolean) return false;
+    const problem = typedValueProblem(key, text);
+    return problem !== null && t(`clients.progress.form.${problem}`, { ...metricScaleBounds(key) });
+  }
+
+  const form = useDraftForm({
+    initial: { value: '', answer: 'yes', day: today, notes: '' },
+    validate: ({ value, day }) => ({
+      value: valueProblem(value),
+      day: (!isWholeDay(day) || day > today) && t('clients.progress.form.needsDay'),
+    }),
+    save({ value, answer, day, notes }) {
+      const { companyId, userId } = useAuthStore.getState();
+      const typed = isBoolean ? null : parseInputNumber(value);
+      return create.mutateAsync({
+        user_id: clientId,
+        metric_id: metricId,
+        metric_key: key,
+        value_number: typed === null ? null : unit.toStored(typed),
+        value_boolean: isBoolean ? answer === 'yes' : null,
+        measured_at: measuredAtFor(day, key, timezone),
+        source_type: 'trainer',
+        ...(notes.trim() && { notes: notes.trim() }),
+        ...(companyId && { company_id: companyId }),
+        ...(userId && { created_by: userId }),
+      });
+    },
+    discard: onClose,
+    // Half a number would become the client's measurement.
+    asksOnClose: true,
+  });
+
+  // A device that delivers a metric closes it, also while somebody types its value.
+  const problem = form.errorOf('value');
+  return {
+    form,
+    metricError: key ? undefined : problem,
+    valueError: key ? problem : undefined,
+    loggable,
+    metric,
+    chooseMetric: (id: string) => setChoice({ request, metricId: id }),
+    isBoolean,
+    unitLabel: unit.label,
+    today,
+    /** The client has withdrawn the consent that its values need. */
+    isHidden: Boolean(metric && metricNeedsHealthConsent(metric) && withdrawn.has(metric.category)),
+  };
+}
