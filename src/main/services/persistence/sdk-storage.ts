@@ -307,7 +307,7 @@ export class SdkStorageService extends DailyMirrorOperations {
   clearAll({ keepOutboxFor }: { readonly keepOutboxFor?: string } = {}): void {
     const { db, writes, owner } = this.#store;
     this.#outdateReads();
-    writes.forgetConfirmations();
+    writes.confirmed.clear();
     clearMirror(db, keepOutboxFor);
     owner.forget();
   }
@@ -335,11 +335,11 @@ export class SdkStorageService extends DailyMirrorOperations {
 
   /** The server has committed these workout rows as they are stored: older copies lose to them. */
   confirmWorkoutRows(table: string, ids: readonly string[]): void {
-    this.#store.writes.confirmWorkoutRows(table, ids);
+    this.#store.writes.confirmed.confirm(table, ids);
   }
 
   newerConfirmedWorkoutRow(table: string, incoming: MirrorRow): MirrorRow | null {
-    return this.#store.writes.newerConfirmedWorkoutRow(table, incoming);
+    return this.#store.writes.confirmed.newerThan(table, incoming);
   }
 
   /** The one listener for child rows that arrived inside their parents and changed. */

@@ -8,6 +8,7 @@ import { notifyMetricDailyRawChanges } from '../daily-metrics/raw-changes';
 import type { AnalyticsInputRevisions, StoredChange } from '../store/analytics-revisions';
 import { getPendingChangeTimestamps, updateMetadata } from '../store/bookkeeping';
 import type { ClientSummaries } from '../store/client-summaries';
+import { type Confirmation, ConfirmedWorkoutRows } from '../store/confirmed-workout-rows';
 import type { StoreDatabase } from '../store/connection';
 import {
   type ChildStore,
@@ -29,7 +30,6 @@ import {
   rowKeyFor,
   type StorageRow,
   withoutHiddenColumns,
-  workoutRowStamp,
 } from '../store/rows';
 import { partitionServerRows } from '../store/server-row-guards';
 import { storedTexts } from '../store/stored-rows';
@@ -59,7 +59,7 @@ interface WriteFrame {
   readonly metricChanges: StoredChange[];
   readonly childChanges: (readonly [table: string, rows: readonly MirrorRow[]])[];
   /** Confirmations that the write removed; a rollback restores them. */
-  readonly released: [key: string, text: string][];
+  readonly released: Confirmation[];
 }
 
 /** One such row would fail its whole page, and with it every later pull of the table. */
@@ -88,7 +88,7 @@ function isOvertaken(
 
 /** Every write of one connection. Each operation is one transaction, or part of the open one. */
 export class MirrorWrites implements ChildStore {
-  readonly #confirmedWorkoutRows = new Map<string, string>();
+  readonly confirmed: ConfirmedWorkoutRows;
   /** How many rows of each table have changed. */
   readonly #changes = new Map<string, number>();
   /** How many health rows of each person were added or rewritten. */
@@ -102,7 +102,9 @@ export class MirrorWrites implements ChildStore {
     private readonly summaries: ClientSummaries,
     readonly getRawRowById: (table: string, id: string) => MirrorRow | null,
     private readonly effects: WriteEffects,
-  ) {}
+  ) {
+    this.confirmed = new ConfirmedWorkoutRows(getRawRowById);
+  }
 
   storeRows(table: string, rows: readonly MirrorRow[]): void {
     if (rows.length === 0) return;
@@ -134,7 +136,7 @@ export class MirrorWrites implements ChildStore {
       (key) => this.getRawRowById(table, key),
       (row) => rowKeyFor(table, row),
     );
-    const written = applied.filter((row) => !this.newerConfirmedWorkoutRow(table, row));
+    const written = applied.filter((row) => !this.confirmed.newerThan(table, row));
     this.storeRows(table, written);
     extractEmbeddedKbModules(this, table, written);
     if (table === 'workout_sessions') extractEmbeddedWorkoutChildren(this, written);
@@ -161,9 +163,7 @@ export class MirrorWrites implements ChildStore {
       result = isRepeatable ? this.#withoutFlush(write) : this.#transact(write);
     } catch (error) {
       this.#frames.pop();
-      // An entry only counts while the stored text is the confirmed one, so this is always safe.
-      for (const [key, text] of frame.released.toReversed())
-        this.#confirmedWorkoutRows.set(key, text);
+      this.confirmed.restore(frame.released);
       throw error;
     }
     this.#frames.pop();
@@ -194,9 +194,7 @@ export class MirrorWrites implements ChildStore {
 
   /** Empties a table. A missing one is empty already; it never throws. */
   clearTable(table: string): void {
-    for (const key of this.#confirmedWorkoutRows.keys()) {
-      if (key.startsWith(`${table}:`)) this.#confirmedWorkoutRows.delete(key);
-    }
+    this.confirmed.forgetTable(table);
     if (!isSafeTableName(table)) return;
     try {
       this.#transact(() => {
@@ -225,26 +223,6 @@ export class MirrorWrites implements ChildStore {
     }
   }
 
-  confirmWorkoutRows(table: string, ids: readonly string[]): void {
-    for (const id of ids) {
-      const row = this.getRawRowById(table, id);
-      if (row) this.#confirmedWorkoutRows.set(`${table}:${id}`, fingerprintRow(row));
-    }
-  }
-
-  /** The stored row when the server confirmed it and `incoming` is an older copy of it. */
-  newerConfirmedWorkoutRow(table: string, incoming: MirrorRow): MirrorRow | null {
-    if (this.#confirmedWorkoutRows.size === 0) return null;
-    const id = rowKeyFor(table, incoming);
-    const confirmed = this.#confirmedWorkoutRows.get(`${table}:${id}`);
-    if (id === null || confirmed === undefined) return null;
-    const stored = this.getRawRowById(table, id);
-    if (!stored || fingerprintRow(stored) !== confirmed) return null;
-    const ahead = workoutRowStamp(stored) - workoutRowStamp(incoming);
-    const deletedSince = Boolean(stored.deleted_at) && !incoming.deleted_at;
-    return ahead > 0n || (ahead === 0n && deletedSince) ? stored : null;
-  }
-
   /** Equal values mean that no row of these tables has changed. */
   revisionOf(tables: readonly string[]): string {
     return tables.map((table) => this.#changes.get(table) ?? 0).join();
@@ -253,10 +231,6 @@ export class MirrorWrites implements ChildStore {
   /** Equal values mean that no health row of this person was added or rewritten. */
   healthRevisionOf(person: string): number {
     return this.#healthRows.get(person) ?? 0;
-  }
-
-  forgetConfirmations(): void {
-    this.#confirmedWorkoutRows.clear();
   }
 
   #transact<T>(work: () => T): T {
@@ -332,11 +306,8 @@ export class MirrorWrites implements ChildStore {
   }
 
   #releaseConfirmation(table: string, id: string | null): void {
-    const key = `${table}:${id}`;
-    const text = this.#confirmedWorkoutRows.get(key);
-    if (text === undefined) return;
-    this.#confirmedWorkoutRows.delete(key);
-    this.#frames.at(-1)?.released.push([key, text]);
+    const released = this.confirmed.release(table, id);
+    if (released) this.#frames.at(-1)?.released.push(released);
   }
 
   /** Emitted once, after the outermost commit. */

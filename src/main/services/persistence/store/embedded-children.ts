@@ -1,5 +1,6 @@
 import { isRecord } from '@shared/core/guards';
 import { getPendingChangeTimestamps } from './bookkeeping';
+import type { ConfirmedWorkoutRows } from './confirmed-workout-rows';
 import type { StoreDatabase } from './connection';
 import { isLater } from './instants';
 import type { MirrorRow } from './rows';
@@ -8,8 +9,8 @@ import { storedChildren } from './stored-rows';
 /** What turning embedded lists into rows needs from the store. */
 export interface ChildStore {
   readonly db: StoreDatabase;
+  readonly confirmed: ConfirmedWorkoutRows;
   getRawRowById(table: string, id: string): MirrorRow | null;
-  newerConfirmedWorkoutRow(table: string, incoming: MirrorRow): MirrorRow | null;
   /**
    * Stores rows of one child table and reports those that changed. A deleted row comes back only
    * with a version, or `parentsOf` it, that is no older than its deletion.
@@ -113,7 +114,7 @@ export function extractEmbeddedWorkoutChildren(
         sets: childrenIn(exercise.sets),
         exercise: exerciseRow(store, session, exercise),
       }))
-      .filter(({ exercise }) => !store.newerConfirmedWorkoutRow(EXERCISES, exercise)),
+      .filter(({ exercise }) => !store.confirmed.newerThan(EXERCISES, exercise)),
   );
   const exercises = found.map(({ exercise }) => exercise);
   const storedSets = storedChildren(
