@@ -14,22 +14,15 @@ import { chatPresenceService } from '../chat/presence-service';
 import { heavyTurn } from '../heavy-turn';
 import { addBreadcrumb } from '../performance/telemetry';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { API_BASE_URL } from '../server-address';
 import { sha256 } from '../sha256';
-import { EscalationGate } from '../sync/escalation-gate';
 import { drainSideQueues } from '../sync/side-queues';
 import { AttachedWindows } from './attached-windows';
 import { type BrokerCredentials, fetchCredentials } from './broker-credentials';
 import { type IncomingChat, openIncomingChat } from './chat/incoming-chat';
-import { computeMqttReconnectDelay } from './reconnect-delay';
+import { Reconnection } from './reconnection';
 import { type SyncHintListener, SyncHints } from './sync-hints';
 import { routeMessage } from './topic-router';
 
-const MAX_RECONNECT_ATTEMPTS = 10;
-const OFFLINE_RECHECK_MS = 5_000;
-const OUTAGE = { minFailures: 5, minDurationMs: 10 * 60_000 };
-const MQTT_CHANNEL_DEAD_MESSAGE =
-  '[MqttRealtime] The realtime channel has been down for an extended period';
 const TOPICS = [
   'sync-hints',
   'chat/#',
@@ -57,10 +50,17 @@ export class MqttRealtimeService {
   private connectionState = STARTING;
   /** Changes with every manual reconnect and clean-up: work of an earlier connection is stale. */
   private connectionGeneration = 0;
-  private reconnectTimer: NodeJS.Timeout | undefined;
-  private reconnectAttempts = 0;
-  private hasGivenUp = false;
-  private readonly reconnectHealth = new EscalationGate(OUTAGE);
+  private readonly reconnection = new Reconnection({
+    connect: () => void this.connect(),
+    scheduled: ({ attempt, delay, maxAttempts }) => {
+      this.connectionState = { status: 'reconnecting', attempt, maxAttempts };
+      this.windows.send('onRealtimeReconnecting', { attempt, delay, maxAttempts });
+    },
+    disconnected: ({ reason, attempts }) => {
+      this.connectionState = { status: 'disconnected', reason };
+      this.windows.send('onRealtimeDisconnected', { reason, attempts });
+    },
+  });
   private readonly link = new Emitter<{ connected: undefined; hintsLost: undefined }>();
   private readonly peers = new Emitter<{ message: ChatMessage }>();
   private readonly hints = new SyncHints((table, operation) => {
@@ -148,12 +148,12 @@ export class MqttRealtimeService {
 
   private dropConnection(): void {
     this.endConnection();
-    this.forgetFailures();
+    this.reconnection.forgetFailures();
   }
 
   private endConnection(): void {
     this.connectionGeneration += 1;
-    this.clearReconnectTimer();
+    this.reconnection.cancel();
     this.endClient();
   }
 
@@ -168,7 +168,7 @@ export class MqttRealtimeService {
     await heavyTurn();
     if (generation !== this.connectionGeneration || !this.session) return;
     if (credentials) this.open(connect, credentials, this.session);
-    else this.scheduleReconnect();
+    else this.reconnection.schedule();
   }
 
   private open(
@@ -193,7 +193,7 @@ export class MqttRealtimeService {
 
     client.on('connect', ({ sessionPresent }) => {
       if (!current()) return;
-      this.forgetFailures();
+      this.reconnection.forgetFailures();
       this.connectionState = { status: 'connected' };
       this.windows.send('onRealtimeConnected');
       this.subscribeToTopics(TOPICS.map((topic) => `quorvandel/users/${userId}/${topic}`));
@@ -214,7 +214,7 @@ export class MqttRealtimeService {
     client.on('close', () => {
       if (!current()) return;
       this.endClient();
-      this.scheduleReconnect();
+      this.reconnection.schedule();
     });
   }
 
@@ -240,46 +240,6 @@ export class MqttRealtimeService {
     }
   }
 
-  private scheduleReconnect(): void {
-    if (!this.session || this.reconnectTimer) return;
-    if (!desktop().networkOnline(API_BASE_URL)) {
-      logger.info('[MqttRealtime] Network offline, waiting for connectivity');
-      this.reportDisconnected('network_offline');
-      this.armReconnect(OFFLINE_RECHECK_MS, () => this.scheduleReconnect());
-      return;
-    }
-    this.reconnectAttempts += 1;
-    const attempt = this.reconnectAttempts;
-    if (this.reconnectHealth.noteFailure()) this.escalate();
-    if (attempt >= MAX_RECONNECT_ATTEMPTS && !this.hasGivenUp) {
-      logger.warn(`[MqttRealtime] Switching to slow reconnect after ${attempt} failed attempts`);
-      this.hasGivenUp = true;
-      this.reportDisconnected('reconnecting_slowly');
-    }
-    const delay = computeMqttReconnectDelay(attempt, this.hasGivenUp);
-    logger.info(`[MqttRealtime] Reconnecting in ${delay}ms (attempt ${attempt})`);
-    const maxAttempts = MAX_RECONNECT_ATTEMPTS;
-    this.connectionState = { status: 'reconnecting', attempt, maxAttempts };
-    this.windows.send('onRealtimeReconnecting', { attempt, delay, maxAttempts });
-    this.armReconnect(delay, () => void this.connect());
-  }
-
-  private reportDisconnected(reason: string): void {
-    this.connectionState = { status: 'disconnected', reason };
-    this.windows.send('onRealtimeDisconnected', { reason, attempts: this.reconnectAttempts });
-  }
-
-  private escalate(): void {
-    const { failures, durationMinutes } = this.reconnectHealth.snapshot();
-    addBreadcrumb({
-      category: 'mqtt',
-      level: 'error',
-      message: 'Realtime reconnect escalation',
-      data: { failedAttempts: failures, downForMinutes: durationMinutes },
-    });
-    logger.error(MQTT_CHANNEL_DEAD_MESSAGE);
-  }
-
   /** A laptop going to sleep is not a bug: a warning, and true when this was such a failure. */
   private noteLifecycleFailure(context: string, error: unknown): boolean {
     if (!isConnectionLifecycleError(error)) return false;
@@ -287,25 +247,6 @@ export class MqttRealtimeService {
     logger.warn(`[MqttRealtime] ${context} (link dropped, reconnecting):`, message);
     addBreadcrumb({ category: 'mqtt', level: 'warning', message: `${context}: ${message}` });
     return true;
-  }
-
-  private forgetFailures(): void {
-    this.reconnectAttempts = 0;
-    this.reconnectHealth.noteSuccess();
-    this.hasGivenUp = false;
-  }
-
-  private armReconnect(delay: number, action: () => void): void {
-    this.reconnectTimer = setTimeout(() => {
-      this.reconnectTimer = undefined;
-      action();
-    }, delay);
-    this.reconnectTimer.unref();
-  }
-
-  private clearReconnectTimer(): void {
-    clearTimeout(this.reconnectTimer);
-    this.reconnectTimer = undefined;
   }
 
   /** Taken out of the service first, so that its close doesn't count as a lost connection. */
