@@ -166,4 +166,16 @@ function assign(context: DataContext, client: Client, source: StudioSource): voi
       completed_at,
     );
   }
+  add(
+    'client_personal_records',
+    {
+      id: seed.id('record', entryId),
+      user_id: client.id,
+      exercise_id: test.exercise_id,
+      max_weight_kg: lifted.actual_weight_kg,
+      reps_at_max: lifted.actual_reps,
+      achieved_at: completed_at,
+    },
+    completed_at,
+  );
 }

@@ -26,15 +26,16 @@ export function Segments<Value extends string>({
       aria-label={ariaLabel}
       disabled={disabled}
       className={cn(
-        'inline-flex h-8 gap-0.5 rounded-control bg-surface-2 p-0.5 disabled:pointer-events-none disabled:opacity-50',
+        'inline-flex gap-0.5 rounded-control bg-surface-2 p-0.5 disabled:pointer-events-none disabled:opacity-50',
         className,
       )}
     >
       {options.map((option) => (
         <label
           key={option.value}
+          // The segments set the height: in a column, a fieldset doesn't stretch its children.
           className={cn(
-            'relative flex items-center rounded-inner border border-transparent px-[11px] text-foreground-muted hover:text-foreground',
+            'relative flex h-7 items-center rounded-inner border border-transparent px-[11px] text-foreground-muted hover:text-foreground',
             'has-checked:border-rim has-checked:bg-segment has-checked:font-medium has-checked:text-foreground',
             'has-focus-visible:outline-2 has-focus-visible:outline-accent has-focus-visible:outline-offset-2',
           )}

@@ -66,6 +66,8 @@ describe('a change reaches', () => {
     ['survey_completions', queryKeys.analytics.surveyPortfolio('c', 30)],
     ['workout_exercises', queryKeys.calendar.occurrence('k', 'w', '2026-03-01')],
     ['client_goals', queryKeys.clients.engagementOverview('u', 'c')],
+    ['client_goals', queryKeys.analytics.goalsByTrainer({})],
+    ['client_trainer_assignments', queryKeys.analytics.goalsByTrainer({})],
     ['supplement_plan_items', queryKeys.clients.insightsPillars('a')],
     ['exercise_translations', queryKeys.clientActivity.feed('a', 'k', [], {})],
     ['client_contracts', queryKeys.contracts.renewals('', '')],

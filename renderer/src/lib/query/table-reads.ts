@@ -8,6 +8,7 @@ type Prefix =
   | 'activity-energy'
   | 'analytics/portfolio/rollup'
   | 'analytics/goal-progress'
+  | 'analytics/goals'
   | 'analytics/survey-metrics'
   | 'audit/log'
   | 'calendar'
@@ -102,14 +103,20 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'chat/clients',
   ],
   notifications: ['notifications'],
-  manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster'],
-  client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments'],
+  manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster', 'analytics/goals'],
+  client_trainer_assignments: [
+    'clients',
+    'roles',
+    'clientTrainerAssignments',
+    'analytics/goals',
+  ],
   trainer_substitutions: ['clients/roster'],
   client_contracts: [
     'clients',
     'contracts',
     'contract-renewals',
     'engagement-chain',
+    'analytics/goals',
     'analytics/survey-metrics',
     'programStudio/targets',
   ],
@@ -126,6 +133,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients/goals',
     'clients/insightsPillars',
     'analytics/goal-progress',
+    'analytics/goals',
     'clientActivity',
     'contract-goal-completion',
     'engagement-chain',

@@ -1,7 +1,7 @@
 import { countOpenInvitations, deriveAdminOverview } from '@shared/people/admin-overview';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
-import { auditQueryOf, auditRecordKey, loggedValue } from './audit-events';
+import { auditQueryOf, auditRecordKey, loggedFields, loggedValue } from './audit-events';
 import { parseGroupAssignment } from './client-groups';
 import { problemOf } from './company-form';
 import {
@@ -151,6 +151,15 @@ it('takes the audit range in local days, both included', () => {
     since: new Date(2026, 2, 9).toISOString(),
     before: new Date(2026, 2, 11).toISOString(),
   });
+});
+
+it('leaves out of a whole logged row what says nothing, and nothing of an update', () => {
+  const row = { id: 'k', company_id: 'c', title: null, status: 'active', updated_at: '2026-03-10' };
+  const columns = (row_old: unknown, row_new: unknown) =>
+    loggedFields({ row_old, row_new }).map(({ column }) => column);
+  expect(columns(null, row)).toEqual(['status']);
+  expect(columns(JSON.stringify(row), null)).toEqual(['status']);
+  expect(columns({ title: 'Start' }, { title: null })).toEqual(['title']);
 });
 
 it.each([

@@ -18,14 +18,26 @@ export function tryFormat(value: unknown): string {
   return JSON.stringify(content, null, 2) ?? '';
 }
 
-/** The logged columns with both their values. An update logs only what it changed. */
+const isEmpty = (value: unknown) => value === null || value === undefined || value === '';
+
+/** What the event says itself: its record, company and time. */
+const BOOKKEEPING = new Set(['id', 'company_id', 'created_at', 'updated_at', 'sync_version']);
+
+/**
+ * The logged columns with both their values. An update logs only what it changed; of a new or
+ * deleted row, which is logged whole, only what it says is returned.
+ */
 export function loggedFields({ row_old, row_new }: Pick<AuditRow, 'row_old' | 'row_new'>) {
   const [before, after] = [jsonRecord(row_old), jsonRecord(row_new)];
-  return Object.keys({ ...before, ...after }).map((column) => ({
+  const fields = Object.keys({ ...before, ...after }).map((column) => ({
     column,
     before: before[column],
     after: after[column],
   }));
+  if (row_old && row_new) return fields;
+  return fields.filter(
+    (field) => !BOOKKEEPING.has(field.column) && !isEmpty(field.before ?? field.after),
+  );
 }
 
 /** The whole text: a note may begin with a date, too. */
@@ -46,7 +58,7 @@ export function loggedValue(
   field: string,
   value: unknown,
 ): string {
-  if (value === null || value === undefined || value === '') return NO_VALUE;
+  if (isEmpty(value)) return NO_VALUE;
   if (value === WITHHELD_VALUE) return t('admin.audit.withheld');
   if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
   if (typeof value === 'number') return formatUpTo(value, 3);

@@ -20,7 +20,7 @@ export const words = {
       open: ['open-ended', 'unbefristet'],
       gap_one: ['{{count}} day without a contract', '{{count}} Tag ohne Vertrag'],
       gap_other: ['{{count}} days without a contract', '{{count}} Tage ohne Vertrag'],
-      titleFallback: ['Contract', 'Vertrag'],
+      titleFallback: ['Untitled contract', 'Vertrag ohne Titel'],
     },
   },
 } satisfies Words;

@@ -92,7 +92,7 @@ function BoardColumn({
       ref={setNodeRef}
       aria-label={t(`tasks.status.${status}`)}
       className={cn(
-        'flex min-w-40 flex-1 flex-col gap-2 rounded-card border border-dashed p-1',
+        'flex min-w-42 flex-1 flex-col gap-2 rounded-card border border-dashed p-1',
         isOver ? 'border-edge' : 'border-transparent',
       )}
     >

@@ -45,7 +45,7 @@ export function FilterControl({ dimension, filters, counts }: FilterControlProps
       aria-label={t('workouts.filter.source')}
       value={source}
       onChange={filters.setSource}
-      className="h-7 justify-between whitespace-nowrap text-2xs *:px-1.5"
+      className="justify-between whitespace-nowrap text-2xs *:h-6 *:px-1.5"
       options={visibleSourceOptions(counts.source, source, language, counts.sourceTotal).map(
         ({ key, label, count }) => ({ value: key, label: `${label} ${count}` }),
       )}

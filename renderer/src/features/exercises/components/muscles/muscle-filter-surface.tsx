@@ -55,7 +55,7 @@ export function MuscleFilterSurface({
           aria-label={t('workouts.muscleMap.mode.label')}
           value={mode}
           onChange={setMode}
-          className="h-7 text-2xs"
+          className="text-2xs *:h-6"
           options={MODES.map((value) => ({ value, label: t(`workouts.muscleMap.mode.${value}`) }))}
         />
       </div>

@@ -15,7 +15,7 @@ interface CreateRuleEditorProps {
   onClose: () => void;
 }
 
-const WRAPPING = 'h-auto flex-wrap self-start *:h-7';
+const WRAPPING = 'flex-wrap self-start';
 
 export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEditorProps) {
   const { t } = useTranslation();
