@@ -145,7 +145,7 @@ it('files a trainer under the owner, and makes him a manager', async () => {
   await owner.pictures('admin-members');
   await press(members.getByRole('listitem').filter({ hasText: 'ruben.ostermann@' }), 'Change role');
   await confirm('Change role');
-  await members.getByRole('button', { name: 'Manager 3' }).waitFor();
+  await members.getByRole('button', { name: 'Managers 3' }).waitFor();
   await expect
     .poll(() => onServer('user_company_roles', ({ user_id }) => user_id === id))
     .toMatchObject([{ role: 'manager' }]);

@@ -76,6 +76,14 @@ export const words = {
       trainer: ['Trainer', 'Trainer'],
       client: ['Client', 'Klient'],
     },
+    /** Everybody who holds the role. */
+    roleHolders: {
+      owner: ['Owners', 'Inhaber'],
+      admin: ['Administrators', 'Administratoren'],
+      manager: ['Managers', 'Manager'],
+      trainer: ['Trainers', 'Trainer'],
+      client: ['Clients', 'Klienten'],
+    },
     nutritionCategory: {
       General: ['General', 'Allgemein'],
       'Weight Loss': ['Weight loss', 'Abnehmen'],

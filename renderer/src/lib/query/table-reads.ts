@@ -104,12 +104,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   ],
   notifications: ['notifications'],
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster', 'analytics/goals'],
-  client_trainer_assignments: [
-    'clients',
-    'roles',
-    'clientTrainerAssignments',
-    'analytics/goals',
-  ],
+  client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments', 'analytics/goals'],
   trainer_substitutions: ['clients/roster'],
   client_contracts: [
     'clients',

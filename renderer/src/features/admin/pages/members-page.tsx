@@ -45,7 +45,9 @@ export function MembersPage({ params }: PageProps) {
           options={chips.map((chip) => ({
             ...chip,
             label:
-              chip.value === 'all' ? t('admin.common.all') : enumLabel(t, 'actorRole', chip.value),
+              chip.value === 'all'
+                ? t('admin.common.all')
+                : enumLabel(t, 'roleHolders', chip.value),
           }))}
         />
       }
@@ -88,7 +90,7 @@ const MemberTree = memo(function MemberTree({
       {[...groupBy(shown, ({ role }) => role)].map(([role, lines]) => (
         <section key={role} className="pt-5 first:pt-1">
           <h2 className="border-hairline border-b pb-1 font-semibold">
-            {enumLabel(t, 'actorRole', role)}
+            {enumLabel(t, 'roleHolders', role)}
           </h2>
           <ul>
             {lines.map(({ id, member, invitation }) =>

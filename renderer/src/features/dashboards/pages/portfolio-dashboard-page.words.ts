@@ -56,13 +56,10 @@ export const words = {
       },
       findings: {
         healthSyncStale: {
-          title_one: [
-            '{{count}} client without health data',
-            '{{count}} Klient ohne Gesundheitsdaten',
-          ],
+          title_one: ['{{count}} client without health data', '{{count}} Klient ohne neue Werte'],
           title_other: [
             '{{count}} clients without health data',
-            '{{count}} Klienten ohne Gesundheitsdaten',
+            '{{count}} Klienten ohne neue Werte',
           ],
           description: [
             'No sync for more than {{hours}} hours',
@@ -71,14 +68,8 @@ export const words = {
           action: ['Ask them to open their app', 'Bitte sie, ihre App zu öffnen'],
         },
         contractsEnding: {
-          title_one: [
-            '{{count}} contract ending or over',
-            '{{count}} Vertrag bald oder schon beendet',
-          ],
-          title_other: [
-            '{{count}} contracts ending or over',
-            '{{count}} Verträge bald oder schon beendet',
-          ],
+          title_one: ['{{count}} contract ending or over', '{{count}} Vertrag läuft aus'],
+          title_other: ['{{count}} contracts ending or over', '{{count}} Verträge laufen aus'],
           description: [
             'Within {{days}} days, or already over',
             'Binnen {{days}} Tagen oder schon vorbei',

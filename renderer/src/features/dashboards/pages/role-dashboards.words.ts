@@ -6,7 +6,7 @@ export const words = {
       title: ['My clients today', 'Meine Klienten heute'],
       trend: {
         engagement: ['Engagement per week', 'Engagement je Woche'],
-        adherence: ['Session completion, current mean', 'Abschlussquote, aktueller Schnitt'],
+        adherence: ['Mean session completion', 'Abschlussquote im Schnitt'],
         // Not the retention of contracts, which the tile above it shows.
         retention: ['Active per week', 'Aktiv je Woche'],
       },
@@ -16,7 +16,7 @@ export const words = {
         active: ['Active clients', 'Aktive Klienten'],
         engagement: ['Engagement', 'Engagement'],
         retention: ['Retention', 'Bindung'],
-        churn30d: ['Churn in 30 days', 'Abgänge in 30 Tagen'],
+        churn30d: ['Churn in 30 days', 'Abgänge, 30 Tage'],
         new30d: ['New in 30 days', 'Neu in 30 Tagen'],
         adherence: ['Session completion', 'Abschlussquote'],
         prs30d: ['Records in 30 days', 'Rekorde in 30 Tagen'],
