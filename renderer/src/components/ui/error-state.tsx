@@ -59,14 +59,17 @@ export function ErrorState({
     <div
       role="alert"
       className={cn(
-        'flex min-h-11 items-center gap-2 rounded-control bg-danger-surface px-3 py-2',
+        'flex min-h-11 flex-wrap items-center justify-end gap-2 rounded-control bg-danger-surface px-3 py-2',
         className,
       )}
     >
-      <UIcon name="alert-triangle" className="shrink-0 text-danger-ink" />
-      <div className="min-w-0 flex-1 wrap-anywhere">
-        {title && title.trim() !== sentence.trim() && <p className="font-medium">{title}</p>}
-        <p>{sentence}</p>
+      {/* In a narrow column the button moves below the text. */}
+      <div className="flex min-w-0 flex-[1_1_13rem] items-center gap-2">
+        <UIcon name="alert-triangle" className="shrink-0 text-danger-ink" />
+        <div className="min-w-0 wrap-anywhere">
+          {title && title.trim() !== sentence.trim() && <p className="font-medium">{title}</p>}
+          <p>{sentence}</p>
+        </div>
       </div>
       {retry}
     </div>
