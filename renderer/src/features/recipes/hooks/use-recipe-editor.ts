@@ -53,18 +53,15 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
     },
   });
 
-  /** False in a popped-out window, whose tab isn't part of this layout. */
-  function closeOwnTab(): boolean {
-    const { tabs, closeTab } = useLayoutStore.getState();
-    if (!tabId || !tabs[tabId]) return false;
-    closeTab(tabId);
-    return true;
-  }
-
   function afterSave(): void {
     const { baseline, isDirty } = editor.getState();
-    if (tabId === NEW_RECIPE_TAB_ID && baseline && !isDirty && closeOwnTab())
+    const { tabs, closeTab } = useLayoutStore.getState();
+    // It may be closed by now; a popped-out window, whose tab isn't listed here, just goes on.
+    const isListed = tabId === NEW_RECIPE_TAB_ID && tabs[tabId] !== undefined;
+    if (isListed && baseline && !isDirty) {
+      closeTab(tabId);
       openTab(recipeTab(baseline));
+    }
     showSuccessToast(t('nutrition.recipes.saved'));
   }
 
@@ -103,7 +100,7 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
         ),
       ),
     reload: () => report(editor.reload(), () => void list.refetch()),
-    remove: () => report(editor.delete(), closeOwnTab),
+    remove: () => report(editor.delete(), () => tabId && useLayoutStore.getState().closeTab(tabId)),
     addStepImage: (stepKey: string) => report(editor.upload(() => uploadStepImage(stepKey))),
   };
 }
