@@ -3,12 +3,11 @@ import { SidebarNavHeading, SidebarNavItem } from '@/components/layout/sidebar-n
 import { LibraryDescription } from '@/components/library/library-description';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
-import { useActiveTab, useLayoutStore } from '@/stores/layout-store';
+import { openTab, useActiveTab } from '@/stores/layout-store';
 import { type SidebarLink, sectionsFor } from '../lib/sidebar-sections';
 
 function AnalyticsSidebarLink({ link, isActive }: { link: SidebarLink; isActive: boolean }) {
   const { t } = useTranslation();
-  const openTab = useLayoutStore((state) => state.openTab);
   const { id, tabType, icon, params } = link;
   const labelKey = `analytics.sidebar.links.${id}.label` as const;
   const titleKey = tabType === 'dashboard' ? 'desktopNav.overview' : labelKey;

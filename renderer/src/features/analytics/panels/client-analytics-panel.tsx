@@ -9,7 +9,7 @@ import { GoalProgressBridgeWidget } from '@/features/reports/components/goal-pro
 import { SurveyMetricsWidget } from '@/features/reports/components/survey-metrics-widget';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { StartsQueries } from '@/lib/query/starts-queries';
-import { useLayoutStore } from '@/stores/layout-store';
+import { openTab } from '@/stores/layout-store';
 import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
 import { ClientReportExportPanel } from '../components/client-report-export-panel';
 import { PresetRunner } from '../components/explorer/preset-runner';
@@ -37,7 +37,6 @@ const TEXTS = { keyPrefix: 'analytics.clientPanel' } as const;
 
 const Summary = memo(function Summary({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation(undefined, TEXTS);
-  const openTab = useLayoutStore((state) => state.openTab);
   const { clientId, clientName } = analytics;
   return (
     <div className="flex flex-col gap-4">

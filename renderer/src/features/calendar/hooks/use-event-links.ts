@@ -4,7 +4,7 @@ import { formatDayMonth } from '@/lib/format';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';
 import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
-import { useLayoutStore } from '@/stores/layout-store';
+import { openTab } from '@/stores/layout-store';
 import {
   CATEGORIES,
   type CalendarEvent,
@@ -28,7 +28,6 @@ const PLAN_PANELS = {
 export function useEventLinks(clientId: string, contractId: string | null, today: string) {
   const { t } = useTranslation();
   const { panels } = useClientPanels(clientId);
-  const openTab = useLayoutStore((state) => state.openTab);
 
   function tabOf(event: CalendarEvent): EventLink | undefined {
     const { entityId, title, dayKey: date, occurrenceWorkoutId: workoutId = entityId } = event;

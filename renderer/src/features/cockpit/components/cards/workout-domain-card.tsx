@@ -13,7 +13,7 @@ import {
   formatVolumeKg,
 } from '@/lib/period-captions';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
-import { useLayoutStore } from '@/stores/layout-store';
+import { openTab } from '@/stores/layout-store';
 import { AdherenceGauge, Delta, Note, TotalRow } from '../figures';
 import { RailButton } from '../rail/rail-card';
 import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
@@ -108,7 +108,6 @@ const UNFINISHED = ['skipped', 'abandoned', 'inProgress', 'notStarted'] as const
 function WorkoutExecutionDetail({ readout }: { readout: WorkoutWindowReadout }) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
-  const openTab = useLayoutStore((state) => state.openTab);
   const facts = UNFINISHED.filter((status) => readout[status] > 0).map(
     (status) =>
       `${t(`clients.domains.workout.${status}Sessions`)}: ${formatNumber(readout[status], language)}`,
