@@ -119,55 +119,43 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
   const nameOf = (id: string | null | undefined) =>
     names.get(id ?? '') || t('clients.calendar.detail.unnamedSupplement');
 
-  return eachDay(from, to).flatMap((day): CalendarEvent | [] => {
+  function planned(day: string): CalendarEvent | [] {
     const override = overrideFor(input, 'supplement', day);
-    const rows = logged.get(day) ?? [];
-    const [first] = rows;
-    if (!first) {
-      // A skipped day keeps the chip of what it waived.
-      const slots = override?.mode === 'skip' ? usualSlotsOn(day) : slotsOn(day);
-      if (!slots[0]) return [];
-      return {
-        id: `supplement-plan-${day}`,
-        category: 'supplement',
-        source: 'plan',
-        dayKey: day,
-        title: t('clients.calendar.doseCount', { count: slots.length }),
-        status: planStatus(override),
-        entityId: slots[0].planId,
-        outcomes: [unmet(input, day, override)],
-        items: () =>
-          slots.map(({ itemId, time }) => ({
-            id: `${itemId} ${time}`,
-            title: nameOf(itemId),
-            meta: time,
-          })),
-      };
-    }
+    // A skipped day keeps the chip of what it waived.
+    const slots = override?.mode === 'skip' ? usualSlotsOn(day) : slotsOn(day);
+    if (!slots[0]) return [];
+    return {
+      id: `supplement-plan-${day}`,
+      category: 'supplement',
+      source: 'plan',
+      dayKey: day,
+      title: t('clients.calendar.doseCount', { count: slots.length }),
+      status: planStatus(override),
+      entityId: slots[0].planId,
+      outcomes: [unmet(input, day, override)],
+      items: () =>
+        slots.map(({ itemId, time }) => ({
+          id: `${itemId} ${time}`,
+          title: nameOf(itemId),
+          meta: time,
+        })),
+    };
+  }
+
+  function actual(day: string, rows: Composition['doses']): CalendarEvent {
     const { scheduled, taken } = supplementDaySlotCounts(slotsOn(day), day, rows);
     const count = (outcome: string) =>
       rows.filter(({ status }) => doseOutcome(status) === outcome).length;
-    return {
+    const shared = {
       id: `supplement-actual-${day}`,
       category: 'supplement',
       source: 'actual',
       dayKey: day,
-      entityId: first.id,
-      title: t('clients.calendar.suppsRatio', { completed: count('taken'), total: rows.length }),
-      status: progressStatus(count('taken'), rows.length),
+      entityId: rows[0]?.id ?? day,
       subtitle:
         count('skipped') > 0
           ? t('clients.calendar.detail.skippedCount', { count: count('skipped') })
           : undefined,
-      outcomes: override?.mode === 'skip' && usualSlotsOn(day).length > 0 ? ['excused'] : [],
-      ...(scheduled > 0 && {
-        title: t('clients.calendar.comparison.doses', { taken, scheduled }),
-        status: progressStatus(taken, scheduled),
-        comparison: { actual: taken, planned: scheduled, isMet: taken >= scheduled },
-        outcomes: Array.from({ length: scheduled }, (_, dose) =>
-          dose < taken ? 'hit' : unmet(input, day),
-        ),
-      }),
       items: () =>
         rows.map((row) => ({
           id: row.id,
@@ -175,6 +163,30 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
           meta: hhmm(row.scheduled_time),
           status: row.status?.toLowerCase(),
         })),
+    } as const;
+    if (scheduled > 0) {
+      return {
+        ...shared,
+        title: t('clients.calendar.comparison.doses', { taken, scheduled }),
+        status: progressStatus(taken, scheduled),
+        comparison: { actual: taken, planned: scheduled, isMet: taken >= scheduled },
+        outcomes: Array.from({ length: scheduled }, (_, dose) =>
+          dose < taken ? 'hit' : unmet(input, day),
+        ),
+      };
+    }
+    const isWaived =
+      overrideFor(input, 'supplement', day)?.mode === 'skip' && usualSlotsOn(day).length > 0;
+    return {
+      ...shared,
+      title: t('clients.calendar.suppsRatio', { completed: count('taken'), total: rows.length }),
+      status: progressStatus(count('taken'), rows.length),
+      outcomes: isWaived ? ['excused'] : [],
     };
+  }
+
+  return eachDay(from, to).flatMap((day) => {
+    const rows = logged.get(day);
+    return rows ? actual(day, rows) : planned(day);
   });
 }
