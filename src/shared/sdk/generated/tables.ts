@@ -15,7 +15,10 @@ import { tasks } from './catalogue/tasks';
 import { workouts } from './catalogue/workouts';
 import type { ColumnKind, TableDefinition, WriteRoute } from './table-definition';
 
-/** Every table that the server synchronises. What follows from a table is derived below. */
+/**
+ * Every table that the server synchronises. No program writes this folder: the catalogue is kept by
+ * hand, and what follows from a table is derived when the application starts.
+ */
 const SERVED = {
   ...people,
   ...care,
