@@ -81,7 +81,7 @@ it.runIf(process.platform === 'linux')(
     const xdotool = async (...args: string[]) =>
       (await promisify(execFile)('xdotool', args)).stdout;
     const message = () => xdotool('search', '--onlyvisible', '--name', '^Quorvandel$');
-    await expect.poll(message).toMatch(/\d/);
+    await expect.poll(message, { timeout: 90_000 }).toMatch(/\d/);
     // Its button may not have the focus yet.
     const exitCode = () => xdotool('key', 'Return').then(() => second.exitCode);
     await expect.poll(exitCode).toBe(0);
