@@ -145,4 +145,8 @@ onAccountReset(() => useLayoutStore.setState(INITIAL));
 /** For event handlers, which need no subscription. */
 export const openTab = (tab: TabRequest): void => useLayoutStore.getState().openTab(tab);
 
+/** An open tab of this window, which may be a popped-out one. */
+export const shownTab = (tabId: string): { readonly title: string } | undefined =>
+  mode.isDetached && mode.tabId === tabId ? mode : useLayoutStore.getState().tabs[tabId];
+
 export const useActiveTab = () => useLayoutStore(rules.activeTabOf);

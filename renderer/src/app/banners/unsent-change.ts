@@ -4,8 +4,7 @@ import { workoutTemplateTab } from '@/features/workouts/lib/workout-tabs';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
 import { refusalKey } from '@/lib/refusal-reason';
-import { getWindowMode } from '@/lib/tabs/window-mode';
-import { useLayoutStore } from '@/stores/layout-store';
+import { openTab, shownTab, useLayoutStore } from '@/stores/layout-store';
 
 export const unsentReasonKey = ({
   reasonCode,
@@ -25,14 +24,12 @@ export function unsentKind({ table, reasonCode, kind }: UnsentChangeSummary) {
  * window it moves to the main one, as every other screen that is opened there.
  */
 export function followTemplateCopy(rowId: string, copyId: string, label: string | null): void {
-  const { tabs, closeTab, openTab } = useLayoutStore.getState();
-  const mode = getWindowMode();
   const editorId = `workout-template-${rowId}`;
-  const editor = mode.isDetached && mode.tabId === editorId ? mode : tabs[editorId];
+  const editor = shownTab(editorId);
   if (!editor) return;
   openTab(workoutTemplateTab({ id: copyId, name: label ?? editor.title }));
   // No save protocol here: its row is gone, and its last edit is in the copy.
-  closeTab(editorId);
+  useLayoutStore.getState().closeTab(editorId);
 }
 
 export async function resendChange(change: UnsentChangeSummary) {

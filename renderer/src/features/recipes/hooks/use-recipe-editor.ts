@@ -8,7 +8,7 @@ import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
-import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { openTab, shownTab, useLayoutStore } from '@/stores/layout-store';
 import { fieldsOf, RecipeEditor, RecipeRefusal } from '../lib/recipe-editor';
 import { NEW_RECIPE_TAB_ID, recipeTab } from '../lib/recipe-tabs';
 import { useCompanyRecipes, useRecipeMutations } from './use-recipes';
@@ -53,14 +53,16 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
     },
   });
 
+  function closeOwnTab(): void {
+    if (tabId) useLayoutStore.getState().closeTab(tabId);
+  }
+
   function afterSave(): void {
     const { baseline, isDirty } = editor.getState();
-    const { tabs, closeTab } = useLayoutStore.getState();
-    // It may be closed by now; a popped-out window, whose tab isn't listed here, just goes on.
-    const isListed = tabId === NEW_RECIPE_TAB_ID && tabs[tabId] !== undefined;
-    if (isListed && baseline && !isDirty) {
-      closeTab(tabId);
+    // The tab may be closed by now.
+    if (tabId === NEW_RECIPE_TAB_ID && shownTab(tabId) && baseline && !isDirty) {
       openTab(recipeTab(baseline));
+      closeOwnTab();
     }
     showSuccessToast(t('nutrition.recipes.saved'));
   }
@@ -100,7 +102,7 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
         ),
       ),
     reload: () => report(editor.reload(), () => void list.refetch()),
-    remove: () => report(editor.delete(), () => tabId && useLayoutStore.getState().closeTab(tabId)),
+    remove: () => report(editor.delete(), closeOwnTab),
     addStepImage: (stepKey: string) => report(editor.upload(() => uploadStepImage(stepKey))),
   };
 }
