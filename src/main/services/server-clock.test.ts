@@ -2,11 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { runMain } from '@main/testing/running-main';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
+const HOUR_MS = 3_600_000;
+
 it('shows banners although this machine’s clock is an hour ahead', async () => {
   const app = await runMain();
   onTestFinished(() => app.release());
   onTestFinished(() => void vi.useRealTimers());
-  const HOUR_MS = 3_600_000;
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + HOUR_MS, shouldAdvanceTime: true });
   const { account, broker, clock, companyId, database } = app.server;
   clock.offsetMs = -HOUR_MS;
@@ -33,4 +34,35 @@ it('shows banners although this machine’s clock is an hour ahead', async () =>
   await vi.waitFor(() => expect(app.desktop.notifications.shown).toHaveLength(3), {
     timeout: 5000,
   });
+});
+
+it('shows what is new after a start offline with a wrong clock, also once that is set right', async () => {
+  let app = await runMain();
+  onTestFinished(() => app.release());
+  onTestFinished(() => void vi.useRealTimers());
+  await app.signIn('trainer');
+  const { account, clock, companyId, database } = app.server;
+  await app.server.goOffline();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + HOUR_MS, shouldAdvanceTime: true });
+  clock.offsetMs = -HOUR_MS;
+  app = await runMain(app);
+  await vi.waitFor(
+    () => expect(app.log.lines()).toContain('[Login] SDK realtime service initialized'),
+    10_000,
+  );
+  await app.server.goOnline();
+
+  const arrive = async (title: string) => {
+    const created_at = new Date(clock.now()).toISOString();
+    const recipient_id = account('trainer').userId;
+    const notice = { id: randomUUID(), company_id: companyId, recipient_id, is_read: false };
+    database.write('notifications', { ...notice, created_at, title });
+    const { triggerHintDeltaSync } = await import('./realtime/realtime-sync-hints');
+    await triggerHintDeltaSync('notifications');
+    expect(app.desktop.notifications.shown.at(-1)).toMatchObject({ title });
+  };
+  await arrive('Ahead');
+  vi.setSystemTime(clock.now());
+  clock.offsetMs = 0;
+  await arrive('Set right');
 });

@@ -1,4 +1,5 @@
 /** The operating system's banners for the staff notifications that arrive during a session. */
+import { uptime } from 'node:os';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { NotificationGateState } from '@shared/bridge/members/notifications';
 import type { Release } from '@shared/core/release';
@@ -24,7 +25,8 @@ const SAFE_ACTION_URL = /^(tab:|\/|https?:\/\/)/;
 
 interface Session {
   readonly userId: string;
-  readonly serviceStartedAt: number;
+  /** In seconds since the machine started: unlike its clock, that is never wrong or set right. */
+  readonly startedAt: number;
   /** Includes those that the gate suppressed: they must not appear when quiet hours end. */
   readonly shownNotificationIds: Set<string>;
   readonly release: Release;
@@ -42,7 +44,7 @@ export function setNotificationGate(next: NotificationGateState): void {
 export function initDesktopNotifications(userId: string): void {
   session ??= {
     userId,
-    serviceStartedAt: serverNow(),
+    startedAt: uptime(),
     shownNotificationIds: new Set(),
     release: onHintPulled((table) => {
       if (table === 'notifications') checkAndShowNewNotifications();
@@ -67,14 +69,14 @@ type NotificationRow = ReturnType<typeof newestUnread>[number];
 
 function checkAndShowNewNotifications(): void {
   if (!session || !desktop().notifications.supported) return;
-  const { userId, serviceStartedAt, shownNotificationIds } = session;
+  const { userId, startedAt, shownNotificationIds } = session;
+  const sessionBegan = serverNow() - (uptime() - startedAt) * 1000;
   try {
     for (const row of newestUnread(userId)) {
       if (shownNotificationIds.has(row.id)) continue;
       shownNotificationIds.add(row.id);
       const { show, silent } = decideNotification(gate);
-      if (show && Date.parse(row.created_at ?? '') >= serviceStartedAt)
-        showOsNotification(row, silent);
+      if (show && Date.parse(row.created_at ?? '') >= sessionBegan) showOsNotification(row, silent);
     }
   } catch (error) {
     logger.error('[DesktopNotifications] Failed to check notifications:', error);
