@@ -191,14 +191,18 @@ export class MetricDailyCache {
   /** Deletes rows, coverage and refusals, narrowed by whatever is given. */
   purge(subject?: string, scope?: DailyMirrorScope, keys?: readonly string[]): void {
     if (keys?.length === 0) return;
-    // A value that isn't given narrows nothing.
-    const where = `subject = coalesce(?, subject) AND actor = coalesce(?, actor)
-      AND company = coalesce(?, company)
-      AND (? IS NULL OR metric_key IN (SELECT value FROM json_each(?)))`;
-    const keyList = keys ? JSON.stringify(keys) : null;
-    const values = [subject, scope?.actorId, scope?.companyId].map((value) => value ?? null);
+    const conditions = [
+      ['actor = ?', scope?.actorId],
+      ['company = ?', scope?.companyId],
+      ['subject = ?', subject],
+      ['metric_key IN (SELECT value FROM json_each(?))', keys && JSON.stringify(keys)],
+    ] as const;
+    const given = conditions.flatMap(([sql, value]) =>
+      value === undefined ? [] : [{ sql, value }],
+    );
+    const where = given.map(({ sql }) => sql).join(' AND ') || 'TRUE';
     for (const table of [ROWS, COVERAGE, DENIALS]) {
-      run(this.db, `DELETE FROM ${table} WHERE ${where}`, ...values, keyList, keyList);
+      run(this.db, `DELETE FROM ${table} WHERE ${where}`, ...given.map(({ value }) => value));
     }
   }
 

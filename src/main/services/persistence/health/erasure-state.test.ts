@@ -587,6 +587,21 @@ describe('what clients share with the company', () => {
     expect(stored('body_photos')).toEqual([]);
   });
 
+  it('shows what is shared again although the server had refused its daily values', () => {
+    const scope = { actorId: ME, companyId: COMPANY };
+    store.setAccountSource(() => scope);
+    reconcile([consent('activity', true)]);
+    const refusal = { as_of: AFTER, withheld: ['steps'], from: '', to: '', days: {} };
+    const snapshot = { ...refusal, subject_timezone: 'UTC' };
+    const revision = store.getAnalyticsScopeRevision();
+    store.applyMetricDailyMirrorDenials(scope, CLIENT, snapshot, revision);
+    const steps = { ...theirs('1'), metric_key: 'steps', source_type: 'manual' };
+    store.storeRows('metric_entries', [steps]);
+    expect(store.getRows('metric_entries')).toEqual([]);
+    reconcile([consent('activity', false)]);
+    expect(idsOf(store.getRows('metric_entries'))).toEqual([steps.id]);
+  });
+
   it('can be limited to one client and some categories', () => {
     const other = uuid('e');
     const denied = [consent('body', true), consent('sleep', true), consent('body', true, other)];

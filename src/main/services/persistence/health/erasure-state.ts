@@ -315,14 +315,18 @@ export class HealthErasureState {
     const before = this.#book.read(actor);
     const state = withSharing(before, { company, consentRows, subject, categories });
     if (state === before) return;
-    const known = new Set(before.sharingDenied);
+    const [known, denied] = [new Set(before.sharingDenied), new Set(state.sharingDenied)];
     const added = state.sharingDenied.filter((key) => !known.has(key));
+    const granted = before.sharingDenied.filter((key) => !denied.has(key));
     this.store.atomicWrite(() => {
       this.#book.save(actor, state);
       this.store.storeRows(
         NEWLY_WITHHELD,
         added.map((id) => ({ id })),
       );
+      // With them go the server's refusals, which would go on hiding what is shared again.
+      for (const key of [...added, ...granted])
+        purgeDailyValues(this.store, subjectOfKey(key), scopeOfKey(key));
     });
     if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
   }
@@ -350,10 +354,6 @@ export class HealthErasureState {
         .map(({ id }) => String(id))
         .filter((key) => clients.includes(subjectOfKey(key))),
     );
-    for (const key of newlyWithheld) {
-      purgeDailyValues(this.store, subjectOfKey(key), scopeOfKey(key));
-      yield null;
-    }
     for (const table of healthMirrorTables) {
       const known = deniedBySubject(this.#book.read(actor));
       const denied = new Map(clients.map((client) => [client, known.get(client) ?? []]));
