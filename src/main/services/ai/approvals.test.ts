@@ -234,7 +234,7 @@ it('forgets what was granted and prepared for a client whom the trainer has lost
   await proposeNote();
   const { purgeClientScope } = await import('../persistence/scope/scope-purge');
   const { actorId } = ai.service.deps.identity();
-  purgeClientScope(app.contract.clientId, actorId, [], () => {});
+  Array.from(purgeClientScope(app.contract.clientId, actorId, [], () => {}));
   expect(ai.service.state()).toMatchObject({ grants: [], proposals: [], operations: [] });
   await expect(ai.read('notes')).rejects.toThrow('context_expired');
 });

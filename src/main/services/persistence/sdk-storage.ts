@@ -1,5 +1,6 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-query';
+import { isTableName } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { DailyMirror } from './daily-metrics/daily-mirror';
@@ -157,7 +158,7 @@ export class SdkStorageService extends DailyMirrorOperations {
 
   /** Always true of a catalogued table while the store is open, so it says nothing about rows. */
   hasTable(name: string): boolean {
-    return this.#open !== null && hasTable(this.#open.db, name);
+    return this.#open !== null && (isTableName(name) || hasTable(this.#open.db, name));
   }
 
   /** Every mirrored table has the same layout; the sample only names the intent. */

@@ -6,15 +6,14 @@ import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { announceChanges } from '../broadcast';
-import { heavyTurn } from '../heavy-turn';
 import { healthErasureState, ROWS_PER_STEP } from '../persistence/health/erasure-state';
 import { bySubject, scopeOfKey, sharingKey, subjectOfKey } from '../persistence/health/sharing';
 import type { TableChanged } from '../persistence/scope/scope-purge';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
-import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
+import { inTurns } from './in-turns';
 
 const CONSENT_TABLE = 'health_data_consent';
 const WITHDRAWN_SCOPES = `SELECT json_extract(data, '$.user_id'), json_extract(data, '$.category')
@@ -24,8 +23,6 @@ const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
   WHERE json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?)) ORDER BY _rowid_`;
 /** The server's orders that are not carried out yet, as sharing keys. */
 const ORDERS = '_health_purges';
-/** After a start the rows come from the disk, and a step may take several times this. */
-const TURN_MS = 5;
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 
 /** What the purges need of the sync engine. */
@@ -93,34 +90,29 @@ export class HealthPurges {
   }
 
   async #remove(): Promise<void> {
-    const identity = captureIdentity();
-    const actor = identity.userId;
+    const actor = mainSdkService.getUserId();
     if (!actor) return;
     const orders = openOrders();
     const tables = new Set<string>();
-    let turnBegan = performance.now();
-    for (const table of this.#removalSteps(actor, orders)) {
-      if (table) {
-        // A download that runs would store a cursor that is past what has just gone.
-        invalidateTablePulls(table);
-        tables.add(table);
-      }
-      if (performance.now() - turnBegan < TURN_MS) continue;
-      await heavyTurn();
-      if (!identity.isSame()) return;
-      turnBegan = performance.now();
-    }
+    const isDone = await inTurns(this.#removalSteps(actor, orders), (table) => {
+      if (!table) return;
+      // A download that runs would store a cursor that is past what has just gone.
+      invalidateTablePulls(table);
+      tables.add(table);
+    });
+    if (!isDone) return;
     sdkStorage.deleteRows(ORDERS, orders, false);
     for (const table of tables) this.engine.requestCanonicalResync(table);
     this.recoverGrantedHealthHistory(actor);
   }
 
   /** A step yields the table that has to be downloaded again after it. */
-  *#removalSteps(actor: string, orders: readonly string[]): Generator<string | null, void> {
+  *#removalSteps(actor: string, orders: readonly string[]): Generator<string | null, true> {
     yield* healthErasureState.removeWithheld(actor);
     for (const [client, keys] of bySubject(orders)) {
       yield* this.#purgeSteps(client, keys.map(scopeOfKey));
     }
+    return true;
   }
 
   /** Also what no consent row covers, and what was deleted already: tombstones keep their data. */

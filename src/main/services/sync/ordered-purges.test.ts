@@ -46,10 +46,10 @@ it('forgets a lost client, also rows still in flight, until the client comes bac
   await journal.arrived(NOTES, asked + 1);
   database.delete('client_trainer_assignments', String(care?.id));
   await pullMarkers();
-  expect(await held('client_notes', client)).toBe(0);
+  await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(0));
   deliver();
   await pulled;
-  expect(await held('client_notes', client)).toBe(0);
+  await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(0));
 
   database.write('client_trainer_assignments', { ...care });
   await pullMarkers();

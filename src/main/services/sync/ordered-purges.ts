@@ -4,9 +4,11 @@ import { COMPLETE_SCOPE_PURGE_PLAN } from '../persistence/scope/scope-plan';
 import { purgeClientScope, reconcileScopeMarkers } from '../persistence/scope/scope-purge';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 import { HealthPurges, type PurgeEngine } from './health-purges';
+import { inTurns } from './in-turns';
 
 const CONSENT_TABLE = 'health_data_consent';
 
@@ -18,6 +20,7 @@ const CONSENT_TABLE = 'health_data_consent';
 export class OrderedPurges {
   /** Tables whose next finished pull may have been in flight when a client was lost. */
   private readonly unsettled = new Set<string>();
+  private readonly reconciliation = new CoalescingRunner<void>();
   readonly health: HealthPurges;
 
   constructor(private readonly engine: PurgeEngine) {
@@ -27,20 +30,21 @@ export class OrderedPurges {
   purgeClientScopeFromHint(client: string, contract?: string): void {
     const self = mainSdkService.getUserId();
     if (!self || !client || client === self) return;
+    void this.purgeClient(client, self, contract ? [contract] : []);
+  }
+
+  private async purgeClient(client: string, self: string, contracts: string[]): Promise<void> {
     try {
-      const { pendingDropped, unsentDropped } = purgeClientScope(
-        client,
-        self,
-        contract ? [contract] : [],
-        this.engine.announceDeletes,
-      );
+      const steps = purgeClientScope(client, self, contracts, this.engine.announceDeletes);
+      const result = await inTurns(steps, () => this.expectLatecomers());
+      if (!result) return;
       this.expectLatecomers();
-      if (pendingDropped + unsentDropped > 0) notifyUnsentChanged();
+      if (result.pendingDropped + result.unsentDropped > 0) notifyUnsentChanged();
     } catch (error) {
       logger.error('[SdkSync] Scope purge from hint failed:', error);
     }
     // The marker shows when the client may be seen again.
-    this.engine
+    await this.engine
       .pull(SCOPE_MARKER_TABLE)
       .catch((error) => logger.error('[SdkSync] Marker pull after scope purge failed:', error));
   }
@@ -53,19 +57,21 @@ export class OrderedPurges {
   }
 
   reconcileScopeRevocations(): void {
-    const self = mainSdkService.getUserId();
-    if (!self) return;
-    try {
-      const { purged, restoreTables } = reconcileScopeMarkers(self, this.engine.announceDeletes);
-      for (const table of restoreTables) this.resyncPurgedTable(table);
-      if (purged.length === 0) return;
-      this.expectLatecomers();
-      notifyUnsentChanged();
-    } catch (error) {
-      logger.warn('[SdkSync] Scope-revocation reconcile failed:', error);
-    }
+    this.reconciliation
+      .take(() => this.reconcileMarkers())
+      .catch((error) => logger.warn('[SdkSync] Scope-revocation reconcile failed:', error));
   }
 
+  private async reconcileMarkers(): Promise<void> {
+    const steps = reconcileScopeMarkers(mainSdkService.getUserId(), this.engine.announceDeletes);
+    const result = await inTurns(steps, () => this.expectLatecomers());
+    for (const table of result?.restoreTables ?? []) this.resyncPurgedTable(table);
+    if (!result?.purged.length) return;
+    this.expectLatecomers();
+    notifyUnsentChanged();
+  }
+
+  /** Called as long as rows are going: a pull that began before may bring some of them back. */
   private expectLatecomers(): void {
     for (const { table } of COMPLETE_SCOPE_PURGE_PLAN) this.unsettled.add(table);
   }

@@ -6,6 +6,13 @@ import { onScopePurge, ScopePurges } from './scope-purge';
 
 const test = eachTestStore();
 
+function finish<Result>(steps: Generator<void, Result>): Result {
+  for (;;) {
+    const step = steps.next();
+    if (step.done) return step.value;
+  }
+}
+
 it('deletes all that is stored of a lost client, and invalidates running analytics', () => {
   test.store.bindOwner('trainer');
   test.store.storeRows('client_notes', [
@@ -15,8 +22,10 @@ it('deletes all that is stored of a lost client, and invalidates running analyti
   const scope = test.store.getAnalyticsScopeRevision();
   const changed: string[] = [];
   const purge = () =>
-    new ScopePurges(test.store).purge('anna', 'trainer', [], (table, keys) =>
-      changed.push(`${table}:${keys}`),
+    finish(
+      new ScopePurges(test.store).purge('anna', 'trainer', [], (table, keys) =>
+        changed.push(`${table}:${keys}`),
+      ),
     );
   purge();
   expect(test.store.getRows('client_notes').map(({ id }) => id)).toEqual(['kept']);
@@ -38,7 +47,7 @@ it("deletes cached copies of a lost client's media, and of nobody else's", () =>
   ]);
   const kept: boolean[][] = [];
   onHealthMediaPurge((allows) => kept.push([hers, `https://files/${hers}`, his].map(allows)));
-  new ScopePurges(test.store).purge('anna', 'trainer', [], () => undefined);
+  finish(new ScopePurges(test.store).purge('anna', 'trainer', [], noChange));
   expect(kept).toEqual([[false, false, true]]);
 });
 
@@ -57,7 +66,8 @@ it('follows links over several tables, and leaves what belongs to the company', 
   ]);
   store.storeRows('workout_exercises', [{ id: 'c', workout_id: 'a' }]);
   store.storeRows('file_uploads', [{ id: 'logo', user_id: 'anna', is_public: true }]);
-  const purge = new ScopePurges(store).purge('anna', 'trainer', ['told by the hint'], noChange);
+  const purges = new ScopePurges(store);
+  const purge = finish(purges.purge('anna', 'trainer', ['told by the hint'], noChange));
   expect(Object.fromEntries(purge.deleted)).toEqual({
     client_contracts: ['contract'],
     workout_plans: ['plan', 'unseen'],
@@ -65,6 +75,21 @@ it('follows links over several tables, and leaves what belongs to the company', 
     workout_exercises: ['c'],
   });
   expect(store.getRows('workout_plans').map(({ id }) => id)).toEqual(['template']);
+});
+
+it('finds after a restart what a quit has left of a lost client', () => {
+  const { store } = test;
+  store.bindOwner('trainer');
+  store.storeRows('client_contracts', [{ id: 'contract', client_id: 'anna' }]);
+  store.storeRows('workout_plans', [{ id: 'plan', client_contract_id: 'contract' }]);
+  store.storeRows('workouts', [{ id: 'a', workout_plan_id: 'plan' }]);
+  const rowsLeft = () =>
+    ['client_contracts', 'workout_plans', 'workouts'].flatMap((table) => store.getRows(table));
+  for (const left of [2, 1, 0]) {
+    const steps = new ScopePurges(store).purge('anna', 'trainer', [], noChange);
+    while (rowsLeft().length > left && !steps.next().done);
+    expect(rowsLeft()).toHaveLength(left);
+  }
 });
 
 it('drops the work that waits for a lost client, parked work too', () => {
@@ -83,7 +108,7 @@ it('drops the work that waits for a lost client, parked work too', () => {
     if (table === 'client_notes')
       heard.push(`${matches('new', { user_id: 'anna' })} ${matches('other')}`);
   });
-  const purge = new ScopePurges(store).purge('anna', 'trainer', [], noChange);
+  const purge = finish(new ScopePurges(store).purge('anna', 'trainer', [], noChange));
   release();
   expect(purge).toMatchObject({ pendingDropped: 1, unsentDropped: 1 });
   expect(store.getPendingOutboxCounts()).toEqual(new Map([['client_notes', 1]]));
@@ -112,8 +137,10 @@ it('forgets programs adopted for the client, and names contracts that only other
     }),
   ];
   const changed: string[] = [];
-  new ScopePurges(store).purge('anna', 'trainer', ['told by the hint'], (table) =>
-    changed.push(table),
+  finish(
+    new ScopePurges(store).purge('anna', 'trainer', ['told by the hint'], (table) =>
+      changed.push(table),
+    ),
   );
   for (const release of releases) release();
   expect(store.getRows('_program_adoptions').map(({ id }) => id)).toEqual(['his']);
@@ -136,21 +163,21 @@ it('acts on open markers and brings back what closed ones allow again', () => {
     { id: '1', user_id: 'lost' },
     { id: '2', user_id: 'colleague lost' },
   ]);
-  const purges = new ScopePurges(store);
+  const reconcile = () => finish(new ScopePurges(store).reconcile('trainer', noChange));
   store.storeRows('staff_scope_revocations', [
     marker('a', 'lost'),
     marker('b', 'trainer'),
     marker('c', 'colleague lost', { staff_user_id: 'colleague' }),
   ]);
-  expect(purges.reconcile('trainer', noChange)).toEqual({ purged: ['lost'], restoreTables: [] });
+  expect(reconcile()).toEqual({ purged: ['lost'], restoreTables: [] });
   expect(store.getRows('client_notes').map(({ id }) => id)).toEqual(['2']);
-  expect(purges.reconcile('trainer', noChange)).toEqual({ purged: [], restoreTables: [] });
+  expect(reconcile()).toEqual({ purged: [], restoreTables: [] });
   store.storeRows('staff_scope_revocations', [marker('a', 'lost', { deleted_at })]);
   store.setSyncCursor('client_notes', 'behind the purged rows');
-  expect(purges.reconcile('trainer', noChange)).toEqual({
+  expect(reconcile()).toEqual({
     purged: [],
     restoreTables: ['client_notes'],
   });
   expect(store.getSyncCursor('client_notes')).toBeNull();
-  expect(purges.reconcile('trainer', noChange).restoreTables).toEqual([]);
+  expect(reconcile().restoreTables).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { isRecord, textOrNull } from '@shared/core/guards';
+import { textOrNull } from '@shared/core/guards';
+import { slices } from '@shared/core/slices';
 import { healthMediaFields, healthMediaReferences } from '@shared/health/health-redaction';
 import { tableColumns } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
@@ -13,7 +14,6 @@ import {
   STUDIO_INSTANCE_DRAFTS,
   UNSENT_CHANGES,
 } from '../store/queue-tables';
-import { rowKeyFor } from '../store/rows';
 import { closedScopeClients, openScopeMarkers, SCOPE_MARKER_TABLE } from './scope-markers';
 import {
   COMPLETE_SCOPE_PURGE_PLAN,
@@ -28,6 +28,7 @@ import { contractOfStudioWork } from './studio-work';
 /** The table name of a sync hint that orders a purge. */
 export const SCOPE_PURGE_HINT = '__scope_purge';
 const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
+const ROWS_PER_STEP = 50;
 
 type RowKeys = ReadonlyMap<string, readonly string[]>;
 export type ScopePurgeListener = (table: string, matches: Matches) => void;
@@ -54,16 +55,20 @@ export function onScopePurge(listener: ScopePurgeListener): () => void {
 /** The contracts table; reported at every purge, since listeners may know more of them. */
 const CONTRACTS = 'client_contracts';
 
-/** What belongs to some clients. */
-interface ClientScope {
-  /** Their rows in the mirror. */
-  readonly found: RowKeys;
-  /** Whether a row, or a change that waits for it, is theirs. */
-  readonly matcherOf: (table: string) => Matches;
-}
+/** Tells of each table whether a row, or a change that waits for it, belongs to some clients. */
+type MatcherOf = (table: string) => Matches;
+
+const matcherFor =
+  (walk: ScopeWalk, found: RowKeys): MatcherOf =>
+  (table) => {
+    const keys = table === CONTRACTS ? walk.contracts : new Set(found.get(table));
+    const entries = COMPLETE_SCOPE_PURGE_PLAN.filter((entry) => entry.table === table);
+    return (id, data = {}) =>
+      keys.has(id) || entries.some((entry) => matchesEntry(entry, data, walk));
+  };
 
 /** A listener that fails must not keep the others, and the windows, from forgetting the client. */
-function tellListeners(tables: Iterable<string>, matcherOf: ClientScope['matcherOf']): void {
+function tellListeners(tables: Iterable<string>, matcherOf: MatcherOf): void {
   for (const table of tables) {
     for (const listener of [...listeners]) {
       try {
@@ -78,15 +83,23 @@ function tellListeners(tables: Iterable<string>, matcherOf: ClientScope['matcher
 export class ScopePurges {
   constructor(private readonly store: SdkStorageService) {}
 
-  /** Deletes all that is cached of a client, together with the work still queued for them. */
-  purge(
+  /**
+   * Deletes all that is cached of a client, together with the work still queued for them: the work at
+   * once, the rows in short steps between which other work may run.
+   */
+  *purge(
     clientId: string,
     selfId: string,
     contractIds: Iterable<string>,
     onTableChanged: TableChanged,
-  ): ScopePurgeResult {
-    const scope = this.scopeOf([clientId], contractIds);
-    const { found, matcherOf } = scope;
+  ): Generator<void, ScopePurgeResult> {
+    const walk = this.walkFor([clientId], contractIds);
+    const found = new Map<string, readonly string[]>();
+    for (const [table, keys] of this.collectClientScopeRows(walk)) {
+      if (keys.length > 0) found.set(table, keys);
+      yield;
+    }
+    const matcherOf = matcherFor(walk, found);
     const touched = new Set([CONTRACTS, ...found.keys()]);
     const media = this.mediaOf(found);
     const dropped = this.store.atomicWrite(() => {
@@ -94,16 +107,25 @@ export class ScopePurges {
       const parked = this.dropParked(matcherOf, touched);
       this.dropKept(selfId, matcherOf);
       this.store.purgeMetricDailyMirror(clientId);
-      for (const [table, keys] of found) this.store.deleteRows(table, keys, false);
       if (found.size > 0) this.log(clientId, [...found.keys()]);
       return { pendingDropped: queued, unsentDropped: parked };
     });
-    // Analytics that have read the rows must not end in a result.
-    if (found.size > 0) this.store.moveAnalyticsScope();
     tellListeners(touched, matcherOf);
     // Their copies lie in the cache as ordinary files.
     if (media.length > 0) purgeHealthMediaCaches(guardAgainst(media));
-    for (const [table, keys] of found) onTableChanged(table, keys);
+    // Parents last: without them, nothing would lead to what a quit has left of their children.
+    for (const [table, keys] of [...found].reverse()) {
+      for (const some of slices(keys, ROWS_PER_STEP)) {
+        // The marker stays open, so whatever a power cut undoes is found again.
+        this.store.atomicWrite(() => this.store.deleteRows(table, some, false), {
+          isRepeatable: true,
+        });
+        onTableChanged(table, some);
+        yield;
+      }
+    }
+    // Analytics that have read the rows must not end in a result.
+    if (found.size > 0) this.store.moveAnalyticsScope();
     return { deleted: found, ...dropped };
   }
 
@@ -123,20 +145,24 @@ export class ScopePurges {
     });
   }
 
-  /** Acts on the markers: purges who was lost, and names what to download for who came back. */
-  reconcile(
+  /**
+   * Acts on the markers: purges who was lost, in short steps, and names what to download for who came
+   * back.
+   */
+  *reconcile(
     selfId: string | null,
     onTableChanged: TableChanged,
-  ): { purged: string[]; restoreTables: string[] } {
+  ): Generator<void, { purged: string[]; restoreTables: string[] }> {
     if (!selfId) return { purged: [], restoreTables: [] };
     const markers = this.readAll(SCOPE_MARKER_TABLE);
     const open = openScopeMarkers(markers, selfId);
     const lost = this.holdsAny(selfId, open) ? [...open] : [];
-    const purged = lost.flatMap(([client, contracts]) => {
-      const result = this.purge(client, selfId, contracts, onTableChanged);
-      const any = result.deleted.size + result.pendingDropped + result.unsentDropped > 0;
-      return any ? [client] : [];
-    });
+    const purged: string[] = [];
+    for (const [client, contracts] of lost) {
+      const result = yield* this.purge(client, selfId, contracts, onTableChanged);
+      if (result.deleted.size + result.pendingDropped + result.unsentDropped > 0)
+        purged.push(client);
+    }
     const closed = closedScopeClients(markers, selfId);
     const done = this.readAll(SCOPE_PURGE_LOG_TABLE).filter(({ client_id: client }) => {
       const id = textOrNull(client);
@@ -175,45 +201,31 @@ export class ScopePurges {
   private holdsAny(selfId: string, open: ReadonlyMap<string, ReadonlySet<string>>): boolean {
     if (open.size === 0) return false;
     const contracts = [...open.values()].flatMap((named) => [...named]);
-    const { found, matcherOf } = this.scopeOf(open.keys(), contracts);
+    const walk = this.walkFor(open.keys(), contracts);
+    for (const [, keys] of this.collectClientScopeRows(walk)) if (keys.length > 0) return true;
     // Work beside the mirror may have outlived an earlier purge.
+    const matcherOf = matcherFor(walk, new Map());
     this.dropKept(selfId, matcherOf);
     tellListeners([CONTRACTS], matcherOf);
     return (
-      found.size > 0 ||
       this.readAll(PENDING_CHANGES).some((row) => withoutMatching(row, matcherOf).dropped > 0) ||
       this.readAll(UNSENT_CHANGES).some((entry) => isCovered(entry, matcherOf))
     );
   }
 
-  private scopeOf(clientIds: Iterable<string>, contractIds: Iterable<string>): ClientScope {
-    const { found, walk } = this.collectClientScopeRows(new Set(clientIds), contractIds);
-    const matcherOf = (table: string): Matches => {
-      const keys = table === CONTRACTS ? walk.contracts : new Set(found.get(table));
-      const entries = COMPLETE_SCOPE_PURGE_PLAN.filter((entry) => entry.table === table);
-      return (id, data = {}) =>
-        keys.has(id) || entries.some((entry) => matchesEntry(entry, data, walk));
-    };
-    return { found, matcherOf };
+  private walkFor(clientIds: Iterable<string>, extraContractIds: Iterable<string>): ScopeWalk {
+    const clients = new Set(clientIds);
+    const contracts = new Set([...extraContractIds, ...this.contractsOf(clients)]);
+    return { clients, contracts, parentKeys: new Map() };
   }
 
-  /** What the mirror holds of these clients. */
-  private collectClientScopeRows(
-    clients: ReadonlySet<string>,
-    extraContractIds: Iterable<string>,
-  ): { found: Map<string, string[]>; walk: ScopeWalk } {
-    const walk: ScopeWalk = {
-      clients,
-      contracts: new Set([...extraContractIds, ...this.contractsOf(clients)]),
-      parentKeys: new Map(),
-    };
-    const found = new Map<string, string[]>();
+  /** The keys of what the mirror holds of these clients, table by table. */
+  private *collectClientScopeRows(walk: ScopeWalk): Generator<[table: string, keys: string[]]> {
     for (const entry of COMPLETE_SCOPE_PURGE_PLAN) {
       const keys = this.select(entry, walk);
       walk.parentKeys.set(entry.table, new Set(keys));
-      if (keys.length > 0) found.set(entry.table, keys);
+      yield [entry.table, keys];
     }
-    return { found, walk };
   }
 
   private contractsOf(clients: ReadonlySet<string>): string[] {
@@ -228,25 +240,21 @@ export class ScopePurges {
       .map(([id]) => String(id));
   }
 
-  /** SQLite finds the candidates by their links; the plan's own rule decides about each. */
-  private select(entry: ScopePlanEntry, walk: ScopeWalk): string[] {
-    const links = entry.links
-      .map((link) => ({ column: link.column, keys: [...keysOf(link, walk)] }))
-      .filter(({ keys }) => keys.length > 0);
-    if (links.length === 0 || !this.store.hasTable(entry.table)) return [];
-    const candidates = links.flatMap(({ column, keys }) =>
-      this.store.rawSelect(
-        `SELECT data FROM "${entry.table}"
-          WHERE json_extract(data, '$.${column}') IN (SELECT value FROM json_each(?))`,
+  /** `matchesEntry` for stored rows, of which a client may have thousands. */
+  private select({ table, links, keepWhen }: ScopePlanEntry, walk: ScopeWalk): string[] {
+    if (!this.store.hasTable(table)) return [];
+    const isClients = keepWhen ? `AND json_type(data, '$.${keepWhen}') IS NOT 'true'` : '';
+    const found = links.flatMap((link) => {
+      const keys = [...keysOf(link, walk)];
+      if (keys.length === 0) return [];
+      return this.store.rawSelect(
+        `SELECT id FROM "${table}"
+          WHERE json_extract(data, '$.${link.column}') IN (SELECT value FROM json_each(?)) ${isClients}`,
         [JSON.stringify(keys)],
         true,
-      ),
-    );
-    const keys = candidates.flatMap(([data]) => {
-      const row: unknown = JSON.parse(String(data));
-      return isRecord(row) && matchesEntry(entry, row, walk) ? [rowKeyFor(entry.table, row)] : [];
+      );
     });
-    return [...new Set(keys)].filter((key) => key !== null);
+    return [...new Set(found.map(([id]) => String(id)))];
   }
 
   /** Every stored row, deleted ones too: a closed marker is a deleted row. */
@@ -260,7 +268,7 @@ export class ScopePurges {
     ]);
   }
 
-  private dropQueued(matcherOf: (table: string) => Matches, touched: Set<string>): number {
+  private dropQueued(matcherOf: MatcherOf, touched: Set<string>): number {
     let dropped = 0;
     for (const row of this.readAll(PENDING_CHANGES)) {
       const left = withoutMatching(row, matcherOf);
@@ -272,7 +280,7 @@ export class ScopePurges {
     return dropped;
   }
 
-  private dropParked(matcherOf: (table: string) => Matches, touched: Set<string>): number {
+  private dropParked(matcherOf: MatcherOf, touched: Set<string>): number {
     const parked = this.readAll(UNSENT_CHANGES).filter((entry) => isCovered(entry, matcherOf));
     this.store.deleteRows(
       UNSENT_CHANGES,
@@ -284,7 +292,7 @@ export class ScopePurges {
   }
 
   /** Work that waits for this account's next sign-in follows the same rule. */
-  private dropKept(selfId: string, matcherOf: (table: string) => Matches): void {
+  private dropKept(selfId: string, matcherOf: MatcherOf): void {
     this.store.filterKeptRowsFor(selfId, (source, row) => {
       if (source === UNSENT_CHANGES) return isCovered(row, matcherOf) ? null : row;
       if (source === PROGRAM_ADOPTIONS) return matcherOf(source)(String(row.id), row) ? null : row;
@@ -305,7 +313,7 @@ export const purgeClientScope = (
   selfId: string,
   contractIds: Iterable<string>,
   onTableChanged: TableChanged,
-): ScopePurgeResult => purges.purge(clientId, selfId, contractIds, onTableChanged);
+): Generator<void, ScopePurgeResult> => purges.purge(clientId, selfId, contractIds, onTableChanged);
 
 export const reconcileScopeMarkers = (selfId: string | null, onTableChanged: TableChanged) =>
   purges.reconcile(selfId, onTableChanged);

@@ -195,7 +195,7 @@ it("ends an instance's draft when the server has it, or when the client is lost"
   await update(170, 3);
   await app.call('programStudioSave', 'company', firstSave());
   const { purgeClientScope } = await import('../../persistence/scope/scope-purge');
-  purgeClientScope(app.contract.clientId, editor().actorId, [], () => {});
+  Array.from(purgeClientScope(app.contract.clientId, editor().actorId, [], () => {}));
   expect(await stored()).toBeNull();
   expect(await pending()).toMatchObject([{ path: expect.stringContaining('program-templates') }]);
 });
