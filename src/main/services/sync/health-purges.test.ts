@@ -89,3 +89,28 @@ it('finishes after a restart what the server ordered to forget, though the conse
   expect(left(sdkStorage)).toBeGreaterThan(0);
   await vi.waitFor(() => expect(left(sdkStorage)).toBe(0), 20_000);
 });
+
+it('brings back after a restart what a client shares again', async () => {
+  const { database, companyId } = app.server;
+  const trainer = app.server.account('trainer').userId;
+  const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);
+  const client = String(database.get('client_contracts', care?.client_contract_id)?.client_id);
+  database.write('profiles', { id: client, weight_kg: 81.5 });
+  const consent = { id: randomUUID(), company_id: companyId, user_id: client, category: 'body' };
+  const weight = async () =>
+    (await import('../persistence/sdk-storage')).sdkStorage.getRawRowById('profiles', client)
+      ?.weight_kg;
+  const share = async (revoked_at: string | null) => {
+    database.write('health_data_consent', { ...consent, revoked_at });
+    await (await import('./sdk-sync-service')).sdkSyncService.syncSingleTable(
+      'health_data_consent',
+    );
+  };
+  await app.ask('profiles:sync');
+  expect(await weight()).toBe(81.5);
+  await share('2026-01-01T00:00:00Z');
+  await vi.waitFor(async () => expect(await weight()).toBeNull());
+  await share(null);
+  app = await runMain(app);
+  await vi.waitFor(async () => expect(await weight()).toBe(81.5), 20_000);
+});
