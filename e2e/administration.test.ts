@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest';
-import { choose, press } from './support/controls';
+import { button, choose, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
@@ -213,19 +213,29 @@ it("keeps what is typed when a colleague changes the company, and saves the inta
   await owner.pictures('admin-privacy');
 });
 
-it('lists the contract templates in the sidebar, and marks the chosen one', async () => {
-  const templates = [{ id: crypto.randomUUID(), name: 'Jahresvertrag' }];
+it('lists the contract templates in the sidebar, and marks the one on screen', async () => {
+  const templates = ['Jahresvertrag', 'Probemonat'].map((name) => ({
+    id: crypto.randomUUID(),
+    name,
+  }));
   onTestFinished(
     owner.server.answers.set('GET /api/v2/staff/contract-templates', () => ({ templates })),
   );
   await owner.openTab({ type: 'admin-overview', title: 'Overview' });
   await press(owner.page, 'Contract templates');
-  const row = owner.page
-    .getByRole('button', { name: 'Jahresvertrag', exact: true })
-    .filter({ hasText: 'Jahresvertrag' });
-  await row.click();
-  await expect.poll(() => row.getAttribute('aria-current')).toBe('true');
+  const marked = owner.page
+    .locator('button[aria-current=true]', { hasText: /vertrag|monat/ })
+    .filter({ visible: true });
+  // A card has its name as a label only.
+  await button(owner.page, 'Jahresvertrag').filter({ hasText: 'Jahresvertrag' }).click();
+  await expect.poll(() => marked.allInnerTexts()).toEqual(['Jahresvertrag']);
   await owner.pictures('admin-contract-templates');
+
+  await press(shownPage(), 'All templates');
+  await expect.poll(() => marked.count()).toBe(0);
+  await press(shownPage(), 'Probemonat');
+  await expect.poll(() => marked.allInnerTexts()).toEqual(['Probemonat']);
+  expect(await shownPage().getByLabel('Name').inputValue()).toBe('Probemonat');
 });
 
 it('erases a deleted task for good', async () => {

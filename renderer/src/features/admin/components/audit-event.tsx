@@ -1,13 +1,16 @@
 import type { AuditRow } from '@shared/bridge/members/audit-trail';
+import { isText } from '@shared/core/guards';
+import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { UIcon } from '@/components/ui/uicon';
+import { useEntityDetail } from '@/hooks/use-entity';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDateTime, NO_VALUE } from '@/lib/format';
 import { columnWords } from '@/lib/labels/column-words';
 import { tableWords } from '@/lib/labels/table-words';
-import type { PersonLabel } from '@/lib/person-name';
+import { type PersonLabel, personNameOf } from '@/lib/person-name';
 import { useLookupStore } from '@/stores/lookup-store';
 import { auditRecordKey, loggedFields, loggedValue } from '../lib/audit-events';
 
@@ -16,6 +19,9 @@ const ACTION_COLORS = new Map<unknown, BadgeVariant>([
   ['UPDATE', 'info'],
   ['DELETE', 'danger'],
 ]);
+
+/** Columns that name a contract. */
+const CONTRACT_COLUMNS = new Set(['contract_id', 'client_contract_id', 'renewed_from_id']);
 
 /** One change; its old and new values unfold. */
 export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel }) {
@@ -62,7 +68,11 @@ function LoggedValues({ row }: { row: AuditRow }) {
   const people = useLookupStore((state) => state.profiles);
   const show = (column: string, value: unknown) => (
     <td className="w-2/5 whitespace-pre-wrap break-all py-0.5 pr-6 text-foreground-muted">
-      {loggedValue(t, people, `${row.table_name}.${column}`, value)}
+      {CONTRACT_COLUMNS.has(column) && isText(value) ? (
+        <LoggedContract id={value} />
+      ) : (
+        loggedValue(t, people, `${row.table_name}.${column}`, value)
+      )}
     </td>
   );
   return (
@@ -93,4 +103,11 @@ function LoggedValues({ row }: { row: AuditRow }) {
       </tbody>
     </table>
   );
+}
+
+/** Whose contract it is, or its id once it is gone. */
+function LoggedContract({ id }: { id: string }) {
+  const { data: contract } = useEntityDetail('clientContracts', id);
+  const client = useLookupStore((state) => state.profiles.get(contract?.client_id ?? ''));
+  return joinFacts(client && personNameOf(client), contract?.title) || id;
 }

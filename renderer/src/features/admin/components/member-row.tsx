@@ -96,7 +96,7 @@ export const MemberRow = memo(function MemberRow({
         {isCoachingKnown && canCoach(listedAs) && <ClientBadges member={member} />}
         {isCoachingKnown && listedAs === 'client' && <TrainerBadges member={member} />}
       </div>
-      <div className="min-w-0 text-foreground-muted">
+      <div className="min-w-0 @max-4xl:pl-10 text-foreground-muted">
         {canBeSupervised(roles) && <SupervisorSelect staffId={id} coaches={coaches} />}
       </div>
       <div className="-mr-2">

@@ -1,5 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { TabParams } from '@/lib/tabs/tab';
+import { screenTab } from '@/lib/tabs/tab-requests';
+import { getWindowMode } from '@/lib/tabs/window-mode';
+import { openTab } from '@/stores/layout-store';
 
 /** The open editor; without an id it makes a new template. A new `key` starts its form afresh. */
 type Selection = { readonly id: string | undefined; readonly key: string } | null;
@@ -18,6 +21,16 @@ export function useTemplateSelection(params: TabParams) {
     if (!shown?.id || shown.id !== params.templateId) setWanted(selectionOf(params));
   }
   if (wanted !== shown && !isDirty) setShown(wanted);
+
+  // The sidebar marks the template that the tab's params name. A new one has no name there yet.
+  const isNamed = shown?.id === params.templateId || (shown !== null && !shown.id);
+  const isOutdated = wanted === shown && !isNamed && !getWindowMode().isDetached;
+  const shownId = shown?.id;
+  useEffect(() => {
+    if (!isOutdated) return;
+    const named: TabParams = shownId ? { templateId: shownId } : {};
+    openTab(screenTab('contract-templates', 'contracts.templates.title', named));
+  }, [isOutdated, shownId]);
 
   function replace(next: Selection): void {
     setDirty(false);

@@ -15,27 +15,29 @@ export function FoodDatabasePage() {
   const search = useFoodSearch('library', PAGE_ROWS);
   const [selected, select] = useState<FoodProduct | null>(null);
   return (
-    <div className="flex h-full">
-      <div className="flex min-w-0 flex-1 flex-col overflow-y-auto">
-        <PageFrame title={t('nutrition.foodDb.title')}>
-          <FoodSearchView
-            search={search}
-            listClassName="-mx-2"
-            renderRow={(food, keys) => (
-              <FoodProductItem
-                keys={keys}
-                food={food}
-                isSelected={food.id === selected?.id}
-                onSelect={() => {
-                  search.reportOpened(food.id);
-                  select(food);
-                }}
-              />
-            )}
-          />
-        </PageFrame>
+    <div className="@container h-full">
+      <div className="flex h-full @max-[900px]:flex-col">
+        <div className="flex min-h-0 min-w-0 flex-1 flex-col overflow-y-auto">
+          <PageFrame title={t('nutrition.foodDb.title')}>
+            <FoodSearchView
+              search={search}
+              listClassName="-mx-2"
+              renderRow={(food, keys) => (
+                <FoodProductItem
+                  keys={keys}
+                  food={food}
+                  isSelected={food.id === selected?.id}
+                  onSelect={() => {
+                    search.reportOpened(food.id);
+                    select(food);
+                  }}
+                />
+              )}
+            />
+          </PageFrame>
+        </div>
+        {selected && <FoodDetail food={selected} onClose={() => select(null)} />}
       </div>
-      {selected && <FoodDetail food={selected} onClose={() => select(null)} />}
     </div>
   );
 }

@@ -37,7 +37,7 @@ export function TaskBoardPage({ params }: PageProps) {
   );
 
   return (
-    <div className="flex h-full">
+    <div className="@container relative flex h-full">
       <div ref={columnsRef} className="flex min-w-0 flex-1 flex-col">
         <header className="flex min-h-13 shrink-0 flex-wrap items-center gap-3 border-hairline border-b px-6 py-2">
           <h1 className="font-semibold text-base">{t('tasks.sidebar.board')}</h1>
@@ -86,7 +86,7 @@ export function TaskBoardPage({ params }: PageProps) {
           ref={detailRef}
           hidden={!selectedId}
           tabIndex={-1}
-          className="w-85 shrink-0 overflow-y-auto border-hairline border-l -outline-offset-2"
+          className="inset-y-0 right-0 z-sticky w-85 max-w-full shrink-0 overflow-y-auto border-hairline border-l bg-surface-1 -outline-offset-2 @max-[880px]:absolute"
         >
           <TaskDetailView taskId={shownId} layout="panel" onClose={deselect} />
         </aside>

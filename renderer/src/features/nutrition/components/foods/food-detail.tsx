@@ -19,7 +19,7 @@ export function FoodDetail({ food, onClose }: { food: FoodProduct; onClose: () =
   return (
     <aside
       aria-label={food.name}
-      className="flex w-85 shrink-0 flex-col gap-4 overflow-y-auto border-hairline border-l p-6"
+      className="flex shrink-0 flex-col gap-4 overflow-y-auto border-hairline p-6 @max-[900px]:max-h-1/2 @max-[900px]:border-t @min-[900px]:w-85 @min-[900px]:border-l"
     >
       <header>
         <h2 className="flex items-center justify-between gap-2 text-sm">
