@@ -295,7 +295,7 @@ it('saves the company and restores a template offline, but keeps an invitation i
   await expect.poll(arrived).toEqual(['+49 40 555 0199', null]);
 });
 
-it('finds a page of the console among the settings, in German', async () => {
+it('finds pages of the console among the settings and the commands, in German', async () => {
   await owner.setLanguage('de');
   onTestFinished(() => owner.setLanguage('en'));
   const home = await owner.openTab({
@@ -309,6 +309,11 @@ it('finds a page of the console among the settings, in German', async () => {
   await press(home, /Mitglieder/);
   await shownPage().getByRole('button', { name: 'Klienten zuweisen' }).first().waitFor();
   await owner.pictures('admin-members-german');
+
+  await owner.page.keyboard.press('Control+k');
+  await owner.page.getByRole('dialog').getByRole('combobox').fill('vertrag');
+  await owner.page.getByRole('option', { name: /^Verträge/ }).click();
+  await shownPage().getByRole('button', { name: 'Klient aufnehmen' }).waitFor();
 });
 
 it('accepts the company agreement in its newest edition, and withdraws a permission', async () => {

@@ -1,3 +1,4 @@
+import { foldExerciseSearchText } from '@shared/exercises/search-text';
 import type { TFunction } from 'i18next';
 import { adminTab, visibleAdminNav } from '@/features/admin/lib/admin-nav';
 import {
@@ -117,6 +118,8 @@ const createCompanyCommands = (t: TFunction): PaletteCommand[] =>
       category: t('desktopNav.company'),
       description: t('settings.navigation.companyPath', { title: t(group.labelKey) }),
       icon,
+      // "Vertrag" finds "Verträge", too.
+      keywords: [foldExerciseSearchText(t(labelKey))],
       handler: () => openTab(adminTab(id)),
     })),
   );

@@ -36,7 +36,7 @@ export const words = {
       revokeTitle: ['Revoke this invitation?', 'Einladung zurückziehen?'],
       revokeMessage: [
         '{{email}} can then no longer join with its code.',
-        '{{email}} kann dann nicht mehr mit ihrem Code beitreten.',
+        '{{email}} kann dann nicht mehr mit diesem Code beitreten.',
       ],
     },
   },
