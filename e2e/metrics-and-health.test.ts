@@ -159,5 +159,5 @@ it('takes photos and body values off the screen, each with its own consent', asy
   await latestWeight.getByText(/kg$/).waitFor();
 
   withdraw({ id: body?.id });
-  await latestWeight.getByText('—').waitFor();
+  await latestWeight.getByText('Not shared').waitFor();
 });

@@ -65,6 +65,22 @@ it('tells the windows that a client shares again, also of rows that were only hi
   release();
 });
 
+it('hides what is withheld also in rows that a server route returns', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const [client, company_id] = [randomUUID(), app.server.companyId];
+  const denial = { user_id: client, category: 'body', revoked_at: '2026-01-01T00:00:00Z' };
+  sdkStorage.storeRows('health_data_consent', [{ id: randomUUID(), company_id, ...denial }]);
+  sdkSyncService.purges.followPull('health_data_consent');
+  await sdkSyncService.applyCommittedRows('profiles', [
+    { id: client, company_id, weight_kg: 81.25 },
+  ]);
+  const { page } = await app.shown('window');
+  const announced = () => page.received('sync:changes:profiles');
+  await vi.waitFor(() => expect(JSON.stringify(announced())).toContain(client));
+  expect(JSON.stringify(announced())).not.toContain('81.25');
+});
+
 it('finishes after a restart what the server ordered to forget, though the consent is live', async () => {
   const { sdkSyncService } = await import('./sdk-sync-service');
   const first = await import('../persistence/sdk-storage');

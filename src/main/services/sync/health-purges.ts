@@ -108,10 +108,10 @@ export class HealthPurges {
 
   /** A step yields the table that has to be downloaded again after it. */
   *#removalSteps(actor: string, orders: readonly string[]): Generator<string | null, true> {
-    yield* healthErasureState.removeWithheld(actor);
     for (const [client, keys] of bySubject(orders)) {
       yield* this.#purgeSteps(client, keys.map(scopeOfKey));
     }
+    yield* healthErasureState.removeWithheld(actor);
     return true;
   }
 

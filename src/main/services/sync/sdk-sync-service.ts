@@ -226,10 +226,13 @@ export class SdkSyncService {
     this.announceRows(table, sdkStorage.storeServerRows(table, rows));
   }
 
-  /** Live rows count as inserts, tombstones by their ids as deletes. */
+  /** Live rows count as inserts, without what consent withholds; tombstones by their ids as deletes. */
   announceRows(table: string, rows: readonly MirrorRow[]): void {
     this.sendChanges(table, {
-      inserts: rows.filter((row) => !row.deleted_at),
+      inserts: sdkStorage.admitRows(
+        table,
+        rows.filter((row) => !row.deleted_at),
+      ),
       updates: [],
       deletes: rows.filter((row) => row.deleted_at).map((row) => String(row.id)),
     });
