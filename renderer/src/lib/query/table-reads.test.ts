@@ -68,6 +68,7 @@ describe('a change reaches', () => {
     ['client_goals', queryKeys.clients.engagementOverview('u', 'c')],
     ['client_goals', queryKeys.analytics.goalsByTrainer({})],
     ['client_trainer_assignments', queryKeys.analytics.goalsByTrainer({})],
+    ['client_trainer_assignments', queryKeys.analytics.staffComparison(30)],
     ['supplement_plan_items', queryKeys.clients.insightsPillars('a')],
     ['exercise_translations', queryKeys.clientActivity.feed('a', 'k', [], {})],
     ['client_contracts', queryKeys.contracts.renewals('', '')],

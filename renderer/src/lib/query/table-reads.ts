@@ -9,6 +9,7 @@ type Prefix =
   | 'analytics/portfolio/rollup'
   | 'analytics/goal-progress'
   | 'analytics/goals'
+  | 'analytics/staff'
   | 'analytics/survey-metrics'
   | 'audit/log'
   | 'calendar'
@@ -78,6 +79,9 @@ const EXERCISE_NAMES = [...WORKOUT_EDITORS, 'calendar/facts', 'clientActivity'] 
 
 const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
 
+/** What the server counts for each trainer and manager. */
+const TEAM_FIGURES = ['analytics/goals', 'analytics/staff'] as const;
+
 /**
  * The queries that show rows of a table beside the table's own entity, as narrowly as they allow:
  * whatever is listed here is refetched on every change.
@@ -103,15 +107,15 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'chat/clients',
   ],
   notifications: ['notifications'],
-  manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster', 'analytics/goals'],
-  client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments', 'analytics/goals'],
+  manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster', ...TEAM_FIGURES],
+  client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments', ...TEAM_FIGURES],
   trainer_substitutions: ['clients/roster'],
   client_contracts: [
     'clients',
     'contracts',
     'contract-renewals',
     'engagement-chain',
-    'analytics/goals',
+    ...TEAM_FIGURES,
     'analytics/survey-metrics',
     'programStudio/targets',
   ],
