@@ -47,7 +47,7 @@ export const words = {
       ],
       archiveHint: [
         'Running and pending contracts are archived too.',
-        'Auch laufende und ausstehende Verträge werden archiviert.',
+        'Auch Verträge, die aktiv oder in Vorbereitung sind, werden archiviert.',
       ],
     },
     bulk: {
@@ -71,7 +71,7 @@ export const words = {
       contractsArchived_other: ['{{count}} contracts archived', '{{count}} Verträge archiviert'],
       noContract: [
         'There is no active or pending contract.',
-        'Es gibt keinen aktiven oder ausstehenden Vertrag.',
+        'Kein Vertrag ist aktiv oder in Vorbereitung.',
       ],
       failedForClients_one: [
         'Failed for {{count}} client, who stays selected',

@@ -12,11 +12,11 @@ export const words = {
       submit: ['Prepare', 'Vorbereiten'],
       created: [
         '{{name}} now has an account and a pending contract.',
-        '{{name}} hat jetzt ein Konto und einen ausstehenden Vertrag.',
+        '{{name}} hat jetzt ein Konto und einen Vertrag in Vorbereitung.',
       ],
       linked: [
         '{{name}} already had an account and now has a pending contract.',
-        '{{name}} hatte schon ein Konto und hat jetzt einen ausstehenden Vertrag.',
+        '{{name}} hatte schon ein Konto und hat jetzt einen Vertrag in Vorbereitung.',
       ],
       ready: ['The workspace is ready.', 'Der Arbeitsbereich ist bereit.'],
       waiting: [
