@@ -4,7 +4,7 @@ import type { MirrorRow } from '../store/rows';
 import { lostMedia, redactRows, type TableRedaction } from './redaction';
 import { type KeysBySubject, scopeOfKey } from './sharing';
 
-export interface WithheldRows {
+interface WithheldRows {
   readonly redaction: TableRedaction;
   /** The sharing keys that take something from these rows. */
   readonly keys: ReadonlySet<string>;

@@ -46,7 +46,7 @@ function deniedKeys(company: string, consentRows: readonly MirrorRow[]): Set<str
 }
 
 /** What clients share with a company, or a part of it. */
-export interface SharingNews {
+interface SharingNews {
   readonly company: string;
   /** Deleted ones too: they tell that a client denies nothing any longer. */
   readonly consentRows: readonly MirrorRow[];
