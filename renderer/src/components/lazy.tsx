@@ -1,4 +1,5 @@
 import { type ComponentType, memo, useEffect, useState } from 'react';
+import { whenCalm } from '@/lib/when-calm';
 import { LoadingState } from './ui/loading-state';
 
 const loaders = new Map<unknown, () => Promise<void>>();
@@ -10,7 +11,7 @@ const loaders = new Map<unknown, () => Promise<void>>();
 export async function preloadLazyComponents(): Promise<void> {
   // A module that loads may declare more of them, which this loop still reaches.
   for (const component of loaders.keys()) {
-    await new Promise((idle) => requestIdleCallback(idle));
+    await whenCalm();
     await preloadLazyComponent(component);
   }
 }

@@ -1,5 +1,6 @@
-import { startTransition, useEffect, useState } from 'react';
+import { startTransition, useContext, useEffect, useState } from 'react';
 import { afterPaint } from '@/lib/after-paint';
+import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 
 /**
  * True until a page's first content has been painted; what lies further down can follow then.
@@ -7,6 +8,7 @@ import { afterPaint } from '@/lib/after-paint';
  */
 export function useFirstScreenful(hasContent = true): boolean {
   const [isFirst, setFirst] = useState(true);
+  if (useContext(DrawnAhead) === 'whole' && isFirst) setFirst(false);
   useEffect(() => {
     if (hasContent) return afterPaint(() => startTransition(() => setFirst(false)));
   }, [hasContent]);

@@ -5,8 +5,10 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Dialog } from '@/components/ui/dialog';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import type { TabRequest } from '@/lib/tabs/tab';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
+import { anticipateTab } from '@/stores/anticipated-tab-store';
 import { type PageRole, useAuthStore } from '@/stores/auth-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -67,6 +69,23 @@ describe('the pages of the tabs', () => {
     act(() => useLayoutStore.getState().closeTab('c'));
     openTask('c');
     expect(field('c')).toHaveValue('');
+  });
+
+  it('are drawn ahead for the tab that is probably opened next, and then only shown', async () => {
+    vi.stubGlobal('scheduler', { postTask: async () => undefined });
+    openTask('a');
+    render(<EditorHost />);
+    const task: TabRequest = { id: 'b', type: 'task-detail', title: 'b', params: { taskId: 'b' } };
+    await act(() => anticipateTab(task));
+    const drawn = screen.getByLabelText('b');
+    expect(drawn).not.toBeVisible();
+    expect(field('a')).toBeVisible();
+    expect(screen.getAllByRole('tab')).toHaveLength(1);
+
+    act(() => openTab(task));
+    expect(field('b')).toBe(drawn);
+    act(() => useLayoutStore.getState().closeTab('b'));
+    expect(screen.queryByLabelText('b')).not.toBeInTheDocument();
   });
 
   it("name their tab, also after it was reopened under the opener's title", () => {

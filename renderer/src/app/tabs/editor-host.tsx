@@ -1,11 +1,13 @@
-import { memo, useState } from 'react';
+import { Activity, memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
+import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import type { Tab } from '@/lib/tabs/tab';
 import { activePaneOf, type Pane } from '@/lib/tabs/tab-layout';
 import { screenTab } from '@/lib/tabs/tab-requests';
+import { useAnticipatedTabStore } from '@/stores/anticipated-tab-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { TabBar } from './tab-bar';
 import { TabContent } from './tab-content';
@@ -31,7 +33,8 @@ export function EditorHost() {
     <div className="flex min-h-0 flex-1 flex-col">
       <TabBar paneId={pane.id} />
       <main className="relative isolate min-h-0 flex-1 bg-surface-1">
-        {hasTabs ? <PaneTabContent pane={pane} /> : isAtStart ? <StartPage /> : <NoOpenTabs />}
+        {!hasTabs && (isAtStart ? <StartPage /> : <NoOpenTabs />)}
+        <PaneTabContent pane={pane} />
       </main>
     </div>
   );
@@ -39,11 +42,18 @@ export function EditorHost() {
 
 function PaneTabContent({ pane }: { pane: Pane }) {
   const tabs = useLayoutStore((layout) => layout.tabs);
+  const { tab: anticipated, extent } = useAnticipatedTabStore();
+  const open = pane.tabs.flatMap((id) => tabs[id] ?? []);
   // Not in the order of the bar: an element that moves in the document loses its scroll position.
-  return pane.tabs.toSorted().map((id) => {
-    const tab = tabs[id];
-    return tab && <TabPanel key={id} tab={tab} active={id === pane.activeTabId} />;
-  });
+  return [...open, ...(anticipated ? [anticipated] : [])]
+    .sort((a, b) => (a.id < b.id ? -1 : 1))
+    .map((tab) => (
+      <Activity key={tab.id} mode={tab === anticipated ? 'hidden' : 'visible'}>
+        <DrawnAhead value={tab === anticipated ? extent : null}>
+          <TabPanel tab={tab} active={tab.id === pane.activeTabId || tab === anticipated} />
+        </DrawnAhead>
+      </Activity>
+    ));
 }
 
 const TabPanel = memo(function TabPanel({ tab, active }: { tab: Tab; active: boolean }) {

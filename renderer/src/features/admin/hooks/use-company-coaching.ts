@@ -3,6 +3,7 @@ import { useCompanyId } from '@/hooks/use-company-id';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { queryOptions, useQuery } from '@/lib/query/view-query';
+import { whenCalm } from '@/lib/when-calm';
 import { useLookupStore } from '@/stores/lookup-store';
 import { type ContractListRow, contractListRows } from '../lib/contract-list';
 import { buildMembers, type CompanyPeople, type Member } from '../lib/member-list';
@@ -29,7 +30,7 @@ class CoachingLists {
   /** In steps, each while the page rests: whatever was clicked meanwhile is drawn first. */
   async buildAhead(signal: AbortSignal): Promise<void> {
     for (const build of [() => this.members, () => this.contracts]) {
-      await new Promise((idle) => requestIdleCallback(idle));
+      await whenCalm();
       if (signal.aborted) return;
       build();
     }

@@ -1,4 +1,4 @@
-import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type PointerEvent, useContext, useEffect, useState } from 'react';
 import { preloadLazyComponent } from '@/components/lazy';
 import { clientHighlightsQuery } from '@/features/analytics/hooks/use-client-analytics';
 import { chatClientsQuery } from '@/features/chat/hooks/use-chat-queries';
@@ -17,6 +17,9 @@ import { ipc } from '@/lib/ipc';
 import { companySettingsQuery } from '@/lib/query/company-settings-query';
 import { areLoaded, loadAhead } from '@/lib/query/load-ahead';
 import { type QueryClient, useQueryClient } from '@/lib/query/view-query';
+import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import { anticipateTab, forgetAnticipatedTab } from '@/stores/anticipated-tab-store';
 import { useAuthStore } from '@/stores/auth-store';
 import { clientContractsQuery, loadedWorkspaceContract } from './use-client-contracts';
 import { clientNotesQuery } from './use-client-notes';
@@ -34,12 +37,22 @@ function noticeQueries(clientId: string) {
 
 /**
  * Requests what a client's workspace shows before anybody scrolls, each query at once instead of
- * with the component that it is for. Resolves when the cockpit is complete.
+ * with the component that it is for. Resolves when the cockpit is complete. The tiles are optional,
+ * since they may ask the server.
  */
-async function prepareWorkspace(cache: QueryClient, clientId: string): Promise<void> {
+async function prepareWorkspace(
+  cache: QueryClient,
+  clientId: string,
+  { tiles }: { tiles: boolean },
+): Promise<void> {
   const companyId = useAuthStore.getState().companyId ?? '';
   const contracts = loadAhead(cache, clientContractsQuery(clientId, companyId));
   const notice = noticeQueries(clientId).map((query) => loadAhead<unknown>(cache, query));
+  await contracts;
+  const contract = loadedWorkspaceContract(cache, clientId, companyId);
+  const cockpit = contract && prepareCockpit(cache, clientId, contract.id);
+  // These take the main process longer, and the cockpit is drawn without them.
+  if (tiles) prepareTiles(cache, clientId);
   void loadAhead(cache, clientHighlightsQuery(clientId, currentActorScope(), companyId));
   void loadAhead(cache, entityDetailQuery('profiles', clientId));
   void loadAhead(cache, chatClientsQuery(clientId));
@@ -47,13 +60,7 @@ async function prepareWorkspace(cache: QueryClient, clientId: string): Promise<v
   void loadAhead(cache, companySettingsQuery(companyId));
   // They stand open below the cockpit.
   void loadAhead(cache, clientNotesQuery(clientId));
-  await contracts;
-  const contract = loadedWorkspaceContract(cache, clientId, companyId);
-  await Promise.all([
-    ...notice,
-    contract && prepareCockpit(cache, clientId, contract.id),
-    preloadLazyComponent(WORKSPACE_EMBEDS.cockpit),
-  ]);
+  await Promise.all([...notice, cockpit, preloadLazyComponent(WORKSPACE_EMBEDS.cockpit)]);
 }
 
 /** Whether the cockpit needs nothing more, and can be drawn together with the workspace. */
@@ -67,16 +74,9 @@ function isWorkspacePrepared(cache: QueryClient, clientId: string): boolean {
   );
 }
 
-function prepareOpening(cache: QueryClient, clientId: string): Promise<void> {
-  const preparation = prepareWorkspace(cache, clientId);
-  prepareTiles(cache, clientId);
-  return preparation;
-}
-
 /**
- * Prepares one client soon after the start. The main process compiles its code and its queries at
- * their first use, which the first client to be opened would have to wait for. The tiles are left
- * out, since they may ask the server.
+ * Prepares and draws one client out of sight soon after the start. Both processes compile their code
+ * at its first use, which the first client to be opened would have to wait for.
  */
 export function useRehearsedPreparation(): void {
   const cache = useQueryClient();
@@ -90,7 +90,11 @@ export function useRehearsedPreparation(): void {
         limit: 1,
       });
       const [client] = (roster.success && roster.data?.items) || [];
-      if (client && currentActorScope() === scope) await prepareWorkspace(cache, client.id);
+      if (!client || currentActorScope() !== scope) return;
+      await prepareWorkspace(cache, client.id, { tiles: false });
+      if (currentActorScope() !== scope) return;
+      await anticipateTab(clientTab(client.id, ''));
+      forgetAnticipatedTab();
     };
     const timer = setTimeout(() => void rehearse(), REHEARSAL_AFTER_MS);
     return () => clearTimeout(timer);
@@ -104,29 +108,49 @@ export function useRehearsedPreparation(): void {
 export function useWorkspacePreparation(clientId: string): boolean {
   const cache = useQueryClient();
   const [isReady, setReady] = useState(() => isWorkspacePrepared(cache, clientId));
+  const isAhead = useContext(DrawnAhead) !== null;
   // While rendering: the main process works while the page is being drawn.
-  const [preparation] = useState(() => prepareOpening(cache, clientId));
+  const [preparation] = useState(() => prepareWorkspace(cache, clientId, { tiles: !isAhead }));
   useEffect(() => void preparation.finally(() => setReady(true)), [preparation]);
   return isReady;
+}
+
+class PointedClient {
+  #clientId: string | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly cache: QueryClient) {}
+
+  restOn(clientId: string | undefined, delay: number): void {
+    clearTimeout(this.#timer);
+    this.#clientId = clientId;
+    if (clientId) this.#timer = setTimeout(() => void this.#prepare(clientId), delay);
+  }
+
+  leave = (): void => {
+    this.restOn(undefined, 0);
+    forgetAnticipatedTab();
+  };
+
+  async #prepare(clientId: string): Promise<void> {
+    const scope = currentActorScope();
+    await prepareWorkspace(this.cache, clientId, { tiles: true });
+    if (this.#clientId === clientId && currentActorScope() === scope)
+      await anticipateTab(clientTab(clientId, ''));
+  }
 }
 
 const clientAt = ({ target }: PointerEvent) =>
   target instanceof Element ? target.closest<HTMLElement>('[data-row]')?.dataset.row : undefined;
 
-/** For a list of clients: prepares the one that the pointer rests on or presses. */
+/** For a list of clients: prepares the one that the pointer rests on or presses, and draws it ahead. */
 export function usePointedClient() {
   const cache = useQueryClient();
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const leave = () => clearTimeout(timer.current);
-  const prepareAfter = (event: PointerEvent, delay: number) => {
-    leave();
-    const clientId = clientAt(event);
-    if (clientId) timer.current = setTimeout(() => void prepareOpening(cache, clientId), delay);
-  };
-  useEffect(() => () => clearTimeout(timer.current), []);
+  const [pointing] = useState(() => new PointedClient(cache));
+  useEffect(() => pointing.leave, [pointing]);
   return {
-    onPointerOver: (event: PointerEvent) => prepareAfter(event, REST_MS),
-    onPointerDown: (event: PointerEvent) => prepareAfter(event, 0),
-    onPointerLeave: leave,
+    onPointerOver: (event: PointerEvent) => pointing.restOn(clientAt(event), REST_MS),
+    onPointerDown: (event: PointerEvent) => pointing.restOn(clientAt(event), 0),
+    onPointerLeave: pointing.leave,
   };
 }
