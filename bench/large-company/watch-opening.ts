@@ -26,6 +26,7 @@ export function watchOpening(selector: string) {
   let isComplete = false;
   const begin = () => {
     start = performance.now();
+    requestAnimationFrame(noteShown);
   };
   addEventListener('click', begin, { capture: true, once: true });
   const stopListening = window.desktopApi?.onTabOpen(begin);
@@ -35,6 +36,7 @@ export function watchOpening(selector: string) {
   let frame = 0;
   let isOwnChange = false;
   let changedInView = Number.NaN;
+  let isShown = false;
   /** Since the last frame. */
   const changedNodes = new Set<Node>();
   const observer = new MutationObserver((changes) => {
@@ -50,6 +52,14 @@ export function watchOpening(selector: string) {
     // Laid out with its frame: a layout after each change would slow down what is measured.
     if (concerned.length > 0) frame ||= requestAnimationFrame(note);
   });
+  /** A page that was drawn ahead appears without any change of its nodes. */
+  function noteShown(): void {
+    if (document.querySelector(selector)?.clientHeight) {
+      isShown = true;
+      changed = performance.now();
+      changedInView = changed;
+    } else requestAnimationFrame(noteShown);
+  }
   function note(): void {
     const isOwn = isOwnChange;
     frame = 0;
@@ -76,7 +86,13 @@ export function watchOpening(selector: string) {
   function isAtRest(): boolean {
     const screen = document.querySelector(selector);
     const last = Math.max(changed, changedByServer ?? 0);
-    return screen !== null && !frame && performance.now() - last >= REST_MS && !isLoading(screen);
+    return (
+      isShown &&
+      screen !== null &&
+      !frame &&
+      performance.now() - last >= REST_MS &&
+      !isLoading(screen)
+    );
   }
 
   return {

@@ -8,7 +8,8 @@ import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
  */
 export function useFirstScreenful(hasContent = true): boolean {
   const [isFirst, setFirst] = useState(true);
-  if (useContext(DrawnAhead) === 'whole' && isFirst) setFirst(false);
+  const drawing = useContext(DrawnAhead);
+  if (isFirst && (drawing === 'whole' || drawing === 'rehearsal')) setFirst(false);
   useEffect(() => {
     if (hasContent) return afterPaint(() => startTransition(() => setFirst(false)));
   }, [hasContent]);

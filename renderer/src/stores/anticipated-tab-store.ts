@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { DrawnExtent } from '@/lib/tabs/drawn-ahead';
+import type { DrawingAhead } from '@/lib/tabs/drawn-ahead';
 import type { Tab, TabRequest } from '@/lib/tabs/tab';
 import { whenCalm } from '@/lib/when-calm';
 import { onAccountReset } from './account-reset';
@@ -7,10 +7,10 @@ import { useLayoutStore } from './layout-store';
 
 interface AnticipatedTab {
   readonly tab: Tab | null;
-  readonly extent: DrawnExtent;
+  readonly drawing: DrawingAhead;
 }
 
-const NONE: AnticipatedTab = { tab: null, extent: 'screenful' };
+const NONE: AnticipatedTab = { tab: null, drawing: 'screenful' };
 
 /** The tab that is probably opened next. It is drawn out of sight, and then only has to be shown. */
 export const useAnticipatedTabStore = create<AnticipatedTab>(() => NONE);
@@ -23,15 +23,25 @@ const isOpen = (id: string): boolean => {
   return id in tabs || detachedTabIds.has(id);
 };
 
-/** Resolves once the whole page is drawn, or is no longer wanted. */
+/** Resolves once the page is drawn so far; false when it is no longer wanted. */
+async function draw(tab: Tab, drawing: DrawingAhead): Promise<boolean> {
+  setState({ tab, drawing });
+  await whenCalm();
+  return getState().tab === tab;
+}
+
 export async function anticipateTab(request: TabRequest): Promise<void> {
-  if (isOpen(request.id) || getState().tab?.id === request.id) return;
+  const { tab: drawn, drawing } = getState();
+  const isDrawn = drawn?.id === request.id && drawing !== 'rehearsal';
+  if (isDrawn || isOpen(request.id)) return;
   const tab = { ...request, dirty: false, pinned: false };
-  setState({ tab, extent: 'screenful' });
-  await whenCalm();
-  if (getState().tab !== tab) return;
-  setState({ extent: 'whole' });
-  await whenCalm();
+  if (await draw(tab, 'screenful')) await draw(tab, 'whole');
+}
+
+/** Draws a page once, so that the browser has compiled its code before somebody opens such a page. */
+export async function rehearseTab(request: TabRequest): Promise<void> {
+  if (getState().tab || isOpen(request.id)) return;
+  if (await draw({ ...request, dirty: false, pinned: false }, 'rehearsal')) forgetAnticipatedTab();
 }
 
 onAccountReset(forgetAnticipatedTab);

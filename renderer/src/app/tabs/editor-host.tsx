@@ -42,14 +42,14 @@ export function EditorHost() {
 
 function PaneTabContent({ pane }: { pane: Pane }) {
   const tabs = useLayoutStore((layout) => layout.tabs);
-  const { tab: anticipated, extent } = useAnticipatedTabStore();
+  const { tab: anticipated, drawing } = useAnticipatedTabStore();
   const open = pane.tabs.flatMap((id) => tabs[id] ?? []);
   // Not in the order of the bar: an element that moves in the document loses its scroll position.
   return [...open, ...(anticipated ? [anticipated] : [])]
     .sort((a, b) => (a.id < b.id ? -1 : 1))
     .map((tab) => (
       <Activity key={tab.id} mode={tab === anticipated ? 'hidden' : 'visible'}>
-        <DrawnAhead value={tab === anticipated ? extent : null}>
+        <DrawnAhead value={tab === anticipated ? drawing : null}>
           <TabPanel tab={tab} active={tab.id === pane.activeTabId || tab === anticipated} />
         </DrawnAhead>
       </Activity>

@@ -1,4 +1,5 @@
 import * as cache from '@tanstack/react-query';
+import { useStartAhead } from './start-ahead';
 import { useStartsOnly } from './starts-queries';
 import { useCountToTab } from './tab-queries';
 import { useViewQuerying } from './view-activity';
@@ -14,7 +15,7 @@ interface Read {
 }
 
 interface ReadList {
-  readonly queries: readonly Read[];
+  readonly queries: readonly cache.UseQueryOptions[];
 }
 
 const hideRead = <Options extends object>(options: Options): Options => ({
@@ -37,12 +38,15 @@ function useRead<Options extends Read>(options: Options): Options {
 
 function useReads<Options extends ReadList>(options: Options): Options {
   options.queries.forEach(useCountToTab());
+  options.queries.forEach(useStartAhead());
   return useViewQuerying() ? options : hideReads(options);
 }
 
 // Hiding changes values, never types: each query keeps the cache's own signature.
-export const useQuery = ((options: cache.UseQueryOptions, client?: cache.QueryClient) =>
-  cache.useQuery(useRead(options), client)) as typeof cache.useQuery;
+export const useQuery = ((options: cache.UseQueryOptions, client?: cache.QueryClient) => {
+  useStartAhead()(options);
+  return cache.useQuery(useRead(options), client);
+}) as typeof cache.useQuery;
 
 export const useInfiniteQuery = ((
   options: cache.UseInfiniteQueryOptions,

@@ -1,7 +1,10 @@
 import { createContext } from 'react';
 
-/** How much of a page is drawn before anybody sees it: first what fills the screen, then the rest. */
-export type DrawnExtent = 'screenful' | 'whole';
+/**
+ * How a page is drawn before anybody sees it: first what fills the screen, then all of it. A
+ * rehearsal draws all at once and leaves out the page's queries, since nobody has asked for it.
+ */
+export type DrawingAhead = 'screenful' | 'whole' | 'rehearsal';
 
 /** Null for a page that is, or was, on screen. */
-export const DrawnAhead = createContext<DrawnExtent | null>(null);
+export const DrawnAhead = createContext<DrawingAhead | null>(null);
