@@ -31,8 +31,7 @@ export function watchOpening(selector: string) {
   addEventListener('click', begin, { capture: true, once: true });
   const stopListening = window.desktopApi?.onTabOpen(begin);
   const isPicture = (node: Node) => [...node.childNodes].some(({ nodeName }) => nodeName === 'IMG');
-  const isFromServer = (node: Node) =>
-    (node instanceof Element ? node : node.parentElement)?.closest(FROM_SERVER) != null;
+  const isFromServer = (node: Node) => elementOf(node)?.closest(FROM_SERVER) != null;
   let frame = 0;
   let isOwnChange = false;
   let changedInView = Number.NaN;
@@ -66,17 +65,20 @@ export function watchOpening(selector: string) {
     isOwnChange = false;
     const screen = document.querySelector(selector);
     if (!screen?.clientHeight) return;
-    if (!isComplete && [...changedNodes].some(isNodeInView)) changedInView = performance.now();
+    // A page that is drawn ahead, beside the screen, isn't part of it.
+    const visible = [...changedNodes].filter(isVisible);
     changedNodes.clear();
+    if (isOwn && visible.length === 0) return;
+    if (!isComplete && visible.some(isNodeInView)) changedInView = performance.now();
     if (!isOwn) changedByServer = performance.now();
     else if (!isComplete) changed = performance.now();
     isComplete = screen.querySelector(REFRESHING) !== null && !isLoading(screen);
   }
+  const elementOf = (node: Node) => (node instanceof Element ? node : node.parentElement);
+  const isVisible = (node: Node) => elementOf(node)?.checkVisibility() ?? false;
   function isNodeInView(node: Node): boolean {
-    const element = node instanceof Element ? node : node.parentElement;
-    if (!element?.checkVisibility()) return false;
-    const { top, bottom, height } = element.getBoundingClientRect();
-    return height > 0 && top < innerHeight && bottom > 0;
+    const place = elementOf(node)?.getBoundingClientRect();
+    return place !== undefined && place.height > 0 && place.top < innerHeight && place.bottom > 0;
   }
   observer.observe(document, { childList: true, characterData: true, subtree: true });
 
