@@ -143,13 +143,19 @@ function SectionQueries({ clientId }: PanelProps): null {
 }
 
 /** A client's analytics in short. It describes what was observed and never prescribes. */
-export const ClientAnalyticsPanel = ({ clientId }: PanelProps) => (
-  <>
-    <ClientAnalyticsView clientId={clientId}>
-      {(analytics) => <Sections key={clientId} analytics={analytics} />}
-    </ClientAnalyticsView>
-    <StartsQueries>
-      <SectionQueries clientId={clientId} />
-    </StartsQueries>
-  </>
-);
+export function ClientAnalyticsPanel({ clientId }: PanelProps) {
+  // The main process then computes the panel's own figures first.
+  const startsSections = useDeferredValue(true, false);
+  return (
+    <>
+      <ClientAnalyticsView clientId={clientId}>
+        {(analytics) => <Sections key={clientId} analytics={analytics} />}
+      </ClientAnalyticsView>
+      {startsSections && (
+        <StartsQueries>
+          <SectionQueries clientId={clientId} />
+        </StartsQueries>
+      )}
+    </>
+  );
+}

@@ -51,9 +51,6 @@ async function prepareWorkspace(
   await contracts;
   const contract = loadedWorkspaceContract(cache, clientId, companyId);
   const cockpit = contract && prepareCockpit(cache, clientId, contract.id);
-  // These take the main process longer, and the cockpit is drawn without them.
-  if (tiles) prepareTiles(cache, clientId);
-  void loadAhead(cache, clientHighlightsQuery(clientId, currentActorScope(), companyId));
   void loadAhead(cache, entityDetailQuery('profiles', clientId));
   void loadAhead(cache, chatClientsQuery(clientId));
   void loadAhead(cache, featureFlagsQuery);
@@ -61,6 +58,9 @@ async function prepareWorkspace(
   // They stand open below the cockpit.
   void loadAhead(cache, clientNotesQuery(clientId));
   await Promise.all([...notice, cockpit, preloadLazyComponent(WORKSPACE_EMBEDS.cockpit)]);
+  // These keep the main process busy for longer, and the cockpit is drawn without them.
+  void loadAhead(cache, clientHighlightsQuery(clientId, currentActorScope(), companyId));
+  if (tiles) prepareTiles(cache, clientId);
 }
 
 /** Whether the cockpit needs nothing more, and can be drawn together with the workspace. */
