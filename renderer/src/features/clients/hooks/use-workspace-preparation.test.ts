@@ -1,4 +1,4 @@
-import { renderHook, waitFor } from '@testing-library/react';
+import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 // Loaded with the test: on demand it may take longer than an assertion waits.
 import '@/features/cockpit/components/client-cockpit';
@@ -8,6 +8,7 @@ import { DEFAULT_TRAINER_METRICS } from '@/features/cockpit/lib/trainer-dashboar
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
 import { useMetricTile } from '@/features/metrics/hooks/use-metric-detail';
 import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
+import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -58,4 +59,26 @@ it('leaves nothing to request for what the cockpit shows first', async () => {
   const drawn: boolean[] = [];
   renderHook(() => drawn.push(useWorkspacePreparation('kim')), { wrapper });
   expect(drawn[0]).toBe(true);
+});
+
+it('requests nothing more after a sign-out, which the next account would find in its cache', async () => {
+  let respond = (_: unknown) => {};
+  const contracts = new Promise((resolve) => {
+    respond = resolve;
+  });
+  const request = vi.fn(async () => ({ success: true, data: {} }));
+  stubBridge({
+    getClientContracts: () => contracts,
+    getFeatureFlags: request,
+    chatGetClients: request,
+    getCompanySettings: request,
+    getClientHighlights: request,
+  });
+  vi.stubGlobal('api', { entity: () => ({ get: request, getPageAdvanced: request }) });
+  const { cache, wrapper } = withCache();
+  renderHook(() => useWorkspacePreparation('kim'), { wrapper }).unmount();
+  useAuthStore.getState().clearAuth();
+  cache.clear();
+  await act(async () => respond({ success: true, data: [] }));
+  expect(cache.getQueryCache().getAll()).toEqual([]);
 });

@@ -46,9 +46,12 @@ async function prepareWorkspace(
   { tiles }: { tiles: boolean },
 ): Promise<void> {
   const companyId = useAuthStore.getState().companyId ?? '';
+  const scope = currentActorScope();
   const contracts = loadAhead(cache, clientContractsQuery(clientId, companyId));
   const notice = noticeQueries(clientId).map((query) => loadAhead<unknown>(cache, query));
   await contracts;
+  // The next account's cache must not begin with queries of this one.
+  if (currentActorScope() !== scope) return;
   const contract = loadedWorkspaceContract(cache, clientId, companyId);
   const cockpit = contract && prepareCockpit(cache, clientId, contract.id);
   void loadAhead(cache, entityDetailQuery('profiles', clientId));
@@ -58,8 +61,9 @@ async function prepareWorkspace(
   // They stand open below the cockpit.
   void loadAhead(cache, clientNotesQuery(clientId));
   await Promise.all([...notice, cockpit, preloadLazyComponent(WORKSPACE_EMBEDS.cockpit)]);
+  if (currentActorScope() !== scope) return;
   // These keep the main process busy for longer, and the cockpit is drawn without them.
-  void loadAhead(cache, clientHighlightsQuery(clientId, currentActorScope(), companyId));
+  void loadAhead(cache, clientHighlightsQuery(clientId, scope, companyId));
   if (tiles) prepareTiles(cache, clientId);
 }
 
