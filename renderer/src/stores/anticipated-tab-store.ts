@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { onConsentWithdrawn } from '@/lib/query/consent-reset';
 import type { DrawingAhead } from '@/lib/tabs/drawn-ahead';
 import type { Tab, TabRequest } from '@/lib/tabs/tab';
 import { whenCalm } from '@/lib/when-calm';
@@ -45,6 +46,8 @@ export async function rehearseTab(request: TabRequest): Promise<void> {
 }
 
 onAccountReset(forgetAnticipatedTab);
+// Nothing renders a hidden page again, so it would appear with the withdrawn values.
+onConsentWithdrawn(forgetAnticipatedTab);
 // Within the update that opens the tab: closing it must not bring the hidden page back.
 useLayoutStore.subscribe(() => {
   const { tab } = getState();

@@ -5,6 +5,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Dialog } from '@/components/ui/dialog';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { resetConsentedReads } from '@/lib/query/consent-reset';
+import { createQueryClient } from '@/lib/query/query-client';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
@@ -85,6 +87,11 @@ describe('the pages of the tabs', () => {
     act(() => openTab(task));
     expect(field('b')).toBe(drawn);
     act(() => useLayoutStore.getState().closeTab('b'));
+    expect(screen.queryByLabelText('b')).not.toBeInTheDocument();
+
+    await act(() => anticipateTab(task));
+    const updates = [{ id: 'consent', user_id: 'kim', revoked_at: '2026-01-01' }];
+    act(() => resetConsentedReads(createQueryClient(), { inserts: [], updates, deletes: [] }));
     expect(screen.queryByLabelText('b')).not.toBeInTheDocument();
   });
 
