@@ -10,6 +10,8 @@ declare module '@tanstack/react-query' {
     queryMeta: {
       /** Nobody waits for this query: its failure is reported, not shown. */
       background?: boolean;
+      /** The server computes each response anew: it isn't asked before somebody opens the page. */
+      isCostly?: boolean;
       /** The screen itself shows that the client has not shared the data. */
       handledHealthConsentForbidden?: boolean;
     };

@@ -1,7 +1,9 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { type ReactNode, useRef } from 'react';
+import { Activity, type ReactNode, useRef } from 'react';
 import { describe, expect, it, vi } from 'vitest';
+import { type DrawingAhead, DrawnAhead } from '@/lib/tabs/drawn-ahead';
+import * as feedback from '../feedback';
 import { createQueryClient } from './query-client';
 import { renderHiddenViews, ViewActivity } from './view-activity';
 import { QueryClientProvider, useInfiniteQuery, useQueries, useQuery } from './view-query';
@@ -55,6 +57,21 @@ function Lists({ listed, paged }: Record<'listed' | 'paged', () => Promise<numbe
       {answered} listed, {pages.data?.pages.length ?? 0} pages
     </button>
   );
+}
+
+const ahead = {
+  kept: counter(),
+  costly: counter(),
+  discarded: counter(),
+  failing: vi.fn(() => Promise.reject(new Error('offline'))),
+};
+
+function PageAhead() {
+  const { data } = useQuery({ queryKey: ['kept'], queryFn: ahead.kept });
+  useQuery({ queryKey: ['costly'], queryFn: ahead.costly, meta: { isCostly: true } });
+  useQuery({ queryKey: ['discarded'], queryFn: ahead.discarded, gcTime: 0 });
+  useQuery({ queryKey: ['failing'], queryFn: ahead.failing });
+  return <p>value {data ?? 'none'}</p>;
 }
 
 describe('a hidden view', () => {
@@ -126,5 +143,36 @@ describe('a hidden view', () => {
     await vi.waitFor(() => expect(paged).toHaveBeenCalledTimes(4));
     expect(listed).toHaveBeenCalledTimes(2);
     expect(screen.getByText('1 listed, 2 pages')).toBeVisible();
+  });
+});
+
+describe('a page that is drawn ahead', () => {
+  const requested = () => Object.values(ahead).map((response) => response.mock.calls.length);
+
+  it('starts what it can use later, without a word about failures, and the rest once shown', async () => {
+    const toast = vi.spyOn(feedback, 'showErrorToast').mockReturnValue();
+    vi.spyOn(console, 'error').mockReturnValue();
+    const cache = createQueryClient();
+    const page = (drawing: DrawingAhead | null) => (
+      <QueryClientProvider client={cache}>
+        <Activity mode={drawing ? 'hidden' : 'visible'}>
+          <DrawnAhead value={drawing}>
+            <PageAhead />
+          </DrawnAhead>
+        </Activity>
+      </QueryClientProvider>
+    );
+    const { rerender } = render(page('rehearsal'));
+    await act(async () => undefined);
+    expect(requested()).toEqual([0, 0, 0, 0]);
+
+    rerender(page('whole'));
+    await act(async () => undefined);
+    expect(requested()).toEqual([1, 0, 0, 1]);
+    expect(toast).not.toHaveBeenCalled();
+
+    rerender(page(null));
+    expect(screen.getByText('value 1')).toBeVisible();
+    await vi.waitFor(() => expect(requested()).toEqual([1, 1, 1, 2]));
   });
 });

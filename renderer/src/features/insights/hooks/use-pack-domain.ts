@@ -33,7 +33,7 @@ export function usePackDomain<Payload>(
     staleTime: FRESH_MS,
     retry: false,
     // Each view shows its own error, and the sleep page shows none.
-    meta: { background: true },
+    meta: { background: true, isCostly: true },
   });
   return { data, isLoading, error, refetch: () => void refetch() };
 }
