@@ -36,7 +36,8 @@ export class ChatConversationsIpcHandler extends BaseIpcHandler {
       args: z.tuple([optional(id), optional(z.int().positive())]),
       run: ([clientId, first]) =>
         listForUser((userId) => {
-          refreshInBackground('user_company_roles', 'profiles');
+          // A single client's contact is requested for every row that the pointer rests on.
+          if (!clientId) refreshInBackground('user_company_roles', 'profiles');
           return getAccessibleProfiles(userId, clientId, first);
         }),
       failure: plainFailure,

@@ -222,6 +222,19 @@ it('creates no second conversation after a lost response', async () => {
   expect(database.find('chat_conversations')).toHaveLength(2);
 });
 
+it('refreshes the mirror for the list of contacts, but not for each single one', async () => {
+  const { journal } = chat.app.server;
+  const refreshes = () =>
+    journal.requests.filter(({ target }) => target.startsWith('/api/v1/sync/profiles')).length;
+  await journal.idle();
+  journal.clear();
+  expect(await chat.get('getClients', idOf('client'))).toHaveLength(1);
+  await chat.get('getClients');
+  await eventually(() => expect(refreshes()).toBeGreaterThan(0));
+  await journal.idle();
+  expect(refreshes()).toBe(1);
+});
+
 it('names contacts by their highest role, and has none once signed out', async () => {
   await store('user_company_roles', [
     { user_id: idOf('owner'), company_id: chat.app.server.companyId, role: 'trainer' },
