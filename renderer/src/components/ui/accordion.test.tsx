@@ -28,6 +28,18 @@ it('renders its content when first opened and keeps drafts while closed', async 
   expect(screen.getByRole('textbox')).toHaveValue('knee');
 });
 
+it('draws its content out of sight for as long as the pointer rests on the header', async () => {
+  render(
+    <AccordionItem id="notes" title="Notes">
+      <input aria-label="draft" />
+    </AccordionItem>,
+  );
+  await userEvent.hover(header());
+  expect(await screen.findByLabelText('draft')).not.toBeVisible();
+  await userEvent.unhover(header());
+  expect(screen.queryByLabelText('draft')).toBeNull();
+});
+
 it('can be controlled by its caller, and keeps its content mounted', async () => {
   const onToggle = vi.fn();
   const item = (open: boolean) => (

@@ -1,6 +1,8 @@
-import { type ReactNode, useId, useState } from 'react';
+import { Activity, type ReactNode, useContext, useId, useState } from 'react';
+import { usePointing } from '@/hooks/use-pointing';
 import { cn } from '@/lib/cn';
 import { ViewActivity } from '@/lib/query/view-activity';
+import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import { UIcon } from './uicon';
 
 export interface AccordionProps {
@@ -37,7 +39,10 @@ export interface AccordionItemProps {
   disabled?: boolean;
 }
 
-/** A panel whose content is rendered when it first opens, and kept with its drafts from then on. */
+/**
+ * A panel whose content is kept with its drafts once it was open. Before that it is only drawn, out
+ * of sight, while the pointer rests on the header.
+ */
 export function AccordionItem({
   id,
   title,
@@ -57,6 +62,13 @@ export function AccordionItem({
   const shown = open ?? ownOpen;
   const [wasOpened, setWasOpened] = useState(shown);
   if (shown && !wasOpened) setWasOpened(true);
+  const [isPointedAt, setPointedAt] = useState(false);
+  const isAhead = isPointedAt && !wasOpened;
+  const drawing = useContext(DrawnAhead);
+  const pointing = usePointing(() => id, {
+    prepare: () => setPointedAt(true),
+    forget: () => setPointedAt(false),
+  });
 
   return (
     <div className={className}>
@@ -67,6 +79,7 @@ export function AccordionItem({
           aria-expanded={shown}
           aria-controls={panelId}
           disabled={disabled}
+          {...pointing}
           onClick={() => {
             setOwnOpen(!shown);
             onToggle?.(id, !shown);
@@ -103,10 +116,14 @@ export function AccordionItem({
         )}
       >
         <div className="min-h-0 overflow-clip">
-          {wasOpened && (
+          {(wasOpened || isAhead) && (
             <ViewActivity active={shown}>
-              {/* The room at the top is that of a focus ring. */}
-              <div className="pt-1 pr-4 pb-4 pl-[42px]">{children}</div>
+              <Activity mode={isAhead ? 'hidden' : 'visible'}>
+                <DrawnAhead value={isAhead ? 'whole' : drawing}>
+                  {/* The room at the top is that of a focus ring. */}
+                  <div className="pt-1 pr-4 pb-4 pl-[42px]">{children}</div>
+                </DrawnAhead>
+              </Activity>
             </ViewActivity>
           )}
         </div>

@@ -1,5 +1,5 @@
 import { QueryClientContext, type UseQueryOptions } from '@tanstack/react-query';
-import { useContext } from 'react';
+import { useContext, useReducer } from 'react';
 import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import { loadAhead } from './load-ahead';
 
@@ -8,20 +8,20 @@ const isWorthStarting = ({ enabled = true, gcTime, meta }: UseQueryOptions): boo
   enabled === true && gcTime !== 0 && !meta?.isCostly;
 
 /**
- * Starts the queries of a page that is drawn ahead. Otherwise they would start with the page's
- * effects, and those don't run before it is shown.
+ * Starts the queries of a page that is drawn ahead, and renders again with their responses.
+ * Otherwise both would wait for the page's effects, and those don't run before it is shown.
  */
 export function useStartAhead(): (query: UseQueryOptions) => void {
   const client = useContext(QueryClientContext);
   const drawing = useContext(DrawnAhead);
+  const [, render] = useReducer((responses: number) => responses + 1, 0);
   const isWanted = drawing === 'screenful' || drawing === 'whole';
   return (options) => {
     if (!isWanted || !client || !isWorthStarting(options)) return;
     const { enabled: _, ...query } = options;
-    // A rehearsal has left entries that nothing was requested for.
     const known = client.getQueryState(query.queryKey);
-    if (known && (known.status !== 'pending' || known.fetchStatus !== 'idle')) return;
+    if (known && known.status !== 'pending') return;
     // Not while rendering, since other components may show what the cache is doing.
-    queueMicrotask(() => void loadAhead(client, query));
+    queueMicrotask(() => void loadAhead(client, query).then(render));
   };
 }

@@ -149,7 +149,7 @@ describe('a hidden view', () => {
 describe('a page that is drawn ahead', () => {
   const requested = () => Object.values(ahead).map((response) => response.mock.calls.length);
 
-  it('starts what it can use later, without a word about failures, and the rest once shown', async () => {
+  it('draws what it can use later, without a word about failures, and the rest once shown', async () => {
     const toast = vi.spyOn(feedback, 'showErrorToast').mockReturnValue();
     vi.spyOn(console, 'error').mockReturnValue();
     const cache = createQueryClient();
@@ -169,6 +169,7 @@ describe('a page that is drawn ahead', () => {
     rerender(page('whole'));
     await act(async () => undefined);
     expect(requested()).toEqual([1, 0, 0, 1]);
+    expect(screen.getByText('value 1')).not.toBeVisible();
     expect(toast).not.toHaveBeenCalled();
 
     rerender(page(null));
