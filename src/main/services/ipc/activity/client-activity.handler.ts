@@ -25,6 +25,7 @@ import { sessionHistory } from '../../activity/session-history';
 import type { SessionRecords } from '../../activity/session-records';
 import { sessionRecordsService } from '../../activity/session-records-service';
 import { ReadScope, sessionPremises, withOneRetry } from '../../analytics/read-scope';
+import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { analyticsReadCancellation } from '../analytics/read-failure';
@@ -59,6 +60,8 @@ async function withRecords<Args extends OfClient, Result>(
   args: Args,
 ): Promise<Result> {
   const records = await sessionRecordsService.sessionPersonalRecords(args.clientUserId);
+  // The cockpit sends three such requests at once, which wait for the same records.
+  await heavyTurn();
   return build(frameOf(args), args, records);
 }
 
