@@ -30,6 +30,15 @@ interface Opening extends OpeningTimes {
   readonly stall: number;
 }
 
+/** What one start of the application has shown. */
+export interface Tour {
+  /** The longest stall while the first window filled. */
+  readonly atStart: number;
+  readonly openings: readonly Opening[];
+  /** The client's, down to its last panel. */
+  readonly wholeWorkspace: number;
+}
+
 function stallFigure(name: string, openings: readonly Opening[]): Figure {
   const longest = openings.toSorted((a, b) => b.stall - a.stall).slice(0, 3);
   return {
@@ -47,11 +56,11 @@ export const whatServerTakes = (name: string, time: number): Figure => ({
   note: `${time.toFixed(0)} ms`,
 });
 
-/** Each screen's first opening since the start: neither process has anything of it cached. */
-export async function screenFigures(
+/** Opens each screen once. After a start neither process has anything of it cached. */
+export async function takeTour(
   workstation: Workstation,
   tabs: readonly TabDescriptor[],
-): Promise<Figure[]> {
+): Promise<Tour> {
   const { main } = workstation;
   const atStart = await main.call('takeLongestStall');
   const openings: Opening[] = [];
@@ -65,11 +74,35 @@ export async function screenFigures(
       const { inView, ...times } = await workstation.openClient(tab);
       wholeWorkspace = times.time;
       await record(tab.id, { ...times, inView, time: inView });
-      for await (const id of workstation.closedPanels())
+      const panels: string[] = [];
+      for await (const id of workstation.closedPanels()) {
+        panels.push(id);
         await record(`panel ${id}`, await workstation.openPanel(id));
+      }
+      await workstation.closePanels(panels);
     }
     await workstation.closeTabs();
   }
+  return { atStart, openings, wholeWorkspace };
+}
+
+function typicalOpening(name: string, openings: readonly Opening[]): Opening {
+  const own = openings.filter((opening) => opening.name === name);
+  const fromServer = own.flatMap((opening) => opening.fromServer ?? []);
+  return {
+    name,
+    time: median(own.map(({ time }) => time)),
+    inView: median(own.map(({ inView }) => inView)),
+    fromServer: fromServer.length > 0 ? median(fromServer) : undefined,
+    stall: median(own.map(({ stall }) => stall)),
+  };
+}
+
+/** The medians of several tours: in each, other screens meet a busy moment of the machine. */
+export function screenFigures(tours: readonly Tour[]): Figure[] {
+  const all = tours.flatMap(({ openings }) => openings);
+  const names = [...new Set(all.map(({ name }) => name))];
+  const openings = names.map((name) => typicalOpening(name, all));
   const local = openings.filter(({ name }) => !FROM_SERVER.has(name));
   const slowest = local.toSorted((a, b) => b.time - a.time).slice(0, SLOWEST);
   const slowCount = local.filter(({ time }) => time > SCREEN_MS).length;
@@ -84,8 +117,11 @@ export async function screenFigures(
         ? []
         : whatServerTakes(`  ${name}, its parts from the server`, fromServer),
     ),
-    withinScreen('  client-detail, down to its last panel', wholeWorkspace),
+    withinScreen(
+      '  client-detail, down to its last panel',
+      median(tours.map(({ wholeWorkspace }) => wholeWorkspace)),
+    ),
     stallFigure("the main loop's longest stall under them", openings),
-    withinStall('  and while the first window fills', atStart),
+    withinStall('  and while the first window fills', median(tours.map(({ atStart }) => atStart))),
   ];
 }

@@ -26,6 +26,7 @@ export function watchOpening(selector: string) {
   let isComplete = false;
   const begin = () => {
     start = performance.now();
+    changedByServer = undefined;
     requestAnimationFrame(noteShown);
   };
   addEventListener('click', begin, { capture: true, once: true });

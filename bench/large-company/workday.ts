@@ -1,13 +1,15 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import { type Figure, figure } from '../measuring/figure';
 import { heapFigure } from './heap';
-import { screenFigures, whatServerTakes } from './screens';
+import { screenFigures, type Tour, takeTour, whatServerTakes } from './screens';
 import { compareStarts } from './warm-start';
 import { Workstation } from './workstation';
 
 const MAIN_MEGABYTES = 400;
 /** How long the user looks at a window that has just started. */
 const CHOOSING_MS = 4000;
+const STARTS = 3;
+const CLIENT_LIST = { id: 'client-list', type: 'client-list', title: 'List', params: {} } as const;
 
 export const memoryFigure = (when: string, megabytes: number): Figure => ({
   name: `the main process's peak memory ${when}`,
@@ -23,26 +25,26 @@ const scansFigure = (scans: readonly string[]): Figure => ({
   note: scans.join('\n'),
 });
 
-/** From a start on a full mirror: every screen once, then many clients at a time. */
-async function work(
-  workstation: Workstation,
+/** Starts the application on a full mirror, and leaves it with the list of clients open. */
+async function atWork<T>(
+  home: string,
   screens: readonly TabDescriptor[],
-  clients: readonly TabDescriptor[],
-): Promise<Figure[]> {
-  const { main, page } = workstation;
-  await main.call('synchronize');
-  await page.waitForTimeout(CHOOSING_MS);
-  if ((await page.locator('[data-tab-id]').count()) === 0)
-    throw new Error('The window has started on the dashboard, which is then no longer cold');
-  await workstation.closeTabs();
-  const figures = [
-    ...(await screenFigures(workstation, screens)),
-    await heapFigure(workstation, clients),
-    scansFigure(await main.call('takeScans')),
-    memoryFigure('at work', await main.call('peakMegabytes')),
-  ];
-  await workstation.openTab({ id: 'client-list', type: 'client-list', title: 'List', params: {} });
-  return figures;
+  work: (workstation: Workstation, tour: Tour) => T,
+): Promise<Awaited<T>> {
+  const workstation = await Workstation.start(home);
+  try {
+    const { main, page } = workstation;
+    await main.call('synchronize');
+    await page.waitForTimeout(CHOOSING_MS);
+    if ((await page.locator('[data-tab-id]').count()) === 0)
+      throw new Error('The window has started on the dashboard, which is then no longer cold');
+    await workstation.closeTabs();
+    const result = await work(workstation, await takeTour(workstation, screens));
+    await workstation.openTab(CLIENT_LIST);
+    return result;
+  } finally {
+    await workstation.end();
+  }
 }
 
 /**
@@ -70,8 +72,15 @@ export async function measureWorkday(
   const client = screens.find(({ type }) => type === 'client-detail');
   if (!client) throw new Error('No screen shows a client');
   const firstOpening = await workBefore(home, client);
-  const workstation = await Workstation.start(home);
-  const figures = await work(workstation, screens, clients).finally(() => workstation.end());
+  const tours: Tour[] = [];
+  for (let start = 1; start < STARTS; start += 1)
+    tours.push(await atWork(home, screens, (_workstation, tour) => tour));
+  const figures = await atWork(home, screens, async (workstation, tour) => [
+    ...screenFigures([...tours, tour]),
+    await heapFigure(workstation, clients),
+    scansFigure(await workstation.main.call('takeScans')),
+    memoryFigure('at work', await workstation.main.call('peakMegabytes')),
+  ]);
   const starts = await compareStarts(home);
   const beside = { limit: 2, bare: 'an empty window' };
   return [...figures, firstOpening, figure('a warm start, to the list of clients', starts, beside)];

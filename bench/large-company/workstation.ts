@@ -1,5 +1,5 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { connectToWindows } from '../../e2e/support/connect-to-windows';
 import { shownWindow, WINDOW_SIZE } from '../../e2e/support/running-application';
 import { type OwnProcess, startProcess } from '../measuring/own-process';
@@ -46,23 +46,28 @@ export class Workstation {
     return times;
   }
 
-  /** Goes through the sections of the client's workspace on screen; yields each closed panel once. */
+  /** Each closed panel of the client's workspace on screen, in its section. */
   async *closedPanels(): AsyncGenerator<string> {
-    const sections = this.page.locator('[role="tabpanel"] header').first().getByRole('tab');
-    for (const section of await sections.all()) {
-      await this.#time('[role="tabpanel"]', () => section.click());
-      for (const panel of await this.page.locator('[data-client-panel]:visible').all()) {
-        const isClosed =
-          (await panel.getByRole('button').first().getAttribute('aria-expanded')) === 'false';
-        if (isClosed) yield String(await panel.getAttribute('data-client-panel'));
-      }
+    for await (const panel of this.#panels())
+      if (!(await this.#isOpen(panel))) yield String(await panel.getAttribute('data-client-panel'));
+  }
+
+  /** Leaves the workspace as the next start shall find it: these panels closed, at the first section. */
+  async closePanels(ids: readonly string[]): Promise<void> {
+    for await (const panel of this.#panels()) {
+      const isOwn = ids.includes(String(await panel.getAttribute('data-client-panel')));
+      if (isOwn && (await this.#isOpen(panel))) await panel.getByRole('button').first().click();
     }
+    await this.#sections().first().click();
   }
 
   /** Like `openTab`. */
-  openPanel(id: string): Promise<OpeningTimes> {
+  async openPanel(id: string): Promise<OpeningTimes> {
     const panel = `[data-client-panel="${id}"]`;
-    return this.#time(panel, () => this.page.locator(panel).getByRole('button').first().click());
+    const heading = this.page.locator(panel).getByRole('button').first();
+    await heading.hover();
+    await this.page.waitForTimeout(POINTING_MS);
+    return this.#time(panel, () => heading.click({ delay: PRESSING_MS }));
   }
 
   /** Closes the tab on screen, and then others until only so many are left. */
@@ -86,6 +91,22 @@ export class Workstation {
   async end(): Promise<void> {
     await this.browser.close();
     await this.main.end();
+  }
+
+  #sections(): Locator {
+    return this.page.locator('[role="tabpanel"] header').first().getByRole('tab');
+  }
+
+  /** Goes through the sections, so a panel that belongs to several comes again. */
+  async *#panels(): AsyncGenerator<Locator> {
+    for (const section of await this.#sections().all()) {
+      await this.#time('[role="tabpanel"]', () => section.click());
+      yield* await this.page.locator('[data-client-panel]:visible').all();
+    }
+  }
+
+  async #isOpen(panel: Locator): Promise<boolean> {
+    return (await panel.getByRole('button').first().getAttribute('aria-expanded')) === 'true';
   }
 
   async #time(screen: string, open: () => Promise<unknown>): Promise<OpeningTimes> {
