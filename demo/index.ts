@@ -1,4 +1,5 @@
 import { failureText } from '@shared/core/failure-text';
+import { asRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { type DemoServer, startDemoServer } from './server';
 
@@ -55,5 +56,8 @@ try {
 } catch (failure) {
   const reason = failureText(failure);
   console.error(`The demo's coaching server cannot start: ${reason}`);
+  if (asRecord(failure).code === 'EADDRINUSE') {
+    console.error('QUORVANDEL_DEMO_PORT names another port, if what listens there must stay.');
+  }
   process.exitCode = 1;
 }

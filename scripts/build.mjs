@@ -1,9 +1,13 @@
 // Builds every bundle, or only those named: `npm run build -- main renderer`.
-import { build, runnerImport } from 'vite';
+import { join } from 'node:path';
+import { installPackages, root } from './setup.mjs';
+
+installPackages();
+const { build, runnerImport } = await import('vite');
 
 // Set explicitly, since importing the table below would leave it at `development`.
 process.env.NODE_ENV = 'production';
-const { module } = await runnerImport(new URL('./bundles.ts', import.meta.url).pathname);
+const { module } = await runnerImport(join(root, 'scripts/bundles.ts'));
 const wanted = process.argv.slice(2);
 const names = wanted.length > 0 ? wanted : Object.keys(module.bundles);
 for (const name of names) {

@@ -2,5 +2,5 @@
 import { buildWhenStale, installPackages, root, run } from './setup.mjs';
 
 installPackages();
-buildWhenStale();
+buildWhenStale({ anySettings: true });
 run(process.execPath, [`${root}/out/demo/index.js`]);

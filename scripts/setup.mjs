@@ -70,6 +70,8 @@ const ABOUT_BROWSERS =
 /** Returns the browser's path, having installed what is missing where that is possible. */
 export async function installSystemPrograms() {
   const browser = await findBrowser();
+  const named = process.env.QUORVANDEL_BROWSER;
+  if (!browser && named) fail(`QUORVANDEL_BROWSER names ${named}, which doesn't exist.`);
   const missing =
     process.platform === 'linux'
       ? systemPrograms.filter((entry) => entry.needed() && !onPath(entry.program))
@@ -124,13 +126,16 @@ const SOURCES = [
 /** Settings that `scripts/bundles.ts` builds in. */
 const BUILT_IN = ['FLAVOR', 'AI', 'ERROR_COLLECTOR', 'ERROR_REPORTS_FORCE'];
 
-/** Builds only when a source or a built-in setting has changed since the last build. */
-export function buildWhenStale() {
+/**
+ * Builds only when a source or a built-in setting has changed since the last build. With
+ * `anySettings` a build of other settings will do, which may belong to a running application.
+ */
+export function buildWhenStale({ anySettings = false } = {}) {
   const stamp = join(root, 'out/.built-with');
   const settings = BUILT_IN.map((name) => `${name}=${process.env[`QUORVANDEL_${name}`] ?? ''}\n`);
   const isCurrent =
     existsSync(stamp) &&
-    readFileSync(stamp, 'utf8') === settings.join('') &&
+    (anySettings || readFileSync(stamp, 'utf8') === settings.join('')) &&
     statSync(stamp).mtimeMs > Math.max(...SOURCES.map((path) => newestChange(join(root, path))));
   if (isCurrent) return;
   console.log('Building …');

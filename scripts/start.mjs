@@ -19,19 +19,24 @@ if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND
   run(process.execPath, [program('tour')]);
 } else {
   const demo = process.env.QUORVANDEL_API_URL ? null : await startDemo();
+  const keyring = demo && (await demoKeyring());
   const application = spawn(process.execPath, [program('main'), ...process.argv.slice(2)], {
     cwd: root,
     stdio: ['ignore', 'ignore', 'pipe'],
-    env: { ...process.env, ...(demo && { QUORVANDEL_API_URL: demo.url }) },
+    env: { ...process.env, ...(demo && { QUORVANDEL_API_URL: demo.url }), ...keyring?.env },
   });
+  // Ctrl+C reaches the application by itself. It is waited for, since it saves what is open.
+  process.on('SIGINT', () => {});
+  process.on('SIGTERM', () => application.kill());
   // The application has log files of its own. Its last errors are shown only when it fails.
   let lastErrors = '';
   application.stderr.setEncoding('utf8').on('data', (text) => {
     lastErrors = (lastErrors + text).slice(-4000);
   });
-  application.once('exit', (status) => {
+  application.once('exit', async (status) => {
     if (status) console.error(lastErrors);
     demo?.stop();
+    await keyring?.release();
     process.exit(status ?? 0);
   });
 }
@@ -50,7 +55,20 @@ async function startDemo() {
   });
   while (server.exitCode === null && !(await isUp(url)))
     await new Promise((resolve) => setTimeout(resolve, 50));
+  // It has said why. Whatever else listens there isn't for the application to talk to.
+  if (server.exitCode !== null) process.exit(1);
   return { url, stop: () => server.kill() };
+}
+
+/**
+ * A display without a desktop session, as over SSH, has no keyring, and the application keeps nothing
+ * without one. Invented data may have one whose password is in this repository.
+ */
+async function demoKeyring() {
+  if (process.platform !== 'linux' || process.env.DBUS_SESSION_BUS_ADDRESS) return null;
+  const { runnerImport } = await import('vite');
+  const { module } = await runnerImport(join(root, 'e2e/support/keyring.ts'));
+  return module.startKeyring(join(root, '.cache/keyring'));
 }
 
 function isUp(url) {
