@@ -104,3 +104,17 @@ it('takes a start that a quit has cut short for no failure', async () => {
   cutShort.app.holdSingleInstance = () => cutShort.app.quit().then(failing);
   await startApplication(cutShort);
 });
+
+it('says why a packaged application does not start, which has no terminal', async () => {
+  const { startApplication } = await import('./application');
+  const desktop = createStandInDesktop();
+  const fullDisk = Object.assign(new Error('write failed'), { code: 'ENOSPC' });
+  desktop.app.holdSingleInstance = () => Promise.reject(fullDisk);
+  await expect(startApplication(desktop)).rejects.toThrow(fullDisk);
+  expect(desktop.dialogs.alerts).toEqual([]);
+  desktop.app.packaged = true;
+  await expect(startApplication(desktop)).rejects.toThrow(fullDisk);
+  expect(desktop.dialogs.alerts).toEqual([
+    expect.stringMatching(/no space left|kein Speicherplatz/),
+  ]);
+});

@@ -32,6 +32,10 @@ export async function startApplication(desktop: Desktop): Promise<void> {
     if (desktop.app.quitting) return;
     logger.error('[Startup] The application cannot start:', error);
     await closeLogs();
+    if (desktop.app.packaged) {
+      const { reportFailedStart } = await import('./windows/failed-start');
+      await reportFailedStart(desktop, error);
+    }
     throw error;
   }
 }

@@ -240,6 +240,11 @@ export interface Dialogs {
     readonly proposed?: string;
     readonly filters?: readonly FileFilter[];
   }): Promise<string | null>;
+  /**
+   * Shows a message in a window of the system, for a start that never comes to one of ours. Resolves
+   * when it is closed, or at once where the system has no such window.
+   */
+  alert(message: string, detail: string): Promise<void>;
 }
 
 export interface NotificationOptions {
@@ -311,7 +316,7 @@ export interface DesktopApp {
   holdSingleInstance(): Promise<InstanceHold>;
   onSecondLaunch(listener: (args: readonly string[]) => void): Release;
   onOpenAddress(listener: (url: string) => void): Release;
-  /** Resolves once windows can be opened. */
+  /** Resolves once windows can be opened. Rejects with the code `NO_BROWSER` if none ever can. */
   ready(): Promise<void>;
   /**
    * A listener may delay the quit until its work is done, but for no more than some seconds. A

@@ -79,7 +79,10 @@ export async function createChromiumDesktop({
   async function start(): Promise<void> {
     if (installation && !life.isSecond) settled = settleIn(installation, life.userData);
     const program = findBrowser();
-    if (!program) throw new Error('No browser of the Chromium family is installed');
+    if (!program) {
+      const failure = new Error('No browser of the Chromium family is installed');
+      throw Object.assign(failure, { code: 'NO_BROWSER' });
+    }
     const [bridgeScript, started] = await Promise.all([
       readFile(join(root, 'out/bridge/bridge.js'), 'utf8'),
       BrowserProcess.start({

@@ -19,6 +19,7 @@ type Answer<T> = T | ((question: MessageBox) => T);
 /** Dialogs that return the results a test has queued, in order, and record their options. */
 export class StandInDialogs implements Dialogs {
   readonly messages: MessageBox[] = [];
+  readonly alerts: string[] = [];
   readonly fileQuestions: (
     | ({ readonly kind: 'open' } & Parameters<Dialogs['open']>[0])
     | ({ readonly kind: 'save' } & Parameters<Dialogs['save']>[0])
@@ -33,6 +34,10 @@ export class StandInDialogs implements Dialogs {
     this.messages.push(box);
     const answer = this.answers.shift() ?? box.cancelIndex;
     return typeof answer === 'function' ? answer(box) : answer;
+  }
+
+  async alert(message: string, detail: string): Promise<void> {
+    this.alerts.push(`${message}: ${detail}`);
   }
 
   async open(options: Parameters<Dialogs['open']>[0]): Promise<readonly string[] | null> {

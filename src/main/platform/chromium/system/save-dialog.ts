@@ -1,8 +1,6 @@
-import { execFile } from 'node:child_process';
 import { basename, dirname } from 'node:path';
-import { promisify } from 'node:util';
-import { asRecord } from '@shared/core/guards';
 import type { FileFilter } from '../../desktop';
+import { type DialogProgram, runDialog } from './dialog-program';
 
 export interface SaveQuestion {
   /** Empty for the system's own. */
@@ -10,13 +8,6 @@ export interface SaveQuestion {
   /** Absolute. */
   readonly path: string;
   readonly filters: readonly FileFilter[];
-}
-
-/** Texts travel as arguments or in the environment, never inside a script. */
-interface DialogProgram {
-  readonly program: string;
-  readonly args: readonly string[];
-  readonly env?: Readonly<Record<string, string>>;
 }
 
 const MAC_SCRIPT = `on run {heading, fileName, folderPath}
@@ -65,15 +56,6 @@ function dialogPrograms({ title, path, filters }: SaveQuestion): DialogProgram[]
 export async function askWhereToSave(
   question: SaveQuestion,
 ): Promise<{ readonly path: string | null } | null> {
-  for (const { program, args, env } of dialogPrograms(question)) {
-    try {
-      const options = { env: { ...process.env, ...env }, windowsHide: true };
-      const { stdout } = await promisify(execFile)(program, [...args], options);
-      return { path: stdout.replace(/\r?\n$/, '') || null };
-    } catch (error) {
-      // The Linux programs report a cancel with status 1; anything else means "can't ask".
-      if (process.platform === 'linux' && asRecord(error).code === 1) return { path: null };
-    }
-  }
-  return null;
+  const printed = await runDialog(dialogPrograms(question));
+  return printed === null ? null : { path: printed || null };
 }

@@ -4,6 +4,7 @@ import type { DesktopWindow, Dialogs, FileFilter, MessageBox } from '../../deskt
 import type { DevToolsSession } from '../browser/devtools-connection';
 import { chooseFiles, offerFile } from '../page-scripts/file-choice';
 import type { ChromiumPage } from '../pages/chromium-page';
+import { showAlert } from '../system/alert';
 import { askWhereToSave } from '../system/save-dialog';
 import type { ChromiumWindows } from './chromium-windows';
 import { askInWindow } from './question-window';
@@ -51,6 +52,10 @@ export class BrowserDialogs implements Dialogs {
     // The user has chosen the place; the caller writes the file.
     if (path) await rm(path, { force: true });
     return path;
+  }
+
+  alert(message: string, detail: string): Promise<void> {
+    return showAlert(message, detail);
   }
 
   #pageFor(parent: DesktopWindow | undefined): ChromiumPage {
