@@ -189,12 +189,12 @@ export class MetricDailyCache {
   }
 
   /** Deletes rows, coverage and refusals, narrowed by whatever is given. */
-  purge(subject?: string, scope?: DailyMirrorScope, keys?: readonly string[]): void {
+  purge(subjects?: readonly string[], scope?: DailyMirrorScope, keys?: readonly string[]): void {
     if (keys?.length === 0) return;
     const conditions = [
       ['actor = ?', scope?.actorId],
       ['company = ?', scope?.companyId],
-      ['subject = ?', subject],
+      ['subject IN (SELECT value FROM json_each(?))', subjects && JSON.stringify(subjects)],
       ['metric_key IN (SELECT value FROM json_each(?))', keys && JSON.stringify(keys)],
     ] as const;
     const given = conditions.flatMap(([sql, value]) =>

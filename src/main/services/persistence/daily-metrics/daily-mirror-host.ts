@@ -7,7 +7,7 @@ export interface DailyMirrorHost {
   owner(): string | null;
   scopeRevision(): string;
   inputRevision(subject: string): string | null;
-  recordDerivedClientChange(subject: string): void;
+  recordDerivedClientChange(...subjects: readonly string[]): void;
   recordDerivedGlobalChange(): void;
 }
 

@@ -294,6 +294,13 @@ describe('what a device keeps', () => {
     expect(held.store.getMetricDailyMirrorCoverage(CLIENT)).toEqual([]);
   });
 
+  it("loses the values of several clients in one step, and nobody else's", () => {
+    const [third, coverageOf] = ['third', held.store.getMetricDailyMirrorCoverage];
+    for (const client of [CLIENT, OTHER, third]) install(snapshot(), client);
+    held.store.purgeMetricDailyMirror([CLIENT, OTHER], ['steps']);
+    expect([CLIENT, OTHER, third].map((client) => coverageOf(client).length)).toEqual([0, 0, 1]);
+  });
+
   it('loses days and the range that certifies them together or not at all', () => {
     held.store.storeRows('metric_entries', [reading(1, '2026-09-01T10:00:00Z')]);
     install(snapshot());

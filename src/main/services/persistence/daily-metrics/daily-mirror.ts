@@ -144,7 +144,7 @@ export class DailyMirror {
         if (earliest === undefined) throw new Error('Daily mirror rebuild has no snapshots');
         const withheld = snapshots.flatMap((snapshot) => snapshot.withheld);
         cache.assertReplacementFresh(scope, subject, earliest, withheld);
-        cache.purge(subject, scope);
+        cache.purge([subject], scope);
       }
       let isVisible = replaceSubject;
       let written = 0;
@@ -189,27 +189,28 @@ export class DailyMirror {
 
   // --- what may no longer be held ------------------------------------------------
 
-  /** Deletes a client's daily values for the current account, or without a client everybody's. */
-  purgeMetricDailyMirror(subject?: string, keys?: readonly string[]): void {
+  /** Deletes clients' daily values for the current account, or without a client everybody's. */
+  purgeMetricDailyMirror(subject?: string | readonly string[], keys?: readonly string[]): void {
     if (!hasTable(this.db, ROWS)) return;
-    const scope = subject === undefined ? undefined : ownersScope(this.host);
+    const subjects = typeof subject === 'string' ? [subject] : subject;
+    const scope = subjects && ownersScope(this.host);
     if (scope === null) return;
     const cache = this.dailyCache();
     // A range that outlived its days would hide the raw readings and show nothing in their place.
-    this.db.transaction(() => cache.purge(subject, scope, keys))();
-    this.#recordPurge(subject);
+    this.db.transaction(() => cache.purge(subjects, scope, keys))();
+    this.#recordPurge(subjects);
   }
 
   /** Deletes a client's daily values that an import contributed to. */
   purgeMetricDailyMirrorImport(subject: string, sourceType: string): void {
     if (!hasTable(this.db, ROWS)) return;
     this.dailyCache().purgeImport(subject, sourceType);
-    this.#recordPurge(subject);
+    this.#recordPurge([subject]);
   }
 
-  #recordPurge(subject: string | undefined): void {
-    if (subject === undefined) this.host.recordDerivedGlobalChange();
-    else this.host.recordDerivedClientChange(subject);
+  #recordPurge(subjects: readonly string[] | undefined): void {
+    if (subjects) this.host.recordDerivedClientChange(...subjects);
+    else this.host.recordDerivedGlobalChange();
     clearLocalReadCaches();
   }
 

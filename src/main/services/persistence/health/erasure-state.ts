@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { announceChanges, broadcast } from '@main/services/broadcast';
+import { groupBy } from '@shared/core/group-by';
 import { slices } from '@shared/core/slices';
 import {
   ALL_HEALTH_SCOPES,
@@ -187,7 +188,7 @@ export class HealthErasureState {
   purgeScope(actor: string, scope: HealthScope, cutoff?: string): void {
     const epoch = epochOf(this.#book.read(actor).epochs, scope);
     const order = { actor, scope, epoch, cutoff };
-    purgeDailyValues(this.store, actor, scope);
+    purgeDailyValues(this.store, [actor], scope);
     notifyHealthPurge(actor, scope, cutoff, epoch);
     if (new QueuePurge(this.store, order).run()) this.announce.unsentChanged();
     for (const table of healthMirrorTables) {
@@ -325,8 +326,8 @@ export class HealthErasureState {
         added.map((id) => ({ id })),
       );
       // With them go the server's refusals, which would go on hiding what is shared again.
-      for (const key of [...added, ...granted])
-        purgeDailyValues(this.store, subjectOfKey(key), scopeOfKey(key));
+      for (const [scope, keys] of groupBy([...added, ...granted], scopeOfKey))
+        purgeDailyValues(this.store, keys.map(subjectOfKey), scope);
     });
     if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
   }

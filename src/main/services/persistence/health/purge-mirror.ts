@@ -7,19 +7,19 @@ import type { ErasureOrder } from './erasure-order';
 import { lostMedia, redactRows, type TableRedaction } from './redaction';
 import { selectStoredRows, subjectColumn } from './stored-rows';
 
-/** Erases what was computed day by day from the scope's measurements. */
+/** Erases what was computed day by day from the scope's measurements of these people. */
 export function purgeDailyValues(
   store: SdkStorageService,
-  actor: string,
+  subjects: readonly string[],
   scope: HealthScope,
 ): void {
   const imported = Object.entries(IMPORT_SCOPES).find(([, importScope]) => importScope === scope);
   if (scope === ALL_HEALTH_SCOPES) {
-    store.purgeMetricDailyMirror(actor);
+    store.purgeMetricDailyMirror(subjects);
   } else if (imported) {
-    store.purgeMetricDailyMirrorImport(actor, imported[0]);
+    for (const subject of subjects) store.purgeMetricDailyMirrorImport(subject, imported[0]);
   } else {
-    store.purgeMetricDailyMirror(actor, metricKeysUnder(scope));
+    store.purgeMetricDailyMirror(subjects, metricKeysUnder(scope));
   }
 }
 

@@ -45,7 +45,8 @@ export class OpenStore {
       account: around.account,
       scopeRevision: around.scopeRevision,
       inputRevision: around.inputRevision,
-      recordDerivedClientChange: (client) => this.revisions.recordDerivedClientChange(client),
+      recordDerivedClientChange: (...clients) =>
+        this.revisions.recordDerivedClientChange(...clients),
       recordDerivedGlobalChange: () => this.revisions.recordDerivedGlobalChange(),
     });
     const scanWarnings = around.warnsOfScans ? new ScanWarnings(db) : null;

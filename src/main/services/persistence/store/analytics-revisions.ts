@@ -95,9 +95,9 @@ export class AnalyticsInputRevisions {
     if (this.#isAboutClients(table)) this.recordDerivedGlobalChange();
   }
 
-  recordDerivedClientChange(client: string): void {
-    this.#count(client);
-    this.summaries.outdate([client]);
+  recordDerivedClientChange(...clients: readonly string[]): void {
+    for (const client of clients) this.#count(client);
+    this.summaries.outdate(clients);
   }
 
   recordDerivedGlobalChange(): void {
