@@ -1,7 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { announceChanges, broadcast } from '@main/services/broadcast';
 import { groupBy } from '@shared/core/group-by';
-import { slices } from '@shared/core/slices';
 import {
   ALL_HEALTH_SCOPES,
   type ConsentEpochs,
@@ -10,7 +9,7 @@ import {
 } from '@shared/health/health-consent';
 import { staleHealthIntent } from '@shared/health/health-scopes';
 import { healthMirrorTables, requiresHealthPolicy } from '@shared/health/health-tables';
-import { EMPTY_CHANGE_SET, type SyncChangeSet } from '@shared/sdk/change-set';
+import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { type SdkStorageService, sdkStorage } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import {
@@ -31,29 +30,21 @@ import {
   parseManifestPage,
 } from './legal-status';
 import { admitLoggedValues } from './logged-values';
-import {
-  advanceHealthMediaGeneration,
-  type MediaGuard,
-  mediaGuardOf,
-  purgeHealthMediaCaches,
-} from './media-guard';
+import { type MediaGuard, mediaGuardOf, mediaPolicyChanged } from './media-guard';
 import { notifyHealthPurge } from './purge-listeners';
 import { planTableErasure, purgeDailyValues } from './purge-mirror';
 import { QueuePurge } from './purge-queues';
-import { withheldRows } from './reconcile-sharing';
 import { changeSetOf, changesRows, storeRedaction } from './redaction';
 import {
-  deniedBySubject,
   deniedScopes,
   pendingSharingRecovery,
   scopeOfKey,
   subjectOfKey,
   withRecoveredSharing,
   withSharing,
-  withSharingMedia,
 } from './sharing';
-import { sharingCandidates } from './sharing-candidates';
 import { StateBook } from './state-book';
+import { type ChangeAnnouncer, WithheldRemoval } from './withheld-removal';
 
 /** A write of health data whose consent moved, is withdrawn or is being erased. */
 class HealthConsentChangedError extends Error {
@@ -65,15 +56,8 @@ class HealthConsentChangedError extends Error {
   }
 }
 
-/** Sharing keys denied of late, until every table has been searched for their rows. */
-const NEWLY_WITHHELD = '_newly_withheld';
-const CLIENTS_PER_SEARCH = 50;
-/** A deleted row also leaves every index of its table, which takes a good part of a millisecond. */
-export const ROWS_PER_STEP = 50;
-
 /** How the windows learn of what an erasure removed. */
-export interface HealthAnnouncer {
-  changes(table: string, changes: SyncChangeSet): void;
+export interface HealthAnnouncer extends ChangeAnnouncer {
   /** Parked changes were removed, so the windows must refresh their list. */
   unsentChanged(): void;
 }
@@ -84,14 +68,14 @@ export interface HealthAnnouncer {
  */
 export class HealthErasureState {
   readonly #book: StateBook;
-  /** The health revisions at which clients' rows held nothing that is withheld. */
-  readonly #cleared = new Map<string, string | null>();
+  readonly #removal: WithheldRemoval;
 
   constructor(
     private readonly store: SdkStorageService,
     private readonly announce: HealthAnnouncer,
   ) {
     this.#book = new StateBook(store);
+    this.#removal = new WithheldRemoval(store, this.#book, announce);
   }
 
   // --- the user's own consents --------------------------------------------------
@@ -321,10 +305,7 @@ export class HealthErasureState {
     const granted = before.sharingDenied.filter((key) => !denied.has(key));
     this.store.atomicWrite(() => {
       this.#book.save(actor, state);
-      this.store.storeRows(
-        NEWLY_WITHHELD,
-        added.map((id) => ({ id })),
-      );
+      this.#removal.noteDenied(added);
       // With them go the server's refusals, which would go on hiding what is shared again.
       for (const [scope, keys] of groupBy([...added, ...granted], scopeOfKey))
         purgeDailyValues(this.store, keys.map(subjectOfKey), scope);
@@ -332,66 +313,9 @@ export class HealthErasureState {
     if (state.sharingMedia !== before.sharingMedia) mediaPolicyChanged();
   }
 
-  /**
-   * Deletes what clients don't share, in short steps between which other work may run. A step yields
-   * the table if it loses something to a consent that was withdrawn since the last search. More may
-   * have gone than the server withholds, so the table forgets its cursor in the same transaction and
-   * has to be downloaded again, if need be after a restart. The other tables only lose what the
-   * server sent again since: one more download would bring the same rows, time after time.
-   */
-  *removeWithheld(actor: string): Generator<string | null, void> {
-    const clients = [...this.withheldScopes(actor).keys()].filter(
-      (client) =>
-        client !== actor && this.#cleared.get(client) !== this.store.getHealthRevision(client),
-    );
-    for (const some of slices(clients, CLIENTS_PER_SEARCH)) yield* this.#removeFrom(actor, some);
-  }
-
-  *#removeFrom(actor: string, clients: readonly string[]): Generator<string | null, void> {
-    const revisions = clients.map((client) => this.store.getHealthRevision(client));
-    const newlyWithheld = new Set(
-      this.store
-        .getRows(NEWLY_WITHHELD, true, true)
-        .map(({ id }) => String(id))
-        .filter((key) => clients.includes(subjectOfKey(key))),
-    );
-    for (const table of healthMirrorTables) {
-      const known = deniedBySubject(this.#book.read(actor));
-      const denied = new Map(clients.map((client) => [client, known.get(client) ?? []]));
-      for (const rows of sharingCandidates(this.store, table, denied, ROWS_PER_STEP)) {
-        yield this.#removeWithheldOf(actor, table, rows, newlyWithheld);
-      }
-      yield null;
-    }
-    this.store.deleteRows(NEWLY_WITHHELD, [...newlyWithheld], false);
-    // Otherwise something came, or was shared or withdrawn, between the steps.
-    clients.forEach((client, index) => {
-      const revision = revisions[index] ?? null;
-      if (this.store.getHealthRevision(client) === revision) this.#cleared.set(client, revision);
-    });
-  }
-
-  #removeWithheldOf(
-    actor: string,
-    table: string,
-    rows: readonly MirrorRow[],
-    newlyWithheld: ReadonlySet<string>,
-  ): string | null {
-    // Read again, since clients may have shared it again meanwhile.
-    const state = this.#book.read(actor);
-    const { redaction, keys, media } = withheldRows(table, rows, deniedBySubject(state));
-    if (!changesRows(redaction)) return null;
-    const isNews = [...keys].some((key) => newlyWithheld.has(key));
-    const remove = () => {
-      if (media.size > 0) this.#book.save(actor, withSharingMedia(state, media));
-      storeRedaction(this.store, redaction);
-      if (isNews && !this.store.clearSyncCursor(table)) throw new Error(`Cannot rewind ${table}`);
-    };
-    // Whatever a power cut undoes is found again.
-    this.store.atomicWrite(remove, { isRepeatable: true });
-    if (media.size > 0) mediaPolicyChanged();
-    this.announce.changes(table, changeSetOf(redaction));
-    return isNews ? table : null;
+  /** Takes short steps, each of which yields the table that has to be downloaded again after it. */
+  removeWithheld(actor: string): Generator<string | null, void> {
+    return this.#removal.steps(actor);
   }
 
   /** What each client withholds from the company. */
@@ -405,12 +329,6 @@ export class HealthErasureState {
     const next = step(state);
     if (!isDeepStrictEqual(next, state)) this.#book.save(actor, next);
   }
-}
-
-/** Called when the new state is saved: listeners call the guard, which reads it. */
-function mediaPolicyChanged(): void {
-  advanceHealthMediaGeneration();
-  purgeHealthMediaCaches();
 }
 
 export const healthErasureState = new HealthErasureState(sdkStorage, {

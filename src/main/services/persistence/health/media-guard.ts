@@ -54,6 +54,12 @@ export function advanceHealthMediaGeneration(): void {
   generation += 1;
 }
 
+/** To be called after the new consents are saved, since the caches ask the guard, which reads them. */
+export function mediaPolicyChanged(): void {
+  advanceHealthMediaGeneration();
+  purgeHealthMediaCaches();
+}
+
 const ID_LENGTH = 36;
 const isMediaId = (reference: string) => /^[0-9a-f-]{36}$/i.test(reference);
 

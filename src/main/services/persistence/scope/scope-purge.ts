@@ -14,6 +14,7 @@ import {
   STUDIO_INSTANCE_DRAFTS,
   UNSENT_CHANGES,
 } from '../store/queue-tables';
+import { ROWS_PER_STEP } from '../store/rows-per-step';
 import { closedScopeClients, openScopeMarkers, SCOPE_MARKER_TABLE } from './scope-markers';
 import {
   COMPLETE_SCOPE_PURGE_PLAN,
@@ -28,7 +29,6 @@ import { contractOfStudioWork } from './studio-work';
 /** The table name of a sync hint that orders a purge. */
 export const SCOPE_PURGE_HINT = '__scope_purge';
 const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
-const ROWS_PER_STEP = 50;
 
 type RowKeys = ReadonlyMap<string, readonly string[]>;
 export type ScopePurgeListener = (table: string, matches: Matches) => void;
