@@ -3,7 +3,11 @@ import type { StudioTemplateRecord } from '@shared/programs/studio-protocol';
 import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
 import { sampleSource } from '@shared/programs/testing/sample-source';
 import { describe, expect, it } from 'vitest';
-import { applyStudioEntryEdit, type StudioEditOptions } from './studio-entry-edit';
+import {
+  applyStudioEntryEdit,
+  resetStudioManualException,
+  type StudioEditOptions,
+} from './studio-entry-edit';
 import { relationToServer, studioShelf } from './studio-shelf';
 import {
   duplicateStudioBlock,
@@ -26,9 +30,7 @@ function edit(
   const edited = { ...squat, ...change, targets: { ...squat.targets, ...change.targets } };
   const before = JSON.stringify(source);
   const result = applyStudioEntryEdit(source, edited, {
-    block_id: 'block',
-    session_id: 'session',
-    week: 3,
+    ...place,
     scope: 'single',
     ...options,
   });
@@ -36,6 +38,8 @@ function edit(
   return result;
 }
 
+const place = { block_id: 'block', session_id: 'session', week: 3 };
+const exception = { week: 3, session_id: 'session', entry_id: 'squat', targets: {} };
 const excepted = edit(sample, { targets: { reps: fixed(3) } }, {});
 
 describe('an entry edit', () => {
@@ -64,6 +68,40 @@ describe('an entry edit', () => {
     expect(entriesOf(result.blocks).map((entry) => entry.sets)).toEqual(sets);
     expect(entriesOf(result.blocks).map(({ targets }) => targets.reps?.value)).toEqual([5, 1]);
     expect(result.exceptions).toEqual([]);
+  });
+
+  it('makes an exception for each selected week', () => {
+    const { exceptions } = edit(sample, { sets: 9 }, { scope: 'selected', selected_weeks: [1, 2] });
+    expect(exceptions.map(({ week, sets }) => [week, sets])).toEqual([
+      [1, 9],
+      [2, 9],
+    ]);
+  });
+
+  it('changes and resets no exception of another week, session or entry', () => {
+    const own = { ...exception, sets: 1 };
+    const [otherWeek, otherSession, otherEntry] = [
+      { ...own, week: 2 },
+      { ...own, session_id: 'other' },
+      { ...own, entry_id: 'other' },
+    ];
+    const others = [otherWeek, otherSession, otherEntry];
+    const source = { ...sample, exceptions: [...others, own] };
+    expect(edit(source, { sets: 4 }, {}).exceptions).toEqual([...others, { ...own, sets: 4 }]);
+    expect(edit(source, { sets: 4 }, { scope: 'pattern' }).exceptions).toEqual(source.exceptions);
+    expect(
+      edit(source, { sets: 4 }, { scope: 'pattern', reset_exceptions: true }).exceptions,
+    ).toEqual([otherEntry]);
+    expect(resetStudioManualException(source, place, 'squat').exceptions).toEqual(others);
+  });
+
+  it("lays a trainer's targets over a rule's, and a reset takes only them away", () => {
+    const ofRule = { ...exception, rule_id: 'rule', targets: { weight_kg: fixed(80) } };
+    const edited = edit({ ...sample, exceptions: [ofRule] }, { targets: { reps: fixed(3) } }, {});
+    expect(edited.exceptions).toEqual([
+      { ...ofRule, targets: { ...ofRule.targets, reps: fixed(3) }, manual_targets: ['reps'] },
+    ]);
+    expect(resetStudioManualException(edited, place, 'squat').exceptions).toEqual([ofRule]);
   });
 });
 
