@@ -15,6 +15,7 @@ import { withCache } from '@/test/with-cache';
 import { ExercisePickerModal } from './components/picker/exercise-picker-modal';
 import { useExerciseSave } from './hooks/use-exercise-save';
 import { usePromotionGate } from './hooks/use-promotion-gate';
+import { useSelectedExercise } from './hooks/use-selected-exercise';
 import { readExerciseDetails } from './lib/catalog-reads';
 import { exerciseFormSchema } from './lib/exercise-form';
 import { clearPromotionPromptDismissed, isPromotionPromptDismissed } from './lib/promotion';
@@ -160,6 +161,21 @@ it('asks before the viewer’s private exercise, and remembers only a confirmati
     expect([await admitted, isPromotionPromptDismissed()]).toEqual([outcome, outcome]);
   }
   expect(await admit(['mine'])).toBe(true);
+});
+
+it('keeps the open exercise with its picture when a search takes its card away', async () => {
+  serve();
+  const listing = (media: Record<string, string>) => ({
+    exercises: ITEMS.filter(({ id }) => media[id]),
+    media,
+  });
+  const { result, rerender } = renderHook((page) => useSelectedExercise(page, 'bench'), {
+    initialProps: listing({ bench: 'picture' }),
+    ...withCache(),
+  });
+  rerender(listing({}));
+  await waitFor(() => expect(result.current.selected?.id).toBe('bench'));
+  expect(result.current.linkedMediaId).toBe('picture');
 });
 
 it('updates the same exercise after its links failed, and retries them', async () => {

@@ -10,10 +10,11 @@ import { EditExercise, NewExercise } from '../components/form/exercise-editor';
 import { ExerciseCards } from '../components/library/exercise-cards';
 import { ExerciseDetail } from '../components/library/exercise-detail';
 import { SearchHints } from '../components/search-hints';
-import { useExerciseCatalogPage, useExerciseDetails } from '../hooks/use-exercise-catalog';
+import { useExerciseCatalogPage } from '../hooks/use-exercise-catalog';
 import { useExerciseFilters } from '../hooks/use-exercise-filters';
 import { useExerciseSearchReport } from '../hooks/use-exercise-search-report';
 import { useMuscleMapFigure } from '../hooks/use-muscle-map-figure';
+import { useSelectedExercise } from '../hooks/use-selected-exercise';
 
 export function ExerciseLibraryPage() {
   const { t } = useTranslation();
@@ -23,9 +24,7 @@ export function ExerciseLibraryPage() {
   const reportOpened = useExerciseSearchReport('library', filters.filter.search, page);
   const [selectedId, setSelectedId] = useState<string>();
   const [form, setForm] = useState<'new' | ExerciseListItem>();
-  // The selection stays open when a filter takes its card away.
-  const details = useExerciseDetails([selectedId]);
-  const selected = page.exercises.find(({ id }) => id === selectedId) ?? details.exercises[0];
+  const { selected, linkedMediaId } = useSelectedExercise(page, selectedId);
 
   const editor = {
     onCancel: () => setForm(undefined),
@@ -99,7 +98,7 @@ export function ExerciseLibraryPage() {
             <ExerciseDetail
               key={selected.id}
               exercise={selected}
-              linkedMediaId={page.media[selected.id]}
+              linkedMediaId={linkedMediaId}
               onEdit={() => setForm(selected)}
               onClose={() => setSelectedId(undefined)}
             />
