@@ -4,6 +4,7 @@ import { Avatar } from '@/components/ui/avatar';
 import { Dialog } from '@/components/ui/dialog';
 import { EmptyState } from '@/components/ui/empty-state';
 import { toReadReceiptItem } from '@/lib/chat/view-models';
+import { formatDateTime } from '@/lib/format';
 import { useReadReceipts } from '../../hooks/use-chat-queries';
 import { formatMessageTime } from '../../lib/message-time';
 
@@ -36,9 +37,13 @@ export function ReadReceiptsDialog({
                   <li key={id} className="flex h-9 items-center gap-3">
                     <Avatar src={avatarUrl} name={userName} size="sm" fallbackIcon="user" />
                     <span className="flex-1 truncate">{userName}</span>
-                    <span className="figures text-2xs text-foreground-subtle">
+                    {/* The message may have been read on a later day. */}
+                    <time
+                      title={formatDateTime(readAt)}
+                      className="figures text-2xs text-foreground-subtle"
+                    >
                       {formatMessageTime(readAt)}
-                    </span>
+                    </time>
                   </li>
                 ))}
             </ul>
