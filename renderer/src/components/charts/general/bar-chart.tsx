@@ -2,9 +2,9 @@ import { clamp } from '@shared/core/numbers';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { formatNumber, formatUpTo } from '@/lib/format';
+import { keyedBy } from '@/lib/keyed-by';
 import { ChartNotice } from '../drawing/chart-notice';
 import { INK } from '../drawing/ink';
-import { keyedByLabel } from './keyed-by-label';
 
 /** Percent of the track that a column of zero still shows. */
 const STUB = 4;
@@ -53,7 +53,7 @@ export function BarChart({
   className,
 }: BarChartProps) {
   const { t } = useTranslation();
-  const drawn = keyedByLabel(maxItems ? items.slice(0, maxItems) : items);
+  const drawn = keyedBy(maxItems ? items.slice(0, maxItems) : items, ({ label }) => label);
   if (drawn.length === 0) {
     return <ChartNotice className={className}>{t('common.noData')}</ChartNotice>;
   }

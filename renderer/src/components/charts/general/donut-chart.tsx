@@ -2,10 +2,10 @@ import { sum } from '@shared/core/numbers';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
+import { keyedBy } from '@/lib/keyed-by';
 import { ChartNotice } from '../drawing/chart-notice';
 import { Drawing } from '../drawing/drawing';
 import { INK } from '../drawing/ink';
-import { keyedByLabel } from './keyed-by-label';
 
 const GAP = 2;
 /** What a segment shows at least, however small its share. */
@@ -30,7 +30,7 @@ export interface DonutChartProps {
 
 /** Each segment is one dash of a whole circle. */
 function arcsOf(segments: readonly DonutSegment[], circumference: number) {
-  const drawn = keyedByLabel(segments).filter(({ value }) => value > 0);
+  const drawn = keyedBy(segments, ({ label }) => label).filter(({ value }) => value > 0);
   const total = sum(drawn.map(({ value }) => value));
   const gap = drawn.length > 1 ? GAP : 0;
   let start = 0;

@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
 import { formatNumber } from '@/lib/format';
+import { keyedBy } from '@/lib/keyed-by';
 import { Drawing } from '../drawing/drawing';
-import { keyedByLabel } from './keyed-by-label';
 
 const CONVERSION_ROOM = 16;
 
@@ -32,7 +32,7 @@ export function FunnelChart(props: FunnelChartProps) {
 
   return (
     <div className={className}>
-      {keyedByLabel(stages).map(({ key, label, value, color }, index) => {
+      {keyedBy(stages, (stage) => stage.label).map(({ key, label, value, color }, index) => {
         const next = stages[index + 1];
         const leadsOn = showConversion && next !== undefined;
         return (

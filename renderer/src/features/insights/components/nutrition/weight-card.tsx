@@ -1,8 +1,8 @@
 import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
 import { EM_DASH, Sparkline } from '@/components/ui';
 import { formatDate } from '@/lib/format';
+import { keyedBy } from '@/lib/keyed-by';
 import { useTranslate } from '../../hooks/use-translate';
-import { numberRepeats } from '../../lib/number-repeats';
 import { n1, signed } from '../../lib/pack-format';
 import { Caption, Card, ConsentNotice, Figures, Stat } from '../insights-chrome';
 import { PackTable } from '../pack-table';
@@ -56,8 +56,8 @@ export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsN
         />
       </Figures>
       <PackTable
-        rows={numberRepeats(points, ({ day }) => day)}
-        rowKey={(point) => point.rowKey}
+        rows={keyedBy(points, ({ day }) => day)}
+        rowKey={(point) => point.key}
         empty={t('nutrition.noWeight')}
         maxHeightClass="max-h-[14rem]"
         columns={({ date, figure }) => [

@@ -4,8 +4,8 @@ import { muscleGroupLabel } from '@shared/training/muscle-taxonomy';
 import { useTranslation } from 'react-i18next';
 import { Badge, EM_DASH, Sparkline } from '@/components/ui';
 import { formatDate } from '@/lib/format';
+import { keyedBy } from '@/lib/keyed-by';
 import { useTranslate } from '../../hooks/use-translate';
-import { numberRepeats } from '../../lib/number-repeats';
 import { exerciseName, n0, n1, n2 } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
 import { BarList, BarRow, Caption, Card } from '../insights-chrome';
@@ -96,8 +96,8 @@ export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
   return (
     <Card title={t('pr.title')}>
       <PackTable
-        rows={numberRepeats(records, (row) => `${row.exercise_id}:${row.day}`)}
-        rowKey={(row) => row.rowKey}
+        rows={keyedBy(records, (row) => `${row.exercise_id}:${row.day}`)}
+        rowKey={(row) => row.key}
         empty={t('pr.empty')}
         maxHeightClass="max-h-[18rem]"
         columns={({ text, date, figure }) => [
