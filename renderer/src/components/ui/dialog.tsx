@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { DialogHolds } from '@/hooks/use-held-dialog';
 import { cn } from '@/lib/cn';
 import { isBehind, topDialogSurface } from '@/lib/dialog-surface';
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { useViewActive } from '@/lib/query/view-activity';
 import { keepTabInside, tabStops } from '@/lib/tab-stops';
 import { Button } from './button';
@@ -76,6 +77,10 @@ function OpenDialog({
     (tabStops(surface)[0] ?? surface).focus();
   }, [isShown]);
   useDialogKeys(surfaceRef, dismiss);
+  useLayoutEffect(() => {
+    ignoreRestOfDoubleClick();
+    return ignoreRestOfDoubleClick;
+  }, []);
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape

@@ -1,11 +1,14 @@
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { placeOfFocus, returnFocusAfterCommit } from '@/lib/focus-place';
 import { GlyphButton, type GlyphButtonProps } from './glyph-button';
 
 /**
  * As the `ref` of a button that removes what it stands in, it hands the focus to what takes that
- * place. React runs what this returns while the button is still in the page.
+ * place, but not the rest of a double click. React runs what this returns while the button is still
+ * in the page.
  */
 export const passFocusOn = (button: HTMLButtonElement | null) => () => {
+  ignoreRestOfDoubleClick();
   if (button === document.activeElement) returnFocusAfterCommit(placeOfFocus());
 };
 

@@ -2,6 +2,7 @@ import type { TemplateDayData } from '@shared/training/template-data';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AnchoredPopover, Button, ConfirmDialog, UIcon } from '@/components/ui';
+import { passFocusOn } from '@/components/ui/remove-button';
 import { RRuleEditor } from '@/components/ui/rrule';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useOutsidePress } from '@/components/ui/use-outside-press';
@@ -30,6 +31,7 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
       <DaySchedule day={day} />
       {!readOnly && (
         <EntryAction
+          ref={passFocusOn}
           icon="trash"
           className="ml-auto"
           onClick={() =>

@@ -1,0 +1,53 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { expect, it } from 'vitest';
+import { Dialog } from '@/components/ui';
+import { RemoveButton } from '@/components/ui/remove-button';
+
+function Page() {
+  const [isOpen, setOpen] = useState(false);
+  const [rows, setRows] = useState(['a', 'b', 'c']);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        open
+      </button>
+      <Dialog open={isOpen} onClose={() => setOpen(false)} aria-label="plan">
+        text
+      </Dialog>
+      {rows.map((row) => (
+        <RemoveButton
+          key={row}
+          icon="trash"
+          label={`remove ${row}`}
+          onClick={() => setRows(rows.filter((each) => each !== row))}
+        />
+      ))}
+    </>
+  );
+}
+
+const press = (element: Element | null, detail: number) => {
+  if (!element) throw new Error('Nothing is under the pointer');
+  fireEvent.mouseDown(element, { detail });
+  fireEvent.click(element, { detail });
+};
+const button = (name: string) => screen.getByRole('button', { name });
+const backdrop = () => screen.getByRole('dialog').parentElement;
+
+it('keeps the second press of a double click from what has appeared under the pointer', () => {
+  render(<Page />);
+  press(button('remove a'), 1);
+  press(button('remove b'), 2);
+  expect(button('remove b')).toBeVisible();
+  press(button('remove b'), 1);
+  expect(screen.queryByRole('button', { name: 'remove b' })).toBeNull();
+
+  press(button('open'), 1);
+  press(backdrop(), 2);
+  expect(screen.getByRole('dialog')).toBeVisible();
+  press(backdrop(), 1);
+  press(button('remove c'), 2);
+  expect(button('remove c')).toBeVisible();
+  expect(screen.queryByRole('dialog')).toBeNull();
+});

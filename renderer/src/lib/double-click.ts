@@ -1,0 +1,19 @@
+const PRESSES = ['mousedown', 'click', 'dblclick'] as const;
+
+/**
+ * For what opens, closes or removes itself at a click. The second press of a double click would
+ * otherwise hit whatever has appeared under the pointer: the backdrop, which closes the dialog
+ * again, or the same button of the next row.
+ */
+export function ignoreRestOfDoubleClick(): void {
+  for (const press of PRESSES) window.addEventListener(press, ignore, true);
+}
+
+function ignore(event: MouseEvent): void {
+  if (event.detail > 1) {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  } else if (event.type === 'mousedown') {
+    for (const press of PRESSES) window.removeEventListener(press, ignore, true);
+  }
+}
