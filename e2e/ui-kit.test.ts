@@ -64,6 +64,25 @@ it('understands numbers as they are written everywhere else, also when one is co
   expect(await type('25')).toBe('2.525');
 });
 
+it('pastes a number as it is written elsewhere, and never makes one of two cells', async () => {
+  const weight = page.getByRole('spinbutton', { name: 'Start weight' });
+  const paste = async (text: string) => {
+    await weight.press('ControlOrMeta+a');
+    await weight.evaluate((field, copied) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text', copied);
+      const event = { clipboardData, bubbles: true, cancelable: true };
+      field.dispatchEvent(new ClipboardEvent('paste', event));
+    }, text);
+    return weight.inputValue();
+  };
+  expect(await paste('1.950,5 kcal')).toBe('1950.5');
+  expect(await paste('2.450\n')).toBe('2450');
+  expect(await paste('150,5\t80,2')).toBe('2450');
+  await weight.press('ControlOrMeta+z');
+  expect(await weight.inputValue()).toBe('1950.5');
+});
+
 it('takes a date as typed, no year of five digits, and none once all its parts are emptied', async () => {
   await page.getByText('On date').first().click();
   const lastDay = page.getByLabel('Last day');

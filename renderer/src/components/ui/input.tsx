@@ -6,6 +6,7 @@ import { cn } from '@/lib/cn';
 import { FIRST_WHOLE_DATE } from '@/lib/editors/unreadable-entry';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 import { firstRefused, refusalOf } from './input-refusal';
+import { pasteNumber } from './paste-number';
 import { Tooltip } from './tooltip';
 import { useThousands } from './use-thousands';
 
@@ -79,6 +80,11 @@ export function Input({
         setRefusal(undefined);
         if (type === 'number')
           thousands.join(field, nativeEvent instanceof InputEvent ? nativeEvent.data : null);
+      }}
+      onPaste={(event) => {
+        if (type !== 'number') return;
+        thousands.settle();
+        pasteNumber(event);
       }}
       onBlurCapture={thousands.settle}
       onChange={onChange}

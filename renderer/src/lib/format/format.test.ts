@@ -22,6 +22,7 @@ import {
   parseDayKey,
   parseInputNumber,
 } from '.';
+import { plainPastedNumber } from './numbers';
 
 describe.each(['America/Los_Angeles', 'Pacific/Auckland'])('dates on a machine in %s', (zone) => {
   beforeEach(() => {
@@ -70,6 +71,12 @@ it('reads a typed number the German way, and never a blank as 0', () => {
   const typed = ['72,5', '72.5', '0.125', ' 3. ', '1.500', '1.234,5', '', ' ', '7 kg', '0x10'];
   const read = [72.5, 72.5, 0.125, 3, 1500, 1234.5, null, null, null, null];
   expect(typed.map(parseInputNumber)).toEqual(read);
+});
+
+it('reads one pasted number, with its unit or its groups', () => {
+  const pasted = ['2.450 kcal', '72,5%', '2 450', "1'234'567", '1.5', '1\n200', '3 20', 'kcal'];
+  const read = ['2450', '72.5', '2450', '1234567', '1.5', null, null, null];
+  expect(pasted.map(plainPastedNumber)).toEqual(read);
 });
 
 it('writes numbers the German way', () => {

@@ -33,10 +33,26 @@ export const isGroupedNumber = (text: string): boolean =>
 
 /** What is typed into a text field: "82,5", "82.5" or, grouped as it is shown, "1.500". */
 export function parseInputNumber(text: string): number | null {
-  const typed = text.trim();
-  const plain = (isGroupedNumber(typed) ? typed.replaceAll('.', '') : typed).replace(',', '.');
-  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : null;
+  const plain = plainNumber(text.trim());
+  return plain === null ? null : Number(plain);
 }
+
+function plainNumber(typed: string): string | null {
+  const plain = (isGroupedNumber(typed) ? typed.replaceAll('.', '') : typed).replace(',', '.');
+  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? plain : null;
+}
+
+/**
+ * What is copied from a table or a page, as a number field takes it: "1500" for "1.500 kcal" or
+ * "1 500". Null for anything but one number, such as two cells.
+ */
+export const plainPastedNumber = (text: string): string | null =>
+  plainNumber(
+    text
+      .trim()
+      .replace(/\s*[\p{L}%]+$/u, '')
+      .replace(/(?<=\d)[ \u00a0\u202f'’](?=\d{3}(\D|$))/g, ''),
+  );
 
 /** 7,5 */
 export const formatRpe = (value: NumberValue): string => {
