@@ -2,12 +2,14 @@ import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'reac
 import { AutosavedDraft, type DraftTarget } from '@/lib/editors/autosaved-draft';
 import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { showErrorToast } from '@/lib/feedback';
+import { useViewActive } from '@/lib/query/view-activity';
 import { currentActorScope, useActorScope } from './use-actor-scope';
 import { useWindowCloseSave } from './use-window-close-save';
 
 /**
  * An editor's draft of one record. It follows `stored` while clean, and is saved after a pause,
- * on unmount, before closing and before the record is copied. Key the caller by `id`.
+ * when its user turns to another tab or window, on unmount, before closing and before the record is
+ * copied. Key the caller by `id`.
  */
 export function useAutosavedDraft<Value>(
   id: string,
@@ -34,6 +36,16 @@ export function useAutosavedDraft<Value>(
     const release = registerPendingEditorWrite(id, () => draft.flush());
     return () => void draft.flush().catch(showErrorToast).finally(release);
   }, [draft, id]);
+
+  // The same record may be open there, and an edit made on the old state would undo this one.
+  const isShown = useViewActive();
+  useEffect(() => {
+    // A failure is published as `saveError`.
+    const save = () => void draft.flush().catch(() => {});
+    if (!isShown) return save();
+    window.addEventListener('blur', save);
+    return () => window.removeEventListener('blur', save);
+  }, [draft, isShown]);
 
   function discard(): boolean {
     if (isCurrent()) draft.discard();
