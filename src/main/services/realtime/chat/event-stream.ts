@@ -1,4 +1,5 @@
 import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
+import { slices } from '@shared/core/slices';
 import { logger } from '../../../logger';
 import { heavyTurn } from '../../heavy-turn';
 import type { ChatCursors } from './cursor-file';
@@ -68,21 +69,17 @@ export class ChatEventStream {
     this.#isClosed = true;
   }
 
+  /** Returns whether this pass has reached the end of the stream. */
   async #fetchToEnd(): Promise<boolean> {
     // Its own bound: live events raise the cursor past what this pass has yet to fetch.
     let { delivery } = this.#cursors;
     for (;;) {
       const after = { delivery, user: this.#cursors.user };
       const page = await this.ports.fetch(after);
-      if (!page || this.#isClosed) return false;
-      for (const [position, event] of page.events.entries()) {
-        if (position % EVENTS_PER_TURN === 0) await heavyTurn();
-        if (this.#isClosed) return false;
-        this.handleChatEventEnvelope(event, true);
-        if (isFiniteNumber(event.delivery_seq)) delivery = Math.max(delivery, event.delivery_seq);
-      }
+      if (!page || !(await this.#applyFetched(page.events))) return false;
       if (!page.hasMore || page.events.length === 0) return true;
-      delivery = Math.max(delivery, page.nextDeliverySeq);
+      const fetched = page.events.map((event) => event.delivery_seq).filter(isFiniteNumber);
+      delivery = Math.max(delivery, page.nextDeliverySeq, ...fetched);
       const isByUser = after.user !== null;
       if (isByUser ? this.#cursors.user === after.user : delivery === after.delivery) {
         const count = isByUser ? 'user_seq' : 'delivery_seq';
@@ -90,6 +87,16 @@ export class ChatEventStream {
         return false;
       }
     }
+  }
+
+  /** False once the stream is closed: the rest of the page belongs to nobody. */
+  async #applyFetched(events: readonly UnknownRecord[]): Promise<boolean> {
+    for (const some of slices(events, EVENTS_PER_TURN)) {
+      await heavyTurn();
+      if (this.#isClosed) return false;
+      for (const event of some) this.handleChatEventEnvelope(event, true);
+    }
+    return !this.#isClosed;
   }
 
   #trackUserSeq(user: number, fromCatchUp: boolean): void {

@@ -79,40 +79,46 @@ export class Puller {
     const generation = deps.pullGenerations.of(table);
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
-    let cursor = store.getSyncCursor(table) ?? undefined;
-    const heldRows = this.holdsRows();
-    const comparisonMark = comparisonMarkOf(table);
-    if (cursor === undefined && heldRows) store.setSyncCursor(comparisonMark, this.core.nowText());
-    // A full download over rows that are there already has to bring the deletions too.
-    const needsDeletedRows = heldRows || cursor !== undefined || NEEDS_DELETED_ROWS.has(table);
-    let coming = this.request(cursor, needsDeletedRows);
-    for (;;) {
-      const page = await coming;
-      if (isStale()) return total;
-      const following = (page.has_more && (page.next_cursor || page.cursor)) || undefined;
-      const ahead = following && following !== cursor ? this.requestAhead(following) : null;
-      const applied = await this.apply(page, options, isStale);
-      if (!applied) return total;
+    for await (const { page, newCount, updatedCount } of this.storedPages(options, isStale)) {
       total.received += page.data.length;
-      total.newCount += applied.newCount;
-      total.updatedCount += applied.updatedCount;
-      if (applied.startOver) {
-        cursor = undefined;
-        coming = this.request(undefined, true);
-      } else if (ahead) {
-        cursor = following;
-        coming = ahead;
-      } else {
-        break;
-      }
+      total.newCount += newCount;
+      total.updatedCount += updatedCount;
     }
-    if (store.getSyncCursor(comparisonMark) !== null) await this.removeUnconfirmed(isStale);
+    if (isStale()) return total;
+    if (store.getSyncCursor(comparisonMarkOf(table)) !== null)
+      await this.removeUnconfirmed(isStale);
     // What follows the pull of many rows may take as long as a slice of them.
     if (total.received >= PAGE_SIZE) await store.nextTurn();
     if (isStale()) return total;
     observeExchange('download', account.getUserId(), account.getEffectiveTenantId());
     this.runAfterPull();
     return total;
+  }
+
+  /** Downloads and stores page after page, up to the last one or until the pull has gone stale. */
+  private async *storedPages(
+    options: PullOptions,
+    isStale: () => boolean,
+  ): AsyncGenerator<AppliedPage & { readonly page: SyncPage }, void> {
+    const { store, table } = this.core;
+    let cursor = store.getSyncCursor(table) ?? undefined;
+    const heldRows = this.holdsRows();
+    if (cursor === undefined && heldRows)
+      store.setSyncCursor(comparisonMarkOf(table), this.core.nowText());
+    // A full download over rows that are there already has to bring the deletions too.
+    const needsDeletedRows = heldRows || cursor !== undefined || NEEDS_DELETED_ROWS.has(table);
+    let coming: Promise<SyncPage> | null = this.request(cursor, needsDeletedRows);
+    while (coming) {
+      const page: SyncPage = await coming;
+      if (isStale()) return;
+      const following = (page.has_more && (page.next_cursor || page.cursor)) || undefined;
+      const ahead = following && following !== cursor ? this.requestAhead(following) : null;
+      const applied = await this.apply(page, options, isStale);
+      if (!applied) return;
+      yield { ...applied, page };
+      cursor = applied.startOver ? undefined : following;
+      coming = applied.startOver ? this.request(undefined, true) : ahead;
+    }
   }
 
   /**
