@@ -97,7 +97,8 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
 function foldReplacement(prev: PendingChange, next: PendingChange): PendingChange {
   if (next.operation === 'insert') {
     const held = prev.operation !== 'insert' || prev.insertAttempted || next.insertAttempted;
-    return held ? { ...next, insertAttempted: true } : next;
+    const { renewsRow } = prev;
+    return held ? { ...next, insertAttempted: true, ...(renewsRow && { renewsRow }) } : next;
   }
   // A restore that follows must bring the unsent edits back with the row.
   const isInDoubt = prev.sent && prev.operation === 'update';

@@ -66,6 +66,20 @@ describe('an assignment of a course', () => {
     expect(test.server.liveRows('kb_assignments')).toEqual([]);
   });
 
+  it('stays when the server refuses to have the course assigned again', async () => {
+    const repo = test.repo('kb_assignments');
+    await repo.create(pair);
+    await test.time.finish(repo.flushPendingChanges());
+    test.server.judge = () => ({ code: 'tenant_mismatch' });
+    await repo.create(pair);
+    await repo.create(pair);
+    await test.time.finish(repo.flushPendingChanges());
+    expect(test.queued('kb_assignments')).toEqual([]);
+    // Offline, a window that has lost it would have to wait for the next download.
+    for (const change of test.heard('sync:changes:kb_assignments'))
+      expect(change).toMatchObject({ inserts: [pair], deletes: [] });
+  });
+
   it('refuses when two stored ones contradict each other', async () => {
     const rows = [uuid(2), uuid(3)].map((id) => ({ ...pair, id, company_id: COMPANY }));
     test.store.storeRows('kb_assignments', rows);

@@ -67,7 +67,7 @@ export class LocalWrites {
         ...this.change(id, 'insert', now),
         data: row,
         // A row that came from the server is there already, and a later delete must reach it.
-        ...(stored && !outbox.get(id) && { insertAttempted: true }),
+        ...(stored && !outbox.get(id) && { insertAttempted: true, renewsRow: !stored.deleted_at }),
       },
       row,
       beforeCommit,

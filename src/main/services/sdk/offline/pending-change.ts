@@ -39,6 +39,8 @@ export interface PendingChange {
   readonly idempotencyRenewCount?: number;
   /** The server may hold the row already. */
   readonly insertAttempted?: boolean;
+  /** An insert of a row that the server had already: refusing it takes nothing away. */
+  readonly renewsRow?: boolean;
   readonly deleteAfterInsert?: boolean;
   /** Edits made after that insert had left; only a restore of the row still needs them. */
   readonly withdrawn?: MirrorRow;

@@ -43,7 +43,7 @@ export class Reconciler {
     const { store, table } = this.core;
     // Of a row whose insert may never have arrived, only a new download can tell.
     const isUnknown =
-      change.operation === 'insert' ||
+      (change.operation === 'insert' && !change.renewsRow) ||
       change.compensatingInsertDelete === true ||
       (change.operation === 'update' && change.lastError?.code === ROW_MISSING);
     if (isUnknown) store.deleteRows(table, [change.id], false);

@@ -14,8 +14,10 @@ interface Share {
   readonly count: number;
 }
 
-type Report =
-  { readonly done: number } | { readonly seed: number; readonly faults: readonly string[] };
+interface Report {
+  readonly seed: number;
+  readonly faults: readonly string[];
+}
 
 const numberFrom = (name: string, otherwise: number): number =>
   Number(process.env[name] ?? otherwise);
@@ -32,11 +34,11 @@ async function runShare({ first, count }: Share, report: (report: Report) => voi
       error.stack ?? String(error),
     ]);
     if (faults.length > 0) report({ seed, faults });
-    if ((seed - first + 1) % 100 === 0 || seed === first + count - 1) report({ done: 1 });
   }
 }
 
 function runAll(first: number, count: number, processes: number): void {
+  if (count > 1000) console.log(`Running ${count} histories, which takes some minutes …`);
   const started = performance.now();
   const each = Math.ceil(count / processes);
   let broken = 0;
@@ -53,7 +55,6 @@ function runAll(first: number, count: number, processes: number): void {
     });
     running += 1;
     child.on('message', (report: Report) => {
-      if (!('seed' in report)) return;
       broken += 1;
       console.log(`seed ${report.seed}:\n  ${report.faults.join('\n  ')}`);
     });
