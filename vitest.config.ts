@@ -33,6 +33,8 @@ const windowFilesAtOnce = process.platform === 'linux' ? Math.ceil(availablePara
 
 export default defineConfig({
   test: {
+    // Many tests make something fail on purpose: what that logs looks like a fault.
+    silent: 'passed-only',
     projects: [
       {
         ...shared(),

@@ -21,7 +21,7 @@ it('shows banners although this machine’s clock is an hour ahead', async () =>
   const news = () => ({ id: randomUUID(), created_at: new Date(clock.now()).toISOString() });
   const notice = { recipient_id: trainer, is_read: false, title: 'Neu', company_id: companyId };
   database.write('notifications', { ...news(), ...notice });
-  // Of messages that piled up, only a chat's last gets a banner.
+  // Two, because if they were taken for old ones, the last would still get a banner.
   for (const content of ['Hallo?', 'Bist du da?']) {
     const message = {
       ...news(),

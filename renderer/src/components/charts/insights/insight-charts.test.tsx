@@ -21,6 +21,11 @@ it.each([
   expect(attributesOf('score-arc-fill', 'd')).toEqual(sweeps.map(scoreArcPath));
 });
 
+it('ScoreArc runs clockwise from the left of its gap, over the top', () => {
+  expect(scoreArcPath(150)).toBe('M17.25,57.55 A29.5,29.5 0 0 1 32.00,2.50');
+  expect(scoreArcPath(300)).toBe('M17.25,57.55 A29.5,29.5 0 1 1 46.75,57.55');
+});
+
 it.each([
   [0.4, ['40.00'], ['39.50']],
   [2.5, ['100.00'], ['99.50']],
