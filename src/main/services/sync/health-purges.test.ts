@@ -36,6 +36,27 @@ it('follows the withdrawals of hundreds of clients, and the grants that end them
   await vi.waitFor(() => expect(withholding()).toBe(0), 30_000);
 });
 
+it('hides what many clients stop sharing at once in one step, before a window is served', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const { healthErasureState } = await import('../persistence/health/erasure-state');
+  const trainer = app.server.account('trainer').userId;
+  const clients = [randomUUID(), randomUUID(), randomUUID()];
+  const revoked_at = '2026-01-01T00:00:00Z';
+  const consent = { company_id: app.server.companyId, category: 'body', revoked_at };
+  sdkStorage.storeRows(
+    'health_data_consent',
+    clients.map((user_id) => ({ ...consent, id: randomUUID(), user_id })),
+  );
+  const steps = vi.spyOn(healthErasureState, 'reconcileSharing');
+  for (const client of clients) sdkSyncService.purges.health.purgeClientHealthData(client);
+  await new Promise(setImmediate);
+  const withheld = healthErasureState.withheldScopes(trainer);
+  expect(clients.filter((client) => !withheld.has(client))).toEqual([]);
+  expect(steps).toHaveBeenCalledOnce();
+  steps.mockRestore();
+});
+
 it('tells the windows that a client shares again, also of rows that were only hidden', async () => {
   const { sdkSyncService } = await import('./sdk-sync-service');
   const { sdkStorage } = await import('../persistence/sdk-storage');

@@ -7,10 +7,17 @@ import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { announceChanges } from '../broadcast';
 import { healthErasureState } from '../persistence/health/erasure-state';
-import { bySubject, scopeOfKey, sharingKey, subjectOfKey } from '../persistence/health/sharing';
+import {
+  bySubject,
+  namesScope,
+  scopeOfKey,
+  sharingKey,
+  subjectOfKey,
+} from '../persistence/health/sharing';
 import type { TableChanged } from '../persistence/scope/scope-purge';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { ROWS_PER_STEP } from '../persistence/store/rows-per-step';
+import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
@@ -44,26 +51,36 @@ const openOrders = (): string[] =>
  */
 export class HealthPurges {
   readonly #removal = new CoalescingRunner<void>();
+  /** Orders that have arrived in this turn of the event loop, as sharing keys. */
+  readonly #arrived = new Set<string>();
 
   constructor(private readonly engine: PurgeEngine) {}
 
   /**
    * The order that follows when a client's contract has ended, or a consent. Without categories every
-   * kind of health data is deleted.
+   * kind of health data is deleted. Hundreds of orders may arrive at once. They are followed together,
+   * still in the same turn, so that no window is served in between.
    */
   purgeClientHealthData(client: string, categories: readonly string[] = []): void {
-    const self = mainSdkService.getUserId();
-    if (!self || !client || client === self) return;
-    const scopes = categories.length > 0 ? categories : [ALL_HEALTH_SCOPES];
+    const account = captureIdentity();
+    if (!account.userId || !client || client === account.userId) return;
+    if (this.#arrived.size === 0) queueMicrotask(() => this.#followArrived(account));
+    for (const scope of categories.length > 0 ? categories : [ALL_HEALTH_SCOPES])
+      this.#arrived.add(sharingKey(client, scope));
+  }
+
+  #followArrived({ userId: self, companyId: company, isSame }: CapturedIdentity): void {
+    const orders = [...this.#arrived];
+    this.#arrived.clear();
+    if (!self || !isSame()) return;
     try {
       sdkStorage.storeRows(
         ORDERS,
-        scopes.map((scope) => ({ id: sharingKey(client, scope) })),
+        orders.map((id) => ({ id })),
       );
-      const company = mainSdkService.getEffectiveTenantId();
-      const consents = underOrders(consentsOf([client]));
+      const consents = underOrders(consentsOf([...bySubject(orders).keys()]));
       // The mirror may not know yet what else was withdrawn or granted.
-      if (company) healthErasureState.reconcileSharing(self, company, consents, client, categories);
+      if (company) healthErasureState.reconcileSharing(self, company, consents, orders);
       this.#startRemoval();
     } catch (error) {
       logger.warn('[SdkSync] Targeted health-consent purge failed:', error);
@@ -204,12 +221,9 @@ function underOrders(consents: readonly MirrorRow[]): readonly MirrorRow[] {
   const orders = new Set(openOrders());
   if (orders.size === 0) return consents;
   const revoked_at = new Date().toISOString();
-  return consents.map((row) => {
-    const isOrdered = [row.category, ALL_HEALTH_SCOPES].some((scope) =>
-      orders.has(sharingKey(String(row.user_id), String(scope))),
-    );
-    return isOrdered ? { ...row, revoked_at } : row;
-  });
+  return consents.map((row) =>
+    namesScope(orders, String(row.user_id), String(row.category)) ? { ...row, revoked_at } : row,
+  );
 }
 
 /** The keys of a client's rows; queried by kind, because deleted and live rows have own indexes. */

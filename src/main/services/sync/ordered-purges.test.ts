@@ -55,3 +55,18 @@ it('forgets a lost client, also rows still in flight, until the client comes bac
   await pullMarkers();
   await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(1), 3_000);
 });
+
+it('lets the windows be served before and while it forgets many clients', async () => {
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const clients = Array.from({ length: 20 }, () => randomUUID());
+  sdkStorage.storeRows(
+    'client_notes',
+    clients.map((user_id) => ({ id: randomUUID(), user_id })),
+  );
+  const left = async () =>
+    (await Promise.all(clients.map((client) => held('client_notes', client)))).filter(Boolean);
+  for (const client of clients) sdkSyncService.purges.purgeClientScopeFromHint(client);
+  expect(await left()).toHaveLength(20);
+  await vi.waitFor(async () => expect(await left()).toEqual([]), 10_000);
+});

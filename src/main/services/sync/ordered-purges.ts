@@ -1,8 +1,10 @@
 import { logger } from '../../logger';
+import { heavyTurn } from '../heavy-turn';
 import { SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
 import { COMPLETE_SCOPE_PURGE_PLAN } from '../persistence/scope/scope-plan';
 import { purgeClientScope, reconcileScopeMarkers } from '../persistence/scope/scope-purge';
 import { sdkStorage } from '../persistence/sdk-storage';
+import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
@@ -28,12 +30,19 @@ export class OrderedPurges {
   }
 
   purgeClientScopeFromHint(client: string, contract?: string): void {
-    const self = mainSdkService.getUserId();
-    if (!self || !client || client === self) return;
-    void this.purgeClient(client, self, contract ? [contract] : []);
+    const account = captureIdentity();
+    if (!account.userId || !client || client === account.userId) return;
+    void this.purgeClient(client, account, contract ? [contract] : []);
   }
 
-  private async purgeClient(client: string, self: string, contracts: string[]): Promise<void> {
+  private async purgeClient(
+    client: string,
+    { userId: self, isSame }: CapturedIdentity,
+    contracts: string[],
+  ): Promise<void> {
+    // Hundreds of hints may arrive in one turn, as at the end of a substitution.
+    await heavyTurn();
+    if (!self || !isSame()) return;
     try {
       const steps = purgeClientScope(client, self, contracts, this.engine.announceDeletes);
       const result = await inTurns(steps, () => this.expectLatecomers());

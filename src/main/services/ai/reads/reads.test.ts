@@ -172,7 +172,7 @@ it('withholds health data that the client no longer shares, and empties proposal
   // Only this device knows yet: the server still sends the row.
   const { userId } = app.server.account('trainer');
   const revoked = [{ ...consent, revoked_at: new Date().toISOString() }];
-  healthErasureState.reconcileSharing(userId, app.server.companyId, revoked, user_id);
+  healthErasureState.reconcileSharing(userId, app.server.companyId, revoked);
   // The mirror still holds the granted consent, so a background pull would lift the denial again.
   const laterPulls = vi.spyOn(healthErasureState, 'reconcileSharing').mockReturnValue();
   onTestFinished(() => laterPulls.mockRestore());

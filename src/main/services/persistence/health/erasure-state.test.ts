@@ -441,8 +441,8 @@ describe('what clients share with the company', () => {
     photo(id, { user_id: CLIENT, company_id: COMPANY, ...fields });
 
   /** Returns the tables to download again. */
-  function reconcile(consents: MirrorRow[], subject?: string, categories?: string[]) {
-    health.reconcileSharing(ME, COMPANY, consents, subject, categories);
+  function reconcile(consents: MirrorRow[], only?: string[]) {
+    health.reconcileSharing(ME, COMPANY, consents, only);
     return [...new Set(removal())].filter((table) => table !== null);
   }
   const removal = () => health.removeWithheld(ME);
@@ -471,7 +471,7 @@ describe('what clients share with the company', () => {
     store.storeRows('body_photos', [theirs('5')]);
     store.storeRows('profiles', [{ id: CLIENT, weight_kg: 81 }]);
     expect(idsOf(store.getRows('body_photos'))).toEqual([uuid('2')]);
-    reconcile(rows, CLIENT, ['sleep']);
+    reconcile(rows, [`${CLIENT}/sleep`]);
     expect(reconcile(rows)).toEqual([]);
     expect(stored('body_photos')).toEqual([uuid('2')]);
     expect(store.getRawRowById('profiles', CLIENT)?.weight_kg).toBeNull();
@@ -607,8 +607,10 @@ describe('what clients share with the company', () => {
     const denied = [consent('body', true), consent('sleep', true), consent('body', true, other)];
     reconcile(denied);
     const granted = denied.map((row) => ({ ...row, revoked_at: null }));
-    reconcile(granted, CLIENT, ['body']);
+    reconcile(granted, [`${CLIENT}/body`]);
     expect(Object.keys(health.pendingSharingRecovery(ME))).toEqual([`${CLIENT}/body`]);
+    reconcile(granted, [`${CLIENT}/*`]);
+    expect([...health.withheldScopes(ME).keys()]).toEqual([other]);
   });
 
   it('keeps withholding what a client withdrew when the consents left with the lost client', () => {

@@ -287,18 +287,17 @@ export class HealthErasureState {
   }
 
   /**
-   * Follows the consents of the clients whose rows are given, or of one of them and some categories.
+   * Follows the consents of the clients whose rows are given, or only what some sharing keys name.
    * What was withdrawn is hidden from every query at once; `removeWithheld` deletes it.
    */
   reconcileSharing(
     actor: string,
     company: string,
     consentRows: readonly MirrorRow[],
-    subject?: string,
-    categories?: readonly HealthScope[],
+    only?: readonly string[],
   ): void {
     const before = this.#book.read(actor);
-    const state = withSharing(before, { company, consentRows, subject, categories });
+    const state = withSharing(before, { company, consentRows, only });
     if (state === before) return;
     const [known, denied] = [new Set(before.sharingDenied), new Set(state.sharingDenied)];
     const added = state.sharingDenied.filter((key) => !known.has(key));

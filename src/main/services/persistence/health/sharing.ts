@@ -1,4 +1,4 @@
-import type { HealthScope } from '@shared/health/health-consent';
+import { ALL_HEALTH_SCOPES, type HealthScope } from '@shared/health/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
 
@@ -10,6 +10,10 @@ import { type HealthState, perState } from './health-state';
 export const sharingKey = (subject: string, scope: HealthScope) => `${subject}/${scope}`;
 export const subjectOfKey = (key: string) => key.slice(0, key.indexOf('/'));
 export const scopeOfKey = (key: string) => key.slice(key.indexOf('/') + 1);
+
+/** Whether some keys name a client's scope, by itself or with all the others. */
+export const namesScope = (keys: ReadonlySet<string>, subject: string, scope: HealthScope) =>
+  keys.has(sharingKey(subject, scope)) || keys.has(sharingKey(subject, ALL_HEALTH_SCOPES));
 
 /** Client to sharing keys, in the order of the keys. */
 export type KeysBySubject = ReadonlyMap<string, readonly string[]>;
@@ -50,17 +54,15 @@ interface SharingNews {
   readonly company: string;
   /** Deleted ones too: they tell that a client denies nothing any longer. */
   readonly consentRows: readonly MirrorRow[];
-  /** Omitted, the rows speak for all clients that they name, and for all categories. */
-  readonly subject?: string;
-  readonly categories?: readonly HealthScope[];
+  /** Sharing keys. Omitted, the rows speak for all clients that they name, and for all categories. */
+  readonly only?: readonly string[];
 }
 
 /** Every key that is denied or granted again gets a new version; the same state when none is. */
 export function withSharing(state: HealthState, news: SharingNews): HealthState {
-  const { company, consentRows, subject, categories } = news;
-  const concerns = (key: string) =>
-    (!subject || subjectOfKey(key) === subject) &&
-    (!categories?.length || categories.includes(scopeOfKey(key)));
+  const { company, consentRows } = news;
+  const only = news.only && new Set(news.only);
+  const concerns = (key: string) => !only || namesScope(only, subjectOfKey(key), scopeOfKey(key));
   const denied = deniedKeys(company, consentRows);
   const known = new Set(state.sharingDenied);
   // All consents of a lost client are purged, which grants nothing.
