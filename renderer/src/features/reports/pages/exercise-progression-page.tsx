@@ -2,6 +2,7 @@ import { LEADERS } from '@shared/analytics/fewer-clients';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ReadView } from '@/components/read-view';
 import { Card } from '@/components/ui/card';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip } from '@/components/ui/filter-chips';
@@ -87,6 +88,7 @@ export function ExerciseProgressionPage() {
               onToggle={(id) => setSelectedIds(toggled(selectedIds, id))}
             />
           )}
+          {showsAll && <ReadView read={everybody}>{() => null}</ReadView>}
           <VolumeOverview
             clients={
               selectedIds.length > 0

@@ -10,6 +10,7 @@ import { withCache } from '@/test/with-cache';
 import { GoalProgressBridgeWidget } from '../components/goal-progress-bridge-widget';
 import { ChurnPredictionPage } from './churn-prediction-page';
 import { CohortAnalyticsPage } from './cohort-analytics-page';
+import { ExerciseProgressionPage } from './exercise-progression-page';
 import { StaffPerformancePage } from './staff-performance-page';
 
 signedIn();
@@ -104,6 +105,31 @@ it('loads the rest of the churn report when its table is scrolled to the end', a
   expect(getChurnPredictions).toHaveBeenCalledOnce();
   act(() => [...inView][0]?.());
   await screen.findByText('Lou');
+});
+
+it('says that the other clients of the exercise report could not be loaded', async () => {
+  const clients = Array.from({ length: 8 }, (_, index) => ({
+    id: `c${index}`,
+    name: `Client ${index}`,
+    quickStats: { workouts30d: 1, prs30d: 0 },
+  }));
+  const leaders = {
+    overview: { totalClients: 20 },
+    performance: { workouts: { totalSessions: 0 } },
+    clientSegments: { bands: [{ clients }] },
+  };
+  stubBridge({
+    computePortfolioMetrics: async (_trainer: string, _company: string, options: object) =>
+      'clients' in options ? ok(leaders) : failure(400),
+    getKnownPortfolio: async () => ok(null),
+    getPortfolioExercises: async () => ok([]),
+  });
+  const nothing = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: nothing }) });
+  render(<ExerciseProgressionPage />, withCache());
+  fireEvent.click(await screen.findByText(/14/));
+  await screen.findByText('Try again');
+  screen.getByRole('button', { name: 'Client 7' });
 });
 
 it('turns a trainer away from the staff page without a request', () => {
