@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { habitDisplayName, habitKindLabel } from '@/features/habits/lib/habit-labels';
-import { formatNumber } from '@/lib/period-captions';
+import { formatUpTo } from '@/lib/format';
 import { combineReads } from '@/lib/query/read-state';
 import { type DomainScope, useDomainHabits } from '../../hooks/use-domain-data';
 import { habitTotals } from '../../lib/domain-rows';
@@ -19,7 +19,7 @@ export function HabitsDomainCard({ scope, ...frame }: DomainFrameProps & { scope
   const state = dataSufficiency(scheduled, MIN_SCHEDULED);
   const label = t('clients.domains.habits.needsDoses', { count: Math.ceil(state.missing) });
   // A weekly target makes a fraction of a dose due.
-  const doses = (count: number) => formatNumber(count, i18n.language, 1).replace(/[.,]0$/, '');
+  const doses = (count: number) => formatUpTo(count, 1, i18n.language);
   return (
     <DomainCard
       {...frame}
