@@ -11,7 +11,7 @@ import { friendlyError } from '@/lib/friendly-error';
 
 export function GroupAssignment({ clientId }: { clientId: string }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.featureSettings' });
-  const groups = useClientGroups().data ?? [];
+  const groups = useClientGroups();
   const assignment = useClientGroupAssignment(clientId);
   const failureOf = (error: Error) => t('groupSaveFailed', { error: friendlyError(error) });
   const assign = useAssignClientToGroup(clientId, {
@@ -31,13 +31,13 @@ export function GroupAssignment({ clientId }: { clientId: string }) {
           value={group?.id ?? ''}
           options={[
             { value: '', label: t('noGroup') },
-            ...groups.map(({ id, name }) => ({ value: id, label: name })),
+            ...(groups.data ?? []).map(({ id, name }) => ({ value: id, label: name })),
           ]}
           disabled={assign.isPending}
           error={
             assign.error
               ? failureOf(assign.error)
-              : assignment.isError
+              : assignment.isError || groups.error
                 ? t('groupLoadError')
                 : undefined
           }

@@ -1,7 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { useAuthStore } from '@/stores/auth-store';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import type { Contract } from '../lib/contract';
@@ -37,4 +37,15 @@ it('shows the mirrored changes without waiting for the server, then what it adds
   log.push(edit('pulled'));
   endPull({ success: true, data: 1 });
   await waitFor(() => expect(screen.getAllByText('Vertrag bearbeitet')).toHaveLength(2));
+});
+
+it('says that the goals could not be loaded', async () => {
+  stubBridge({
+    getContractChanges: async () => ok([]),
+    pullAuditTrail: async () => ok(0),
+  });
+  const failure = async () => ({ success: false, error: 'No', status: 400 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: failure }) });
+  render(<HistoryTab contract={CONTRACT} />, withCache());
+  await screen.findByText('Erneut versuchen');
 });

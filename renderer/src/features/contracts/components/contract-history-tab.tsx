@@ -7,13 +7,14 @@ import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatDateTime } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import { combineReads } from '@/lib/query/read-state';
 import { useGoalsForContract } from '../hooks/use-contracts';
 import type { Contract } from '../lib/contract';
 import { contractHistory } from '../lib/contract-history';
 
 export function HistoryTab({ contract }: { contract: Contract }) {
   const { t } = useTranslation();
-  const goals = useGoalsForContract(contract.id).data;
+  const goals = useGoalsForContract(contract.id);
   const { canView } = useTablePermission('audit_log');
   const pull = useAuditPull(canView);
   const changes = useIpcQuery(
@@ -21,12 +22,12 @@ export function HistoryTab({ contract }: { contract: Contract }) {
     () => ipc.auditTrail.getContractChanges(contract.id),
     { enabled: canView, meta: { background: true } },
   );
-  const error = changes.error ?? pull.error;
-  if (changes.isLoading) return <LoadingState />;
-  const items = contractHistory(t, contract, goals ?? [], changes.data ?? []);
+  const { error, refetch } = combineReads(goals, changes, pull);
+  if (goals.isLoading || changes.isLoading) return <LoadingState />;
+  const items = contractHistory(t, contract, goals.data ?? [], changes.data ?? []);
   return (
     <div className="max-w-160">
-      {error && <ErrorState variant="compact" error={error} onRetry={() => void pull.refetch()} />}
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
       {items.length === 0 && (
         <EmptyState icon="history" title={t('contracts.detail.history.emptyTitle')} />
       )}

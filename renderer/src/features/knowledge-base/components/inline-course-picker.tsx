@@ -10,7 +10,7 @@ import {
   useKBCoursesByCategory,
   useKBCoursesWithoutCategory,
 } from '../hooks/use-knowledge-base';
-import { kbDescription, kbTitle } from '../lib/kb-rows';
+import { type KBCourseRow, kbDescription, kbTitle } from '../lib/kb-rows';
 import { CoursePickerFrame } from './course-picker-frame';
 
 interface InlineCoursePickerProps {
@@ -29,15 +29,12 @@ export function InlineCoursePicker({
   /** Null stands for the courses whose category was deleted. */
   const [categoryId, setCategoryId] = useState<string | null>();
   const categories = useKBCategories();
-  const filed = useKBCoursesByCategory(categoryId).data;
-  const unfiled = useKBCoursesWithoutCategory().data;
+  const filed = useKBCoursesByCategory(categoryId);
+  const unfiled = useKBCoursesWithoutCategory();
   const chips = [
     ...(categories.data ?? []).map((row) => ({ id: row.id, title: kbTitle(row, lang) })),
-    ...(unfiled?.length ? [{ id: null, title: t('kb.noCategory') }] : []),
+    ...(unfiled.data?.length ? [{ id: null, title: t('kb.noCategory') }] : []),
   ];
-  const candidates = (categoryId === null ? unfiled : filed)?.filter(
-    ({ id }) => !excludeCourseIds.includes(id),
-  );
   const assigner = useCourseAssigner();
   const hint = chips.length > 0 ? 'kb.assignments.pickCategory' : 'kb.empty.noCourses';
   return (
@@ -57,26 +54,46 @@ export function InlineCoursePicker({
           </FilterChips>
         )}
       </ReadView>
-      {categoryId === undefined && <p className="text-foreground-muted">{t(hint)}</p>}
-      {candidates?.length === 0 && (
-        <p className="text-foreground-muted">{t('kb.assignments.allAssigned')}</p>
+      {categoryId === undefined ? (
+        <p className="text-foreground-muted">{t(hint)}</p>
+      ) : (
+        <ReadView read={categoryId === null ? unfiled : filed}>
+          {(courses) => (
+            <Candidates
+              courses={courses.filter(({ id }) => !excludeCourseIds.includes(id))}
+              isBusy={assigner.isBusy}
+              onAssign={(course) =>
+                assigner.toClient(course.id, kbTitle(course, lang), clientUserId)
+              }
+            />
+          )}
+        </ReadView>
       )}
-      {candidates?.map((course) => (
-        <div key={course.id} className="flex items-center gap-3">
-          <div className="min-w-0 flex-1">
-            <p className="truncate font-medium">{kbTitle(course, lang)}</p>
-            <p className="truncate text-2xs text-foreground-muted">{kbDescription(course, lang)}</p>
-          </div>
-          <Button
-            variant="secondary"
-            size="sm"
-            disabled={assigner.isBusy}
-            onClick={() => assigner.toClient(course.id, kbTitle(course, lang), clientUserId)}
-          >
-            {t('kb.assignments.assign')}
-          </Button>
-        </div>
-      ))}
     </CoursePickerFrame>
   );
+}
+
+interface CandidatesProps {
+  courses: readonly KBCourseRow[];
+  isBusy: boolean;
+  onAssign: (course: KBCourseRow) => void;
+}
+
+function Candidates({ courses, isBusy, onAssign }: CandidatesProps) {
+  const { t } = useTranslation();
+  const lang = useKbLanguage();
+  if (courses.length === 0) {
+    return <p className="text-foreground-muted">{t('kb.assignments.allAssigned')}</p>;
+  }
+  return courses.map((course) => (
+    <div key={course.id} className="flex items-center gap-3">
+      <div className="min-w-0 flex-1">
+        <p className="truncate font-medium">{kbTitle(course, lang)}</p>
+        <p className="truncate text-2xs text-foreground-muted">{kbDescription(course, lang)}</p>
+      </div>
+      <Button variant="secondary" size="sm" disabled={isBusy} onClick={() => onAssign(course)}>
+        {t('kb.assignments.assign')}
+      </Button>
+    </div>
+  ));
 }

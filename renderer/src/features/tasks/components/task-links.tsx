@@ -1,6 +1,8 @@
 import { isOneOf } from '@shared/core/guards';
 import { DEPENDENCY_TYPES } from '@shared/tasks/vocabulary';
 import { useTranslation } from 'react-i18next';
+import { ErrorState } from '@/components/ui';
+import { combineReads } from '@/lib/query/read-state';
 import { useOpenTask } from '../hooks/use-open-task';
 import { useTaskAttachments, useTaskDependencyGraph, useTasks } from '../hooks/use-tasks';
 import { formatFileSize } from '../lib/task-look';
@@ -9,11 +11,12 @@ import { TaskSection } from './task-section';
 /** The tasks that this one depends on or holds up, and its files. */
 export function TaskLinks({ taskId }: { taskId: string }) {
   const { t } = useTranslation();
-  const { outgoing, incoming } = useTaskDependencyGraph(taskId);
-  const { attachments } = useTaskAttachments(taskId);
+  const dependencies = useTaskDependencyGraph(taskId);
+  const files = useTaskAttachments(taskId);
+  const { error, refetch } = combineReads(dependencies, files);
   const { rows } = useTasks();
   const openTask = useOpenTask();
-  const links = [...outgoing, ...incoming].flatMap(
+  const links = [...dependencies.outgoing, ...dependencies.incoming].flatMap(
     ({ id, task_id, depends_on_task_id, dependency_type }) => {
       const isOwn = task_id === taskId;
       const other = rows.find((row) => row.id === (isOwn ? depends_on_task_id : task_id));
@@ -25,6 +28,7 @@ export function TaskLinks({ taskId }: { taskId: string }) {
   );
   return (
     <>
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
       {links.length > 0 && (
         <TaskSection title={t('tasks.detail.dependencies')}>
           {links.map(({ id, other, kind }) => (
@@ -40,9 +44,9 @@ export function TaskLinks({ taskId }: { taskId: string }) {
           ))}
         </TaskSection>
       )}
-      {attachments.length > 0 && (
+      {files.attachments.length > 0 && (
         <TaskSection title={t('tasks.detail.attachments')}>
-          {attachments.map(({ id, filename, file_size }) => (
+          {files.attachments.map(({ id, filename, file_size }) => (
             <p key={id} className="truncate">
               {filename} <span className="text-foreground-subtle">{formatFileSize(file_size)}</span>
             </p>

@@ -88,15 +88,11 @@ export function useTaskDependencyGraph(taskId: string) {
   return {
     outgoing: outgoing.data ?? [],
     incoming: incoming.data ?? [],
-    isLoading: outgoing.isLoading || incoming.isLoading,
+    ...combineReads(outgoing, incoming),
   };
 }
 
 export function useTaskAttachments(taskId: string) {
-  const {
-    data = [],
-    isLoading,
-    refetch,
-  } = useRowsWhere('taskAttachments', 'task_id', taskId, 'uploaded_at', 'DESC');
-  return { attachments: data, isLoading, refetch };
+  const files = useRowsWhere('taskAttachments', 'task_id', taskId, 'uploaded_at', 'DESC');
+  return { attachments: files.data ?? [], ...combineReads(files) };
 }
