@@ -3,6 +3,7 @@
  * id or typed text can.
  */
 import { AI_CHAT_VIEW_KINDS } from '../ai/chat-view';
+import { FOLDER_OPS } from '../library/template-folders';
 import { TASK_SCOPES } from '../tasks/vocabulary';
 import { COUNT_BUCKETS } from './count-bucket';
 import { DESKTOP_USAGE_SCREENS } from './screens';
@@ -72,17 +73,7 @@ export const PRODUCT_USAGE_EVENTS = {
   exercise_swapped: event({ by: ['staff'], context: ['session'] }),
   video_annotation_saved: event({ type: ['comment', 'visual_cue'], outcome: ['ok', 'error'] }),
   trainer_session_viewed: event({}),
-  template_folder_used: event({
-    op: [
-      'create_folder',
-      'rename_folder',
-      'move_folder',
-      'copy_folder',
-      'delete_folder',
-      'move_template',
-      'copy_template',
-    ],
-  }),
+  template_folder_used: event({ op: FOLDER_OPS }),
   client_prepared: event({ outcome: USAGE_OUTCOMES }),
   client_invite_sent: event({
     role: ['client', 'trainer', 'manager'],

@@ -16,3 +16,17 @@ export function ownersScope(host: DailyMirrorHost): DailyMirrorScope | null {
   const scope = host.account();
   return scope && scope.actorId === host.owner() ? scope : null;
 }
+
+/** Whether the mirror still belongs to the account, with the rights, that a work began with. */
+export function isSameScope(
+  host: DailyMirrorHost,
+  { actorId, companyId }: DailyMirrorScope,
+  scopeRevision: string,
+): boolean {
+  const current = ownersScope(host);
+  return (
+    current?.actorId === actorId &&
+    current.companyId === companyId &&
+    host.scopeRevision() === scopeRevision
+  );
+}

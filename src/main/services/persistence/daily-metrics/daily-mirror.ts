@@ -4,7 +4,7 @@ import type { StoreDatabase } from '../store/connection';
 import { hasTable } from '../store/layout';
 import { ROWS } from './cache-schema';
 import { type CoveredRange, MetricDailyCache } from './daily-cache';
-import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
+import { type DailyMirrorHost, isSameScope, ownersScope } from './daily-mirror-host';
 import { dailyMirrorReadSql } from './read-rewrite';
 import { SensorMirror } from './sensor-mirror';
 import type { MetricDailySnapshot } from './snapshot';
@@ -169,12 +169,8 @@ export class DailyMirror {
     work: (cache: MetricDailyCache, assertAccount: () => void) => T,
   ): T {
     const assertAccount = () => {
-      const current = ownersScope(this.host);
-      const isSame =
-        current?.actorId === scope.actorId &&
-        current.companyId === scope.companyId &&
-        this.host.scopeRevision() === expectedScope;
-      if (!isSame) throw new Error('Daily mirror account changed');
+      if (!isSameScope(this.host, scope, expectedScope))
+        throw new Error('Daily mirror account changed');
     };
     assertAccount();
     const cache = this.dailyCache();

@@ -7,7 +7,7 @@ import { clearLocalReadCaches } from '../query/read-caches';
 import { clearSyncCursor, unsentRowKeys } from '../store/bookkeeping';
 import type { StoreDatabase } from '../store/connection';
 import type { MetricDailyCache } from './daily-cache';
-import { type DailyMirrorHost, ownersScope } from './daily-mirror-host';
+import { type DailyMirrorHost, isSameScope, ownersScope } from './daily-mirror-host';
 import {
   parseSensorMirrorPolicy,
   type SensorMirrorPolicy,
@@ -93,12 +93,7 @@ export class SensorMirror {
   }
 
   #cleanUp(scope: DailyMirrorScope, policy: SensorMirrorPolicy, generation: string): void {
-    const current = this.db.open ? ownersScope(this.host) : null;
-    const isCurrent =
-      current?.actorId === scope.actorId &&
-      current.companyId === scope.companyId &&
-      this.host.scopeRevision() === generation;
-    if (!isCurrent) return;
+    if (!this.db.open || !isSameScope(this.host, scope, generation)) return;
     if (this.#removeExcluded(scope, policy) > 0) this.#scheduleCleanup(scope, policy, generation);
     else announceChanges(METRICS, EMPTY_CHANGE_SET);
   }

@@ -60,7 +60,7 @@ export class LocalWrites {
       updated_at: now,
       deleted_at: null,
     };
-    this.assertIntent(row);
+    this.core.assertIntent(row);
     this.commitLocalChange(
       () => store.storeRows(table, [row]),
       {
@@ -94,7 +94,7 @@ export class LocalWrites {
     const now = this.stamp(id, existing);
     const row = withoutMarks({ ...existing, ...fields, updated_at: now });
     traceWrite(table, 'update.local', id, fields);
-    this.assertIntent(row);
+    this.core.assertIntent(row);
     this.commitLocalChange(
       () => store.storeRows(table, [row]),
       hasMark(existing, 'neverSent')
@@ -237,13 +237,6 @@ export class LocalWrites {
   private author(): RowAuthor {
     const { account } = this.core;
     return { userId: account.getUserId(), companyId: account.getEffectiveTenantId() };
-  }
-
-  private assertIntent(row: MirrorRow): void {
-    const { account, deps, table } = this.core;
-    const userId = account.getUserId();
-    if (!userId) return;
-    deps.health.assertIntent(userId, table, row, deps.health.snapshot(userId, table));
   }
 
   /** A developer must notice at once; a user must not lose the rest of the edit over it. */

@@ -1,5 +1,6 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../../../logger';
+import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { BaseTableClient } from '../table-client';
 import type { OfflineDependencies } from './dependencies';
 import { Outbox } from './outbox';
@@ -84,6 +85,13 @@ export class TableCore {
 
   assertWritable(): void {
     if (this.disposed) throw new Error('Repository disposed');
+  }
+
+  /** Throws while the user's own consents don't allow them to write this row. */
+  assertIntent(row: MirrorRow): void {
+    const { health } = this.deps;
+    const userId = this.account.getUserId();
+    if (userId) health.assertIntent(userId, this.table, row, health.snapshot(userId, this.table));
   }
 
   /**

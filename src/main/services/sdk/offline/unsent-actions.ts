@@ -51,7 +51,7 @@ export class UnsentActions {
 
   private deleteAgain(id: string, row: MirrorRow, after: AfterCommit): void {
     const { store, table } = this.core;
-    this.assertIntent(row);
+    this.core.assertIntent(row);
     if (!row.deleted_at) store.deleteRows(table, [id], true);
     this.queue.queueChange(this.change(id, 'delete'), after);
   }
@@ -74,7 +74,7 @@ export class UnsentActions {
     if (Object.keys(fields).length === 0) return;
     fields.updated_at = reapplyStamp(deps.now(), entry.server_updated_at, row.updated_at);
     const next = { ...row, ...fields };
-    this.assertIntent(next);
+    this.core.assertIntent(next);
     store.storeRows(table, [next]);
     this.queue.queueChange({ ...this.change(entry.row_id, 'update'), data: fields }, after);
   }
@@ -178,13 +178,6 @@ export class UnsentActions {
   private change(id: string, operation: PendingChange['operation']): PendingChange {
     const { table } = this.core;
     return { id, table, operation, timestamp: this.core.nowText(), retryCount: 0 };
-  }
-
-  private assertIntent(row: MirrorRow): void {
-    const { account, deps, table } = this.core;
-    const userId = account.getUserId();
-    if (!userId) return;
-    deps.health.assertIntent(userId, table, row, deps.health.snapshot(userId, table));
   }
 }
 
