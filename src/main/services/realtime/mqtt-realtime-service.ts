@@ -19,6 +19,7 @@ import { drainSideQueues } from '../sync/side-queues';
 import { AttachedWindows } from './attached-windows';
 import { type BrokerCredentials, fetchCredentials } from './broker-credentials';
 import { type IncomingChat, openIncomingChat } from './chat/incoming-chat';
+import { pacedMessages } from './paced-messages';
 import { Reconnection } from './reconnection';
 import { type SyncHintListener, SyncHints } from './sync-hints';
 import { routeMessage } from './topic-router';
@@ -190,6 +191,7 @@ export class MqttRealtimeService {
     });
     this.client = client;
     const current = () => client === this.client;
+    client.handleMessage = pacedMessages(current);
 
     client.on('connect', ({ sessionPresent }) => {
       if (!current()) return;
