@@ -1,6 +1,8 @@
 import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
@@ -25,6 +27,7 @@ it.runIf(process.platform === 'linux')(
     const home = mkdtempSync(join(tmpdir(), 'start-'));
     const releaseDisplay = await provideDisplay();
     const keyring = await startKeyring();
+    const port = await freePort();
     const started = spawn(process.execPath, ['scripts/start.mjs'], {
       // A group of its own, so that the server and the application end with it.
       detached: true,
@@ -36,7 +39,7 @@ it.runIf(process.platform === 'linux')(
         QUORVANDEL_API_URL: '',
         // The switches of the build at hand: others would rebuild `out/` under the running tests.
         QUORVANDEL_AI: process.env.QUORVANDEL_AI ?? '',
-        QUORVANDEL_DEMO_PORT: String(await freePort()),
+        QUORVANDEL_DEMO_PORT: String(port),
         QUORVANDEL_DEMO_SNAPSHOT: join(home, 'demo.json'),
       },
     });
@@ -51,6 +54,11 @@ it.runIf(process.platform === 'linux')(
       await expect.poll(() => logsBelow(home)).toContain('Creating Login Window');
       expect(started.exitCode).toBeNull();
       expect(printed, 'log lines begin with their area').not.toMatch(/^\[\w+\]/m);
+      started.kill();
+      await ended;
+      expect(started.exitCode, 'has waited for the application').toBe(0);
+      const isServed = () => fetch(`http://127.0.0.1:${port}`).then(Boolean, () => false);
+      await expect.poll(isServed).toBe(false);
     } finally {
       if (started.pid && started.exitCode === null) process.kill(-started.pid, 'SIGTERM');
       await ended;
@@ -60,6 +68,27 @@ it.runIf(process.platform === 'linux')(
     }
   },
 );
+
+it('never sends the application to whatever has the port of its server', async () => {
+  const stranger = createServer((_request, response) => response.writeHead(404).end());
+  onTestFinished(() => void stranger.close());
+  await once(stranger.listen(0, '127.0.0.1'), 'listening');
+  const { port } = stranger.address() as AddressInfo;
+  const starting = promisify(execFile)(process.execPath, ['scripts/start.mjs'], {
+    env: {
+      ...process.env,
+      // Never opened.
+      DISPLAY: ':0',
+      QUORVANDEL_API_URL: '',
+      QUORVANDEL_AI: process.env.QUORVANDEL_AI ?? '',
+      QUORVANDEL_DEMO_PORT: String(port),
+    },
+  });
+  await expect(starting).rejects.toMatchObject({
+    code: 1,
+    stderr: expect.stringContaining('QUORVANDEL_DEMO_PORT names another port'),
+  });
+});
 
 it.runIf(process.platform === 'linux')(
   'shows why no window comes while another instance is frozen',
