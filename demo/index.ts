@@ -31,12 +31,21 @@ function introduce({ url, accounts, seededAt }: DemoServer): void {
   }
 }
 
-/** A full disk is not a reason to stop serving. */
+const complaints = new Set<string>();
+
+/** A full disk is not a reason to stop serving, nor to say so every few seconds. */
+function complain(failure: unknown): void {
+  const reason = failureText(failure);
+  if (complaints.has(reason)) return;
+  complaints.add(reason);
+  console.error(`The server's state cannot be saved: ${reason}`);
+}
+
 function keep(server: DemoServer): void {
   try {
     server.save();
   } catch (failure) {
-    console.error("[Demo] The server's state cannot be saved:", failure);
+    complain(failure);
   }
 }
 
@@ -51,7 +60,12 @@ try {
   introduce(server);
   setInterval(() => keep(server), SAVE_EVERY_MS).unref();
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => void server.close().then(() => process.exit()));
+    process.once(signal, () => {
+      void server
+        .close()
+        .catch(complain)
+        .finally(() => process.exit());
+    });
   }
 } catch (failure) {
   const reason = failureText(failure);
