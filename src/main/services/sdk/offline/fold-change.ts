@@ -97,8 +97,9 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
 function foldReplacement(prev: PendingChange, next: PendingChange): PendingChange {
   if (next.operation === 'insert') {
     const held = prev.operation !== 'insert' || prev.insertAttempted || next.insertAttempted;
-    const { renewsRow } = prev;
-    return held ? { ...next, insertAttempted: true, ...(renewsRow && { renewsRow }) } : next;
+    // Of two inserts, the first knows whether the server had the row.
+    const renewsRow = (prev.operation === 'insert' ? prev : next).renewsRow === true;
+    return held ? { ...next, insertAttempted: true, renewsRow } : next;
   }
   // A restore that follows must bring the unsent edits back with the row.
   const isInDoubt = prev.sent && prev.operation === 'update';

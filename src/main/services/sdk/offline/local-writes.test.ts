@@ -80,6 +80,21 @@ describe('an assignment of a course', () => {
       expect(change).toMatchObject({ inserts: [pair], deletes: [] });
   });
 
+  it('goes when the server refuses it, although it was made twice', async () => {
+    test.device.network.online = false;
+    // With the clock ahead, a row that is only in doubt would stay that long.
+    test.device.clockError = 3_600_000;
+    const { id } = await test.repo('kb_assignments').create(pair);
+    // The second comes before the queue is loaded again.
+    test.device.crash();
+    await test.device.start();
+    await test.repo('kb_assignments').create(pair);
+    test.server.judge = () => ({ code: 'tenant_mismatch' });
+    test.device.network.online = true;
+    await test.time.finish(test.repo('kb_assignments').flushPendingChanges());
+    expect(await test.repo('kb_assignments').getById(String(id))).toBeNull();
+  });
+
   it('refuses when two stored ones contradict each other', async () => {
     const rows = [uuid(2), uuid(3)].map((id) => ({ ...pair, id, company_id: COMPANY }));
     test.store.storeRows('kb_assignments', rows);
