@@ -1,6 +1,7 @@
 import { dateOnly } from '@shared/days/civil-day';
 import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
 import type { Id } from '@/lib/query/keys/key';
+import { combineReads } from '@/lib/query/read-state';
 
 /** The server sends an omitted start as the epoch. */
 const EARLIEST_REAL_START = '2000-01-01';
@@ -12,5 +13,5 @@ export function useClientContractId(clientId: Id) {
     .flatMap(({ start_date }) => dateOnly(start_date) ?? [])
     .filter((day) => day >= EARLIEST_REAL_START)
     .sort();
-  return { contractId: contract?.id ?? null, contractStart, isLoading: contracts.isLoading };
+  return { contractId: contract?.id ?? null, contractStart, ...combineReads(contracts) };
 }

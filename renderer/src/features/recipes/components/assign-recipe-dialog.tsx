@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { ClientPicker } from '@/components/library/client-picker';
-import { Dialog } from '@/components/ui';
+import { Dialog, ErrorState } from '@/components/ui';
 import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
 import { useAction } from '@/hooks/use-action';
 import { showSuccessToast } from '@/lib/feedback';
@@ -27,7 +27,7 @@ export function AssignRecipeDialog({
 }: AssignRecipeDialogProps) {
   const { t } = useTranslation();
   const [clientId, setClientId] = useState<string | null>(null);
-  const { contractId, isLoading } = useClientContractId(clientId);
+  const { contractId, isLoading, error, refetch } = useClientContractId(clientId);
   const { assign } = useRecipeMutations();
   const { run, isBusy } = useAction();
 
@@ -57,7 +57,8 @@ export function AssignRecipeDialog({
       }
     >
       <ClientPicker autoFocus value={clientId} disabled={isBusy} onChange={setClientId} />
-      {clientId && !isLoading && !contractId && (
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {clientId && !isLoading && !error && !contractId && (
         <p role="alert" className="mt-2 text-danger-ink">
           {t('nutrition.recipes.noContract')}
         </p>

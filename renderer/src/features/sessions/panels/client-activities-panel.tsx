@@ -10,13 +10,15 @@ import { Badge, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { usePlannedActivities } from '@/features/cockpit/hooks/use-client-activity';
 import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
 import type { PanelProps } from '@/features/contribution';
+import { combineReads } from '@/lib/query/read-state';
 import { recordingFacts } from '../lib/session-format';
 
 export function ClientActivitiesPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const contract = useClientContractId(clientId);
-  const { data, error, isLoading, refetch } = usePlannedActivities(clientId, contract.contractId);
-  if (contract.isLoading || isLoading) return <Spinner size="sm" />;
+  const planned = usePlannedActivities(clientId, contract.contractId);
+  const { error, isLoading, refetch } = combineReads(contract, planned);
+  if (isLoading) return <Spinner size="sm" />;
   if (error)
     return (
       <ErrorState
@@ -25,7 +27,7 @@ export function ClientActivitiesPanel({ clientId }: PanelProps) {
         onRetry={refetch}
       />
     );
-  const { entries = [], unmatchedRecordings = [], consent = 'unknown' } = data ?? {};
+  const { entries = [], unmatchedRecordings = [], consent = 'unknown' } = planned.data ?? {};
   const done = entries.filter((entry) => entry.fulfilment).length;
   return (
     <div className="space-y-3">

@@ -2,7 +2,7 @@ import type { CommunicationAnalytics } from '@shared/analytics/client-analytics'
 import type { TableRow } from '@shared/sdk/table-row';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { UIcon } from '@/components/ui';
+import { ErrorState, UIcon } from '@/components/ui';
 import { Mini } from '@/components/ui/card';
 import { formatDayShortMonth, formatTime } from '@/lib/format';
 import { useLatestMessages, useLatestNotes } from '../../hooks/use-latest-contact';
@@ -21,7 +21,8 @@ const Preview = ({ text, children }: { text: ReactNode; children: ReactNode }) =
 
 function LatestNotesPreview({ clientId }: { clientId: string }) {
   const { t } = useTranslation(undefined, TEXTS);
-  const { data, isLoading } = useLatestNotes(clientId);
+  const { data, isLoading, error, refetch } = useLatestNotes(clientId);
+  if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
   if (!data?.items.length) return <Muted>{t(isLoading ? 'loadingNotes' : 'noNotesYet')}</Muted>;
   return (
     <Group title={t('latestNotes')}>
