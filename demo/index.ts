@@ -20,7 +20,7 @@ const snapshotPath = size === 'large' ? `${snapshot}.large` : snapshot;
 function introduce({ url, accounts, seededAt }: DemoServer): void {
   const width = Math.max(...accounts.map(({ email }) => email.length));
   console.log(`The demo's coaching server listens at ${url}`);
-  console.log(`Sign in with the password ${accounts[0]?.password} as one of:`);
+  console.log(`Sign in with the password ${accounts[0]?.password} (tab "Passwort") as one of:`);
   for (const { email, role, name } of accounts) {
     const note = role === 'client' ? 'client, may not use the workstation' : role;
     console.log(`  ${email.padEnd(width)}  ${name} (${note})`);
