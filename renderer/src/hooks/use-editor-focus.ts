@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { placeOfFocus, returnFocusAfterCommit } from '@/lib/focus-place';
 
 /**
@@ -7,7 +8,13 @@ import { placeOfFocus, returnFocusAfterCommit } from '@/lib/focus-place';
  */
 export function useOpenerFocus(): void {
   const [opener] = useState(placeOfFocus);
-  useLayoutEffect(() => () => returnFocusAfterCommit(opener), [opener]);
+  useLayoutEffect(() => {
+    ignoreRestOfDoubleClick();
+    return () => {
+      ignoreRestOfDoubleClick();
+      returnFocusAfterCommit(opener);
+    };
+  }, [opener]);
 }
 
 /** Of several choices, the one that is made. */

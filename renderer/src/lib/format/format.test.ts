@@ -22,7 +22,7 @@ import {
   parseDayKey,
   parseInputNumber,
 } from '.';
-import { plainPastedNumber } from './numbers';
+import { pastedNumber } from './numbers';
 
 describe.each(['America/Los_Angeles', 'Pacific/Auckland'])('dates on a machine in %s', (zone) => {
   beforeEach(() => {
@@ -75,8 +75,8 @@ it('reads a typed number the German way, and never a blank as 0', () => {
 
 it('reads one pasted number, with its unit or its groups', () => {
   const pasted = ['2.450 kcal', '72,5%', '2 450', "1'234'567", '1.5', '1\n200', '3 20', 'kcal'];
-  const read = ['2450', '72.5', '2450', '1234567', '1.5', null, null, null];
-  expect(pasted.map(plainPastedNumber)).toEqual(read);
+  const read = ['2450', '72,5', '2450', '1234567', '1,5', null, null, null];
+  expect(pasted.map(pastedNumber)).toEqual(read);
 });
 
 it('writes numbers the German way', () => {

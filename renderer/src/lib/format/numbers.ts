@@ -43,16 +43,16 @@ function plainNumber(typed: string): string | null {
 }
 
 /**
- * What is copied from a table or a page, as a number field takes it: "1500" for "1.500 kcal" or
- * "1 500". Null for anything but one number, such as two cells.
+ * What is copied from a table or a page, as one would type it into a number field: "1500,5" for
+ * "1.500,5 kcal" or "1 500,5". Null for anything but one number, such as two cells.
  */
-export const plainPastedNumber = (text: string): string | null =>
-  plainNumber(
-    text
-      .trim()
-      .replace(/\s*[\p{L}%]+$/u, '')
-      .replace(/(?<=\d)[ \u00a0\u202f'’](?=\d{3}(\D|$))/g, ''),
-  );
+export function pastedNumber(text: string): string | null {
+  const bare = text
+    .trim()
+    .replace(/\s*[\p{L}%]+$/u, '')
+    .replace(/(?<=\d)[ \u00a0\u202f'’](?=\d{3}(\D|$))/g, '');
+  return plainNumber(bare)?.replace('.', ',') ?? null;
+}
 
 /** 7,5 */
 export const formatRpe = (value: NumberValue): string => {
