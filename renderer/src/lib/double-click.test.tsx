@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { Dialog } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
+import type { TabRequest } from '@/lib/tabs/tab';
+import { openTab } from '@/stores/layout-store';
 
 function Page() {
   const [isOpen, setOpen] = useState(false);
@@ -11,6 +13,9 @@ function Page() {
     <>
       <button type="button" onClick={() => setOpen(true)}>
         open
+      </button>
+      <button type="button" onClick={() => openTab(help)}>
+        help
       </button>
       <Dialog open={isOpen} onClose={() => setOpen(false)} aria-label="plan">
         text
@@ -27,6 +32,7 @@ function Page() {
   );
 }
 
+const help: TabRequest = { id: 'help', type: 'help', title: 'Help', params: {} };
 const press = (element: Element | null, detail: number) => {
   if (!element) throw new Error('Nothing is under the pointer');
   fireEvent.mouseDown(element, { detail });
@@ -50,4 +56,8 @@ it('keeps the second press of a double click from what has appeared under the po
   press(button('remove c'), 2);
   expect(button('remove c')).toBeVisible();
   expect(screen.queryByRole('dialog')).toBeNull();
+
+  press(button('help'), 1);
+  press(button('remove c'), 2);
+  expect(button('remove c')).toBeVisible();
 });

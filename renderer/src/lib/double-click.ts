@@ -1,9 +1,9 @@
 const PRESSES = ['mousedown', 'click', 'dblclick'] as const;
 
 /**
- * For what opens, closes or removes itself at a click. The second press of a double click would
- * otherwise hit whatever has appeared under the pointer: the backdrop, which closes the dialog
- * again, a gap in the new form, which takes the focus from its field, or the next row's button.
+ * For what a click opens, closes or removes. The second press of a double click would otherwise hit
+ * whatever has appeared under the pointer: the backdrop, which closes the dialog again, the same
+ * button of the next row, or "Add set" in the plan that has just opened.
  */
 export function ignoreRestOfDoubleClick(): void {
   for (const press of PRESSES) window.addEventListener(press, ignore, true);

@@ -1,6 +1,7 @@
 import { parseJson } from '@shared/core/guards';
 import { toast } from 'sonner';
 import { create } from 'zustand';
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { ipc } from '@/lib/ipc';
 import { type SavedLayout, savedLayout } from '@/lib/tabs/saved-layout';
 import { type ActivitySection, sectionForTab } from '@/lib/tabs/sections';
@@ -98,10 +99,15 @@ export const useLayoutStore = create<LayoutState>((set, get) => {
       set(hasMoved ? { ...after, activeSection: sectionForTab(tab) } : after);
     };
   const updateTab = apply(rules.updateTab);
+  const openHere = apply(rules.openTab);
 
   return {
     ...INITIAL,
-    openTab: isMainWindow ? apply(rules.openTab) : (tab) => void forwardToMainWindow(tab),
+    openTab(tab) {
+      if (!isMainWindow) return void forwardToMainWindow(tab);
+      ignoreRestOfDoubleClick();
+      openHere(tab);
+    },
     closeTab(tabId) {
       const hasWindow = mode.isDetached ? mode.tabId === tabId : get().detachedTabIds.has(tabId);
       // At worst the window stays until the user closes it.
