@@ -33,6 +33,10 @@ const names = readdirSync(join(root, 'bench'))
   .filter((file) => file.endsWith('.ts'))
   .map((file) => parse(file).name)
   .filter((name) => wanted.length === 0 || wanted.some((word) => `-${name}`.includes(`-${word}`)));
+if (names.length === 0) {
+  console.error(`No measurement is called "${wanted.join(' ')}": see bench/`);
+  process.exit(1);
+}
 
 let slow = 0;
 console.log('\n      ratio  at most');
