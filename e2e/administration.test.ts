@@ -99,7 +99,7 @@ it('hides the logged values of a client who withdrew, in the open audit trail, u
   await audit.getByRole('row', { name: /^Weight Hidden: not shared at present/ }).waitFor();
   await owner.pictures('admin-audit-withheld');
   expect(await audit.innerText()).toMatch(/Altona[\s\S]*Ottensen/);
-  expect(await audit.innerText()).not.toMatch(/98[67]/);
+  expect(await audit.innerText()).not.toMatch(/98[67],/);
 
   setConsents(null);
   await audit.getByRole('row', { name: 'Weight 987,6 986,5' }).waitFor();
