@@ -9,6 +9,7 @@ const MAIN_MEGABYTES = 400;
 /** How long the user looks at a window that has just started. */
 const CHOOSING_MS = 4000;
 const STARTS = 3;
+const HELP = { id: 'help', type: 'help', title: 'Help', params: {} } as const;
 const CLIENT_LIST = { id: 'client-list', type: 'client-list', title: 'List', params: {} } as const;
 
 export const memoryFigure = (when: string, megabytes: number): Figure => ({
@@ -25,10 +26,11 @@ const scansFigure = (scans: readonly string[]): Figure => ({
   note: scans.join('\n'),
 });
 
-/** Starts the application on a full mirror, and leaves it with the list of clients open. */
+/** Starts the application on a full mirror. The next start opens the tab that this one ends with. */
 async function atWork<T>(
   home: string,
   screens: readonly TabDescriptor[],
+  lastTab: TabDescriptor,
   work: (workstation: Workstation, tour: Tour) => T,
 ): Promise<Awaited<T>> {
   const workstation = await Workstation.start(home);
@@ -40,7 +42,7 @@ async function atWork<T>(
       throw new Error('The window has started on the dashboard, which is then no longer cold');
     await workstation.closeTabs();
     const result = await work(workstation, await takeTour(workstation, screens));
-    await workstation.openTab(CLIENT_LIST);
+    await workstation.openTab(lastTab);
     return result;
   } finally {
     await workstation.end();
@@ -74,8 +76,8 @@ export async function measureWorkday(
   const firstOpening = await workBefore(home, client);
   const tours: Tour[] = [];
   for (let start = 1; start < STARTS; start += 1)
-    tours.push(await atWork(home, screens, (_workstation, tour) => tour));
-  const figures = await atWork(home, screens, async (workstation, tour) => [
+    tours.push(await atWork(home, screens, HELP, (_workstation, tour) => tour));
+  const figures = await atWork(home, screens, CLIENT_LIST, async (workstation, tour) => [
     ...screenFigures([...tours, tour]),
     await heapFigure(workstation, clients),
     scansFigure(await workstation.main.call('takeScans')),
