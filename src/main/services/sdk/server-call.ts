@@ -1,5 +1,6 @@
 import { StringDecoder } from 'node:string_decoder';
 import { parseJson } from '@shared/core/guards';
+import { slices } from '@shared/core/slices';
 import { heavyTurn } from '../heavy-turn';
 import { type PersistentRequest, persistentFetch } from './persistent-fetch';
 
@@ -38,16 +39,20 @@ export function callServer(
 const LARGE_BODY_BYTES = 100_000;
 /** A report on thousands of clients. */
 const HUGE_BODY_BYTES = 1_000_000;
+const CHUNKS_A_TURN = 32;
 
 /** Not `response.text()`: that decodes a page several times slower, and the moment it arrives. */
 async function textOf({ body }: Response): Promise<string> {
   const chunks: Uint8Array[] = [];
   for await (const chunk of body ?? []) chunks.push(chunk);
   const size = chunks.reduce((sum, { length }) => sum + length, 0);
-  if (size > LARGE_BODY_BYTES) await heavyTurn();
   // Chunk by chunk: a single umlaut slows the decoding of the whole text down.
   const decoder = new StringDecoder();
-  const pieces = chunks.map((chunk) => decoder.write(chunk));
+  const pieces: string[] = [];
+  for (const some of slices(chunks, CHUNKS_A_TURN)) {
+    if (size > LARGE_BODY_BYTES) await heavyTurn();
+    pieces.push(...some.map((chunk) => decoder.write(chunk)));
+  }
   const text = [...pieces, decoder.end()].join('');
   // Joining takes as long as the parsing that follows.
   if (size > HUGE_BODY_BYTES) await heavyTurn();
