@@ -7,6 +7,8 @@ import type { OpeningTimes } from './watch-opening';
 import type { Workstation } from './workstation';
 
 const SLOWEST = 10;
+/** How long somebody looks at a screen at least: the application prepares the next ones meanwhile. */
+const LOOKING_MS = 300;
 
 /** Their time is the server's, so the limit for a screen from the mirror doesn't bind them. */
 const FROM_SERVER: ReadonlySet<string> = new Set<TabType | `panel ${ClientPanelId}`>([
@@ -81,6 +83,7 @@ export async function takeTour(
       }
       await workstation.closePanels(panels);
     }
+    await workstation.page.waitForTimeout(LOOKING_MS);
     await workstation.closeTabs();
   }
   return { atStart, openings, wholeWorkspace };
