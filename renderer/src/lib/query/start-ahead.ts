@@ -19,9 +19,14 @@ export function useStartAhead(): (query: UseQueryOptions) => void {
   return (options) => {
     if (!isWanted || !client || !isWorthStarting(options)) return;
     const { enabled: _, ...query } = options;
-    const known = client.getQueryState(query.queryKey);
-    if (known && known.status !== 'pending') return;
+    const isPending = () =>
+      (client.getQueryState(query.queryKey)?.status ?? 'pending') === 'pending';
+    if (!isPending()) return;
     // Not while rendering, since other components may show what the cache is doing.
-    queueMicrotask(() => void loadAhead(client, query).then(render));
+    queueMicrotask(async () => {
+      await loadAhead(client, query);
+      // A superseded request leaves nothing to draw, and rendering would only repeat it.
+      if (!isPending()) render();
+    });
   };
 }

@@ -6,7 +6,13 @@ import { type DrawingAhead, DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import * as feedback from '../feedback';
 import { createQueryClient } from './query-client';
 import { renderHiddenViews, ViewActivity } from './view-activity';
-import { QueryClientProvider, useInfiniteQuery, useQueries, useQuery } from './view-query';
+import {
+  CancelledError,
+  QueryClientProvider,
+  useInfiniteQuery,
+  useQueries,
+  useQuery,
+} from './view-query';
 
 function view(children: ReactNode, cache = createQueryClient()) {
   const at = (active: boolean) => (
@@ -64,7 +70,13 @@ const ahead = {
   costly: counter(),
   discarded: counter(),
   failing: vi.fn(() => Promise.reject(new Error('offline'))),
+  superseded: vi.fn(() => Promise.reject(new CancelledError({ silent: true }))),
 };
+
+function SupersededAhead() {
+  useQuery({ queryKey: ['superseded'], queryFn: ahead.superseded });
+  return null;
+}
 
 function PageAhead() {
   const { data } = useQuery({ queryKey: ['kept'], queryFn: ahead.kept });
@@ -158,22 +170,23 @@ describe('a page that is drawn ahead', () => {
         <Activity mode={drawing ? 'hidden' : 'visible'}>
           <DrawnAhead value={drawing}>
             <PageAhead />
+            <SupersededAhead />
           </DrawnAhead>
         </Activity>
       </QueryClientProvider>
     );
     const { rerender } = render(page('rehearsal'));
     await act(async () => undefined);
-    expect(requested()).toEqual([0, 0, 0, 0]);
+    expect(requested()).toEqual([0, 0, 0, 0, 0]);
 
     rerender(page('whole'));
     await act(async () => undefined);
-    expect(requested()).toEqual([1, 0, 0, 1]);
+    expect(requested()).toEqual([1, 0, 0, 1, 1]);
     expect(screen.getByText('value 1')).not.toBeVisible();
     expect(toast).not.toHaveBeenCalled();
 
     rerender(page(null));
     expect(screen.getByText('value 1')).toBeVisible();
-    await vi.waitFor(() => expect(requested()).toEqual([1, 1, 1, 2]));
+    await vi.waitFor(() => expect(requested()).toEqual([1, 1, 1, 2, 2]));
   });
 });
