@@ -1,8 +1,14 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { usePhaseBinding } from './hooks/use-phase-binding';
+import { usePhaseDraft } from './hooks/use-phase-draft';
 import { buildPhaseOptions, UNPHASED } from './lib/phase-options';
-import { phaseProgressWeeks } from './lib/phase-records';
+import {
+  emptyPhaseForm,
+  type PhaseFormData,
+  phaseChanges,
+  phaseProgressWeeks,
+} from './lib/phase-records';
 
 it.each([
   ['2026-08-31', '2026-09-15', 0, 3],
@@ -40,6 +46,22 @@ it.each([
     labels,
   });
   expect(options.map(({ label }) => label)).toEqual([UNPHASED, ...expected]);
+});
+
+it('writes only what was edited, and an edit that is taken back during its save', async () => {
+  const initial = { ...emptyPhaseForm('2026-09-01'), name: 'Base', notes: 'Slowly' };
+  const writes: object[] = [];
+  const onSubmit = async (now: PhaseFormData, before: PhaseFormData) =>
+    writes.push(phaseChanges(now, before));
+  const { result } = renderHook(() => usePhaseDraft({ initial, onSubmit, onCancel() {} }));
+  act(() => result.current.change({ name: 'Build', notes: '' }));
+  await act(async () => {
+    const saving = result.current.submit();
+    result.current.change({ name: 'Base' });
+    await saving;
+  });
+  await act(() => result.current.submit());
+  expect(writes).toEqual([{ name: 'Build', notes: null }, { name: 'Base' }]);
 });
 
 it("shows a pick until it is stored, refused or overtaken by somebody else's", async () => {

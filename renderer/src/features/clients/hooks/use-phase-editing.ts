@@ -51,8 +51,8 @@ export function usePhaseEditing(clientId: string) {
     setEdited,
     isBusy,
     create: (form: PhaseFormData) => write('create', form.name, () => createPhase(form, clientId)),
-    update: (id: string, form: PhaseFormData) =>
-      write('update', form.name, () => updatePhase(id, form)),
+    update: (id: string, form: PhaseFormData, before: PhaseFormData) =>
+      write('update', form.name, () => updatePhase(id, form, before)),
     apply: ({ id, name }: PhaseCardVM, startDate: string, endDate: string | null) =>
       write('create', name, async () => {
         const template = unwrap(await ipc.entity('phases').get(id));

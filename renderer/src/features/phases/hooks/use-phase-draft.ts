@@ -10,8 +10,11 @@ export interface PhaseDraftOptions {
   /** Followed until the first edit. */
   initial: PhaseFormData;
   submitDisabled?: boolean;
-  /** Rejects when the write failed, after showing why; the form then keeps its input. */
-  onSubmit: (data: PhaseFormData) => Promise<unknown>;
+  /**
+   * Gets the form as it is now and as it was before the first edit. Rejects when the write failed,
+   * after showing why; the form then keeps its input.
+   */
+  onSubmit: (data: PhaseFormData, before: PhaseFormData) => Promise<unknown>;
   onCancel: () => void;
   /** Before its tab or window closes, an edit is saved; `ask` leaves that to the user. */
   guardUnsavedChanges?: boolean | 'ask';
@@ -26,10 +29,10 @@ export function usePhaseDraft({
 }: PhaseDraftOptions) {
   const { t } = useTranslation();
   const formRef = useRef<HTMLFormElement>(null);
-  const [edit, setEdit] = useState<PhaseDraft>();
+  const [edit, setEdit] = useState<{ before: PhaseFormData; draft: PhaseDraft }>();
   const [wasSubmitted, setSubmitted] = useState(false);
   const saving = useRef<Promise<unknown>>(null);
-  const form = edit ?? initial;
+  const { before, draft: form } = edit ?? { before: initial, draft: initial };
   const problem = phaseProblem(form);
 
   async function submit(): Promise<void> {
@@ -37,9 +40,12 @@ export function usePhaseDraft({
     setSubmitted(true);
     if (submitDisabled) throw new Error(t('common.saveFailed'));
     if (problem) throw new Error(t(`phases.form.${problem}`));
-    saving.current ??= onSubmit(finishPhaseDraft(form))
+    const saved = finishPhaseDraft(form);
+    saving.current ??= onSubmit(saved, before)
       // What was typed during the save is still unsaved.
-      .then(() => setEdit((latest) => (latest === edit ? undefined : latest)))
+      .then(() =>
+        setEdit((latest) => (latest === edit ? undefined : latest && { ...latest, before: saved })),
+      )
       .finally(() => {
         saving.current = null;
       });
@@ -61,7 +67,7 @@ export function usePhaseDraft({
     formRef,
     submit,
     cancel,
-    change: (part: Partial<PhaseDraft>) => setEdit({ ...form, ...part }),
+    change: (part: Partial<PhaseDraft>) => setEdit({ before, draft: { ...form, ...part } }),
     errorOf: (...problems: (typeof problem)[]) =>
       wasSubmitted && problem && problems.includes(problem)
         ? t(`phases.form.${problem}`)

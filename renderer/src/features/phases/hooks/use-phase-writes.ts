@@ -1,7 +1,13 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useAuthStore } from '@/stores/auth-store';
-import { type PhaseFormData, type PhaseRow, phaseColumns, toPhaseForm } from '../lib/phase-records';
+import {
+  type PhaseFormData,
+  type PhaseRow,
+  phaseChanges,
+  phaseColumns,
+  toPhaseForm,
+} from '../lib/phase-records';
 
 const SILENT = { meta: { silent: true } };
 
@@ -26,8 +32,10 @@ export function useCreatePhase() {
 export function useUpdatePhase() {
   const { mutateAsync } = useEntityUpdate('phases', SILENT);
   return {
-    updatePhase: (id: string, form: PhaseFormData) =>
-      mutateAsync({ id, updates: phaseColumns(form) }),
+    async updatePhase(id: string, form: PhaseFormData, before: PhaseFormData): Promise<void> {
+      const updates = phaseChanges(form, before);
+      if (Object.keys(updates).length > 0) await mutateAsync({ id, updates });
+    },
   };
 }
 

@@ -21,10 +21,10 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
   const [isSaving, setSaving] = useState(false);
   useEditorTabTitle(phase?.name);
 
-  async function save(form: PhaseFormData): Promise<void> {
+  async function save(form: PhaseFormData, before: PhaseFormData): Promise<void> {
     setSaving(true);
     try {
-      await updatePhase(templateId, form);
+      await updatePhase(templateId, form, before);
       showSuccessToast(t('phases.editor.saved'));
     } catch (failure) {
       toast.error(t('phases.editor.saveFailed'));

@@ -32,7 +32,7 @@ export function EditPhaseInline({ phase, editing, unavailable }: EditPhaseInline
         busy={editing.isBusy}
         submitDisabled={unavailable}
         guardUnsavedChanges
-        onSubmit={(form) => editing.update(phase.id, form)}
+        onSubmit={(form, before) => editing.update(phase.id, form, before)}
         onCancel={() => editing.setEdited(undefined)}
       />
     </section>
