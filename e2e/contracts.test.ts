@@ -49,6 +49,18 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
   await expect.poll(names).toEqual(byName);
 });
 
+it('keeps what is half typed while another tab of the contract is open', async () => {
+  const contract = await openContract(contractNumbered('NC-1001').id);
+  await contract.getByLabel('End', { exact: true }).fill('2020-01-01');
+  await showTab('Goals');
+  await press(contract, 'Add goal');
+  await contract.getByRole('textbox', { name: 'Goal' }).fill('Marathon');
+  await showTab('Overview');
+  expect(await contract.getByLabel('End', { exact: true }).inputValue()).toBe('2020-01-01');
+  await showTab('Goals');
+  expect(await contract.getByRole('textbox', { name: 'Goal' }).inputValue()).toBe('Marathon');
+});
+
 it('names the goal that a template will create locked', async () => {
   const page = await owner.openTab({ type: 'contract-templates', title: 'Templates' });
   await page.getByText('84 days').waitFor();

@@ -1,6 +1,7 @@
 import { isOneOf } from '@shared/core/guards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { ReadView } from '@/components/read-view';
 import { EmptyState } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
@@ -15,6 +16,7 @@ import { ContractOverviewTab } from '../components/contract-overview-tab';
 import { CustomFieldEditor } from '../components/custom-field-editor';
 import { RenewContractPanel } from '../components/renew-contract-panel';
 import { useContractDetail } from '../hooks/use-contracts';
+import type { Contract } from '../lib/contract';
 
 const TABS = ['overview', 'goals', 'custom', 'history'] as const;
 const ICONS = {
@@ -33,6 +35,18 @@ export function ContractDetailPage({ params }: PageProps) {
   const reportEdit = () => once('modify', () => trackUsage('contract_saved', { kind: 'modify' }));
   useEditorTabTitle(query.data?.title);
 
+  function contentOf(id: (typeof TABS)[number], contract: Contract) {
+    switch (id) {
+      case 'overview':
+        return <ContractOverviewTab contract={contract} onEdited={reportEdit} />;
+      case 'goals':
+        return <ContractGoalsTab contractId={contract.id} />;
+      case 'custom':
+        return <CustomFieldEditor entityType="client_contract" entityId={contract.id} />;
+      case 'history':
+        return <HistoryTab contract={contract} />;
+    }
+  }
   const notFound = (
     <EmptyState
       icon="file-edit"
@@ -64,14 +78,14 @@ export function ContractDetailPage({ params }: PageProps) {
                 label: t(`contracts.detail.tabs.${id}`),
               }))}
             />
-            {tab === 'overview' && (
-              <ContractOverviewTab contract={contract} onEdited={reportEdit} />
-            )}
-            {tab === 'goals' && <ContractGoalsTab contractId={contract.id} />}
-            {tab === 'custom' && (
-              <CustomFieldEditor entityType="client_contract" entityId={contract.id} />
-            )}
-            {tab === 'history' && <HistoryTab contract={contract} />}
+            {TABS.map((id) => (
+              // Hidden, not unmounted: a goal half typed or a date refused is still there later.
+              <div key={id} hidden={id !== tab}>
+                <FirstVisitPanel active={id === tab}>
+                  {() => contentOf(id, contract)}
+                </FirstVisitPanel>
+              </div>
+            ))}
           </div>
         ) : (
           notFound
