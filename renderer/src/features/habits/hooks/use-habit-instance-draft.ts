@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { changedFields } from '@/lib/changed-fields';
 import { dlog } from '@/lib/data-logger';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import {
@@ -20,7 +21,7 @@ export interface HabitInstanceEnds {
   onDeleted?: (() => void) | undefined;
 }
 
-/** The edited form of a client's habit, saved as a whole, and the habit's deletion. */
+/** The edited form of a client's habit, and the habit's deletion. */
 export function useHabitInstanceDraft(
   habit: HabitCardVM,
   { onClose, onSaved, onDeleted }: HabitInstanceEnds,
@@ -42,16 +43,22 @@ export function useHabitInstanceDraft(
   const draft = useDraftForm({
     initial: toHabitInstanceForm(habit),
     validate: () => ({}),
-    async save(form) {
+    async save(form, initial) {
       const problem = validateHabitInstanceForm(form);
       if (problem) {
         toast.error(t(problem));
         throw new Error(t(problem));
       }
-      await updateHabit(habit.id, buildHabitInstanceUpdates(form, editability)).catch((error) => {
-        report('save', error);
-        throw error;
-      });
+      const updates = changedFields(
+        buildHabitInstanceUpdates(form, editability),
+        buildHabitInstanceUpdates(initial, editability),
+      );
+      if (Object.keys(updates).length > 0) {
+        await updateHabit(habit.id, updates).catch((error) => {
+          report('save', error);
+          throw error;
+        });
+      }
       showSuccessToast(
         t('clients.habits.savedToast', { name: habitDisplayName(t, { ...habit, ...form }) }),
       );

@@ -40,7 +40,7 @@ export function useHabitTemplateDraft(id: string) {
       setTakenName(form.name);
       throw new InvalidDraft(i18n.t('habits.editor.nameTaken'));
     }
-    await measureSave(usage, () => updateTemplate(id, form));
+    await measureSave(usage, () => updateTemplate(id, form, saved));
   }
 
   const { value, draft, saveError } = useAutosavedDraft<HabitTemplateFormData>(

@@ -1,5 +1,6 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { changedFields } from '@/lib/changed-fields';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
 import { pauseColumns } from '../lib/habit-pause';
@@ -95,8 +96,8 @@ export function useCreateHabitTemplate() {
 export function useUpdateHabitTemplate() {
   const { mutateAsync } = useEntityUpdate('companyHabitTemplates', SILENT);
   return {
-    updateTemplate: (id: string, form: HabitTemplateFormData) =>
-      mutateAsync({ id, updates: templateColumns(form) }),
+    updateTemplate: (id: string, form: HabitTemplateFormData, saved: HabitTemplateFormData) =>
+      mutateAsync({ id, updates: changedFields(templateColumns(form), templateColumns(saved)) }),
   };
 }
 
