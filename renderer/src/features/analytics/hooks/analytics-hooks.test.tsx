@@ -14,6 +14,7 @@ import { useAnalyticsJob } from './use-analytics-jobs';
 import { useAnalyticsProgress } from './use-analytics-progress';
 import { useCommunicationRollup, useEngagementRollup } from './use-portfolio-analytics';
 import { usePortfolioMetrics } from './use-portfolio-metrics';
+import { useStaffActivity } from './use-staff-analytics';
 
 signedIn();
 
@@ -169,4 +170,18 @@ it('probes an unreachable server again when the next screen opens', async () => 
   offline.unmount();
   const online = renderHook(() => useAnalyticsConnectivity().data, { wrapper });
   await waitFor(() => expect(online.result.current).toBe(true));
+});
+
+it('goes on counting screen time while its report stays open', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-04-01T09:00Z') });
+  onTestFinished(() => void vi.useRealTimers());
+  const queryStaffActivity = vi.fn(async () => ok({ rows: [] }));
+  stubBridge({ queryStaffActivity });
+  const { wrapper } = withCache();
+  const from = '2026-03-25T00:00:00.000Z';
+  const { result } = renderHook(() => ({ ...useStaffActivity({ from }) }), { wrapper });
+  await waitFor(() => expect(result.current.isSuccess).toBe(true));
+  vi.setSystemTime(new Date('2026-04-01T17:00Z'));
+  await act(() => result.current.refetch());
+  expect(queryStaffActivity).toHaveBeenLastCalledWith({ from, to: '2026-04-01T17:00:00.000Z' });
 });

@@ -8,11 +8,12 @@ const keys = queryKeys.analytics;
 /** The pages show a failure in place, and are filled as soon as the server is back. */
 const meta = { background: true };
 
-export const useStaffActivity = (filters: StaffActivityFilters | null | undefined) =>
+/** Until the moment of each query, so that a report which stays open all day goes on counting. */
+export const useStaffActivity = (filters: Omit<StaffActivityFilters, 'to'>) =>
   useIpcQuery(
-    keys.staffActivity(filters ?? {}),
-    () => ipc.analytics.queryStaffActivity(filters ?? { from: '', to: '' }),
-    { enabled: Boolean(filters), staleTime: 60_000, meta },
+    keys.staffActivity(filters),
+    () => ipc.analytics.queryStaffActivity({ ...filters, to: new Date().toISOString() }),
+    { staleTime: 60_000, meta },
   );
 
 export const useStaffComparison = (days: number, { enabled = true } = {}) =>

@@ -8,7 +8,7 @@ import { i18n } from '@/i18n';
 import { factorBreakdown, firedFactorText } from './churn';
 import { funnelColumns, retentionInk, scoreDistribution } from './grading';
 import { formatSurveyInsight } from './survey-insight';
-import { rangeFromDays } from './team-activity';
+import { rangeFromDays, timeline } from './team-activity';
 
 const t = i18n.getFixedT('en');
 const german = i18n.getFixedT('de');
@@ -99,8 +99,20 @@ it('puts a score at the edge of two bands into the higher one', () => {
 });
 
 it('starts the range of team activity at local midnight', () => {
-  const { from } = rangeFromDays(7, '2026-04-01');
-  expect(new Date(from)).toEqual(new Date('2026-03-25T00:00'));
+  expect(new Date(rangeFromDays(7, '2026-04-01'))).toEqual(new Date('2026-03-25T00:00'));
+});
+
+it.each([
+  ['day', ['2026-03-27', '2026-03-30'], [2, 0, 0, 3]],
+  ['week', ['2026-03-16', '2026-03-30'], [2, 0, 3]],
+] as const)('shows a %s without any screen time as zero', (bucket, [first, last], expected) => {
+  const row = (day: string, total_seconds: number) => ({
+    bucket: `${day}T00:00:00Z`,
+    feature_area: 'chat',
+    total_seconds,
+  });
+  const rows = [row(last, 3), row(first, 1), row(first, 1)];
+  expect(timeline(rows, bucket).map(({ seconds }) => seconds)).toEqual(expected);
 });
 
 it.each([

@@ -1,16 +1,15 @@
 import type { StaffActivityResult } from '@shared/analytics/staff-reports';
 import { groupBy } from '@shared/core/group-by';
 import { sum } from '@shared/core/numbers';
-import { addDays } from '@shared/days/civil-day';
+import { addDays, eachDay } from '@shared/days/civil-day';
+import { utcDayKey } from '@shared/text/format-date';
 import { rankBy } from '@/features/dashboards/lib/figures';
 
 type ActivityRow = StaffActivityResult['rows'][number];
 
-/** From local midnight that many days before `today` until now. */
-export const rangeFromDays = (days: number, today: string) => ({
-  from: new Date(`${addDays(today, -days)}T00:00`).toISOString(),
-  to: new Date().toISOString(),
-});
+/** Local midnight that many days before `today`. */
+export const rangeFromDays = (days: number, today: string): string =>
+  new Date(`${addDays(today, -days)}T00:00`).toISOString();
 
 export const secondsOf = (rows: readonly ActivityRow[]): number =>
   sum(rows.map((row) => row.total_seconds));
@@ -26,3 +25,16 @@ export const timeBy = (
     ),
     ({ seconds }) => seconds,
   );
+
+const BUCKET_DAYS = { day: 1, week: 7 };
+
+/** The time per day or week, oldest first. One without any is there, too: a line would skip it. */
+export function timeline(rows: readonly ActivityRow[], bucket: keyof typeof BUCKET_DAYS) {
+  const secondsOn = new Map(
+    timeBy(rows, 'bucket').map((each) => [utcDayKey(each.id), each.seconds]),
+  );
+  const starts = [...secondsOn.keys()].sort();
+  return eachDay(starts[0] ?? '', starts.at(-1) ?? '')
+    .filter((_, index) => index % BUCKET_DAYS[bucket] === 0)
+    .map((day) => ({ day, seconds: secondsOn.get(day) ?? 0 }));
+}

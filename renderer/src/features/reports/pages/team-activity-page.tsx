@@ -1,5 +1,5 @@
 import type { StaffActivityResult } from '@shared/analytics/staff-reports';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MiniLineChart } from '@/components/charts';
 import { ReadView } from '@/components/read-view';
@@ -15,14 +15,15 @@ import { openClient } from '@/features/dashboards/lib/open-client';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDayMonth, NOMINAL_TZ } from '@/lib/format/dates';
+import { formatDayMonth } from '@/lib/format/dates';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { LeadsOnly } from '../components/leads-only';
 import { RangeSelect } from '../components/range-select';
-import { rangeFromDays, secondsOf, timeBy } from '../lib/team-activity';
+import { rangeFromDays, secondsOf, timeBy, timeline } from '../lib/team-activity';
 
 const RANGE_OPTIONS = [7, 14, 30];
 const BUCKET_OPTIONS = ['day', 'week'] as const;
+type Bucket = (typeof BUCKET_OPTIONS)[number];
 
 type Entry = ReturnType<typeof timeBy>[number];
 
@@ -37,11 +38,8 @@ export function TeamActivityPage() {
 function TeamActivity() {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.teamActivity' });
   const [days, setDays] = useState(7);
-  const [bucket, setBucket] = useState<(typeof BUCKET_OPTIONS)[number]>('day');
-  const today = useLocalToday();
-  // The range ends now: built on every render, it would be a new query every time.
-  const filters = useMemo(() => ({ ...rangeFromDays(days, today), bucket }), [days, bucket, today]);
-  const activity = useStaffActivity(filters);
+  const [bucket, setBucket] = useState<Bucket>('day');
+  const activity = useStaffActivity({ from: rangeFromDays(days, useLocalToday()), bucket });
 
   const actions = (
     <>
@@ -68,7 +66,7 @@ function TeamActivity() {
               className="py-12"
             />
           ) : (
-            <Hours rows={rows} bucketTitle={t(`buckets.${bucket}`)} />
+            <Hours rows={rows} bucket={bucket} />
           )
         }
       </ReadView>
@@ -76,7 +74,7 @@ function TeamActivity() {
   );
 }
 
-function Hours({ rows, bucketTitle }: { rows: StaffActivityResult['rows']; bucketTitle: string }) {
+function Hours({ rows, bucket }: { rows: StaffActivityResult['rows']; bucket: Bucket }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   const [staff, clients, areas] = [
@@ -84,7 +82,6 @@ function Hours({ rows, bucketTitle }: { rows: StaffActivityResult['rows']; bucke
     timeBy(rows, 'client_id'),
     timeBy(rows, 'feature_area'),
   ];
-  const buckets = timeBy(rows, 'bucket').sort((a, b) => a.id.localeCompare(b.id));
 
   const columns = (header: string): ReportColumn<Entry>[] => [
     { header, cell: ({ id }) => nameOf(id) },
@@ -124,10 +121,10 @@ function Hours({ rows, bucketTitle }: { rows: StaffActivityResult['rows']; bucke
         </Card>
       </CardRow>
       <CardRow>
-        <Card icon="chart-line" title={bucketTitle}>
+        <Card icon="chart-line" title={t(`analytics.teamActivity.buckets.${bucket}`)}>
           <MiniLineChart
-            points={buckets.map(({ id, seconds }) => ({
-              label: formatDayMonth(id, NO_VALUE, NOMINAL_TZ),
+            points={timeline(rows, bucket).map(({ day, seconds }) => ({
+              label: formatDayMonth(day),
               value: seconds / 3600,
             }))}
             formatValue={(hours) => formatHours(hours * 3600)}
