@@ -3,7 +3,9 @@ import { isText } from '@shared/core/guards';
 import { z } from 'zod';
 import { analyticsService } from '../../analytics/analytics-service';
 import { clearAllAnalyticsCaches } from '../../analytics/clear-caches';
+import { BUNDLE_DAYS } from '../../analytics/client/client-data';
 import { sendEvent } from '../../broadcast';
+import { metricDailyMirrorService } from '../../metrics/daily-mirror-service';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { refuse, unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
@@ -65,10 +67,18 @@ export class ClientAnalyticsIpcHandler extends BaseIpcHandler {
     computeClientAnalytics: {
       label: 'Failed to compute client analytics',
       args: z.tuple([z.string().min(1), readOptions.optional()]),
-      run: ([clientId, options], { page }) =>
-        analyticsService.computeClientAnalytics(clientId, options, (progress) =>
-          sendEvent(page, 'onAnalyticsProgress', { clientId, ...progress }),
-        ),
+      async run([clientId, options], { page }) {
+        const analytics = await analyticsService.computeClientAnalytics(
+          clientId,
+          options,
+          (progress) => sendEvent(page, 'onAnalyticsProgress', { clientId, ...progress }),
+        );
+        // The mirror has sensor values only for the days that some screen has asked for. Those that
+        // arrive now make the page query again.
+        if (options?.liveRead)
+          metricDailyMirrorService.ensureRecent(clientId, BUNDLE_DAYS).catch(() => {});
+        return analytics;
+      },
       failure: readFailure('[AnalyticsIpcHandler] Error computing client analytics:'),
     },
     getClientHighlights: {

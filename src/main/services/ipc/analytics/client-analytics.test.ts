@@ -84,3 +84,11 @@ it.each([
 ])('%s refuses %j', async (channel, args, error) =>
   expect(await app.ask(channel, ...args)).toEqual({ success: false, error }),
 );
+
+it('counts the sensor values of a client whom nobody has looked at yet', async () => {
+  const measured = async () => {
+    const analytics = await dataOf('analytics:compute-client', clientId, { liveRead: true });
+    return (analytics as ClientAnalytics).progress.trends.map(({ metricKey }) => metricKey);
+  };
+  await expect.poll(measured).toContain('steps');
+});
