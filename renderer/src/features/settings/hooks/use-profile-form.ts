@@ -22,8 +22,8 @@ export function useProfileForm(profile: Person) {
 
   async function save(): Promise<void> {
     if (hasProblems) throw new Error(t('settings.profile.fixErrors'));
-    const trimmed = Object.fromEntries(edited.map(([field, value]) => [field, value.trim()]));
-    await saveOwnProfile({ ...stored, ...trimmed });
+    // Only the edits: another device may have changed the other fields a moment ago.
+    await saveOwnProfile(Object.fromEntries(edited.map(([field, value]) => [field, value.trim()])));
     // What was typed during the request is still to be saved.
     setEdits((now) =>
       Object.fromEntries(Object.entries(now).filter(([field, value]) => value !== edits[field])),

@@ -18,14 +18,18 @@ import { changePicture } from '../lib/change-picture';
 signedIn();
 beforeAll(() => i18n.changeLanguage('en'));
 
-it('lets a change from the server reach only the fields that are not being edited', () => {
-  stubBridge();
+it('neither takes over nor overwrites what another device changes while a field is edited', async () => {
   const profile = { id: ACCOUNT.userId, first_name: 'Ida', phone: '040 1111' } as Person;
+  const updateOwnProfile = vi.fn(async (_changes: unknown) => ({ success: false }));
+  stubBridge({ updateOwnProfile });
   const { result, rerender } = renderHook(useProfileForm, { initialProps: profile });
   act(() => result.current.field('phone').onChange({ target: { value: '040 2222' } }));
   rerender({ ...profile, first_name: 'Ina', phone: '040 3333' });
   expect(result.current.field('first_name').value).toBe('Ina');
   expect(result.current.field('phone').value).toBe('040 2222');
+  const { container } = render(<form onSubmit={result.current.onSubmit} />);
+  await act(async () => fireEvent.submit(container.firstElementChild ?? container));
+  expect(updateOwnProfile.mock.calls.map(([changes]) => changes)).toEqual([{ phone: '040 2222' }]);
 });
 
 it('stores no picture whose upload ends under another account', async () => {
