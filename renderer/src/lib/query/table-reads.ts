@@ -89,14 +89,7 @@ const TEAM_FIGURES = ['analytics/goals', 'analytics/staff'] as const;
 const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
   // A client's days follow the time zone of their profile.
-  profiles: [
-    'profiles',
-    'clients/roster',
-    'clients/coaching',
-    'chat/clients',
-    'calendar/facts',
-    'clientActivity',
-  ],
+  profiles: ['profiles', 'clients/roster', 'chat/clients', 'calendar/facts', 'clientActivity'],
   companies: ['privacy'],
   user_company_roles: [
     'roles',

@@ -1,4 +1,5 @@
 import { unpackCoaching } from '@shared/people/company-coaching';
+import { useCallback } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -14,8 +15,17 @@ const KEPT_MS = 60 * 60_000;
 class CoachingLists {
   #members: readonly Member[] | undefined;
   #contracts: readonly ContractListRow[] | undefined;
+  #renamed: CoachingLists | undefined;
 
   constructor(private readonly people: CompanyPeople) {}
+
+  /** The same company with the latest names, which arrive on their own. */
+  naming(profiles: CompanyPeople['profiles']): CoachingLists {
+    if (profiles === this.people.profiles) return this;
+    if (profiles !== this.#renamed?.people.profiles)
+      this.#renamed = new CoachingLists({ ...this.people, profiles });
+    return this.#renamed;
+  }
 
   get members() {
     this.#members ??= buildMembers(this.people);
@@ -51,4 +61,9 @@ export const companyCoachingQuery = (companyId: string | undefined) =>
     structuralSharing: false,
   });
 
-export const useCompanyCoaching = () => useQuery(companyCoachingQuery(useCompanyId()));
+export function useCompanyCoaching() {
+  const companyId = useCompanyId();
+  const profiles = useLookupStore((state) => state.profiles);
+  const select = useCallback((lists: CoachingLists) => lists.naming(profiles), [profiles]);
+  return useQuery({ ...companyCoachingQuery(companyId), select });
+}
