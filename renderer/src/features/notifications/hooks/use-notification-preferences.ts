@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { dlog } from '@/lib/data-logger';
 import { ipc, type ServerNotificationPrefs as Prefs, unwrap } from '@/lib/ipc';
@@ -35,6 +35,7 @@ export function useNotificationPreferences() {
   const scope = useActorScope();
   const [serverPrefs, setServerPrefs] = useState<Prefs | null>(null);
   const [loading, setLoading] = useState(true);
+  const lastRequests = useRef(new Map<string, Promise<unknown>>());
   useEffect(() => {
     void hydrateNotificationPreferences().then((row) => {
       setServerPrefs(row);
@@ -47,13 +48,23 @@ export function useNotificationPreferences() {
     mirrorLocally(fields);
   }
 
+  /** After the field's earlier change: the server could otherwise apply that one last. */
+  async function send(patch: Prefs, earlier: Promise<unknown> | undefined): Promise<void> {
+    if (earlier) await earlier.catch(() => {});
+    if (scope !== currentActorScope()) throw new Error('Identity changed');
+    unwrap(await ipc.notifications.updatePrefs(patch));
+  }
+
   async function saveServerPref(patch: Prefs): Promise<boolean> {
     // With the settings, so that a switch also comes back when the row couldn't be loaded.
     const current = { ...serverPrefs, ...localSettingsToServerPrefs(useSettingsStore.getState()) };
     const undo = invertPatch(current, patch);
     show(patch);
+    const field = Object.keys(patch).join();
+    const request = send(patch, lastRequests.current.get(field));
+    lastRequests.current.set(field, request);
     try {
-      unwrap(await ipc.notifications.updatePrefs(patch));
+      await request;
       return true;
     } catch (error) {
       if (scope !== currentActorScope()) return false;

@@ -91,6 +91,17 @@ it('rolls back only the field whose save failed', async () => {
   expect(switchOf('Ruhezeiten')).toBeChecked();
 });
 
+it('sends a switch that is moved back at once only after its first change has arrived', async () => {
+  const { sent, respond } = await open();
+  await userEvent.click(switchOf('Ruhezeiten'));
+  await userEvent.click(switchOf('Ruhezeiten'));
+  expect(sent()).toEqual([{ quiet_hours_enabled: true }]);
+  await respond(0, { success: true, data: {} });
+  expect(sent()[1]).toEqual({ quiet_hours_enabled: false });
+  await respond(1, { success: true, data: {} });
+  expect(switchOf('Ruhezeiten')).not.toBeChecked();
+});
+
 it('saves a time whose field was not left yet when its tab closes', async () => {
   const { sent, respond } = await open();
   act(() => useSettingsStore.getState().updateSettings({ quietHoursEnabled: true }));
