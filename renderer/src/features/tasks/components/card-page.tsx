@@ -147,7 +147,7 @@ function Card<Item extends CardItem>({
       </header>
       {item.description && (
         <LibraryDescription description={item.description}>
-          <p className="line-clamp-2 text-foreground-muted">{item.description}</p>
+          <p className="wrap-anywhere line-clamp-2 text-foreground-muted">{item.description}</p>
         </LibraryDescription>
       )}
       <div className="mt-auto flex flex-wrap items-center gap-2 text-2xs text-foreground-muted">

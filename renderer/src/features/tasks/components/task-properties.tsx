@@ -92,6 +92,6 @@ export function TaskProperties({ task, disabled }: { task: TaskDetail; disabled:
 const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
   <div className="group min-w-0">
     <div className="text-2xs text-foreground-muted">{label}</div>
-    <div className="flex min-h-8 items-center gap-1">{children}</div>
+    <div className="wrap-anywhere flex min-h-8 items-center gap-1">{children}</div>
   </div>
 );
