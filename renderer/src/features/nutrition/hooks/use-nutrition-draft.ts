@@ -3,15 +3,18 @@ import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { i18n } from '@/i18n';
+import { changedFields } from '@/lib/changed-fields';
 import { WordedError } from '@/lib/friendly-error';
-import { IpcError } from '@/lib/ipc/ipc-error';
 import { measureSave } from '@/lib/usage/plan-editor-usage';
+import { readRow } from '../lib/create-plan';
 import {
   draftColumns,
   draftFingerprint,
   type NutritionDraft,
   readDraft,
 } from '../lib/editor-draft';
+import { toPlanDetail, toTemplateDetail } from '../lib/nutrition-records';
+import { rebaseDraft } from '../lib/rebase-draft';
 import { useNutritionPlanDetail, useUpdateNutritionPlan } from './use-nutrition-plans';
 import { useNutritionTemplateDetail, useUpdateNutritionTemplate } from './use-nutrition-templates';
 
@@ -32,11 +35,20 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
   // Parsed out here: the query cache's structural sharing would drop the remembered stored objects.
   const stored = useMemo(() => (source ? readDraft(mode, source) : undefined), [mode, source]);
 
-  async function write(value: NutritionDraft): Promise<void> {
-    const columns = draftColumns(value);
-    if (!columns.name) throw new NameMissing(i18n.t('nutrition.nameRequired'));
-    const row = await (isPlan ? updatePlan(id, columns) : updateTemplate(id, columns));
-    if (!row) throw new IpcError(i18n.t('nutrition.templateEditor.missing'), { status: 404 });
+  async function write(value: NutritionDraft, saved: NutritionDraft): Promise<void> {
+    if (!value.name.trim()) throw new NameMissing(i18n.t('nutrition.nameRequired'));
+    const latest = readDraft(
+      mode,
+      isPlan
+        ? toPlanDetail(await readRow('nutritionPlans', id))
+        : toTemplateDetail(await readRow('nutritionTemplates', id)),
+    );
+    const columns = changedFields(
+      draftColumns(rebaseDraft(value, saved, latest)),
+      draftColumns(latest),
+    );
+    if (Object.keys(columns).length > 0)
+      await (isPlan ? updatePlan(id, columns) : updateTemplate(id, columns));
   }
 
   const { draft, value, saveError, discard } = useAutosavedDraft(
@@ -45,7 +57,7 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
     () => ({
       delayMs: AUTOSAVE_MS,
       fingerprint: draftFingerprint,
-      write: (edited) => measureSave(usage, () => write(edited)),
+      write: (edited, saved) => measureSave(usage, () => write(edited, saved)),
       refresh: async () => read.refetch(),
     }),
   );

@@ -27,17 +27,25 @@ export function currentAuthor() {
   return { companyId, userId };
 }
 
-/** The row with its editor's last keystroke in it. Rejects when the row is gone. */
-export async function readSource<E extends 'nutritionTemplates' | 'nutritionPlans'>(
+type Planned = 'nutritionTemplates' | 'nutritionPlans';
+
+/** Rejects when the row is gone, or when another account than that of `scope` is signed in. */
+export async function readRow<E extends Planned>(
   entity: E,
   id: string,
+  scope = currentActorScope(),
 ) {
-  const scope = currentActorScope();
-  await flushPendingEditorWrite(id);
   const row = unwrap(await ipc.entity(entity).get(id));
   if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
-  if (!row) throw new IpcError('The source of the plan no longer exists', { status: 404 });
+  if (!row) throw new IpcError('The plan or template no longer exists', { status: 404 });
   return row;
+}
+
+/** The row with its editor's last keystroke in it. */
+export async function readSource<E extends Planned>(entity: E, id: string) {
+  const scope = currentActorScope();
+  await flushPendingEditorWrite(id);
+  return readRow(entity, id, scope);
 }
 
 /** The repository deactivates the contract's other plans in the same commit. */
