@@ -39,7 +39,7 @@ export interface EditorRecord {
   readonly header: EditorHeader | undefined;
   /** The day from which the items' rules count. */
   readonly firstDay: string | null;
-  saveHeader(header: EditorHeader): Promise<unknown>;
+  saveHeader(changes: EditorHeader): Promise<unknown>;
   createItem(fields: ItemFields): Promise<unknown>;
   updateItem(id: string, changes: Partial<ItemFields>): Promise<unknown>;
   deleteItem(id: string): Promise<unknown>;
@@ -62,8 +62,11 @@ export function useTemplateRecord(id: string): EditorRecord {
       [template],
     ),
     firstDay: null,
-    saveHeader: ({ name, description }) =>
-      update({ id, updates: { name, description: description || null } }),
+    saveHeader: (changes) =>
+      update({
+        id,
+        updates: { ...changes, ...(changes.description === '' && { description: null }) },
+      }),
     createItem: (fields) => createItem({ ...fields, template_id: id }),
     updateItem: (itemId, updates) => updateItem({ id: itemId, updates }),
     deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementTemplateItems', itemId)),

@@ -2,6 +2,7 @@ import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { toast } from 'sonner';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { i18n } from '@/i18n';
+import { changedFields } from '@/lib/changed-fields';
 import type { FormEdit } from '../lib/form-edits';
 import { draftColumns, type SurveyDraft, toSurveyDraft } from '../lib/survey-draft';
 import { SurveyAccessLost, useUpdateSurvey } from './use-survey-writes';
@@ -49,7 +50,7 @@ export function useSurveyDraft(id: string) {
         if (readError.current) throw readError.current;
         setLastSave('running');
         try {
-          await update(id, draftColumns(edited));
+          await update(id, changedFields(draftColumns(edited), draftColumns(saved)));
         } catch (error) {
           report(error);
           throw error;
