@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { Input } from './input';
 import { UIcon } from './uicon';
 import { useLayerEscape } from './use-layer-escape';
@@ -76,11 +77,15 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
     onDone(hadFocus && (activeElement === inputRef.current || activeElement === body));
   };
 
+  const dayOf = ({ value: day }: HTMLInputElement) => day.trim() || null;
+  const isUnchanged = (input: HTMLInputElement) =>
+    !input.validity.badInput && dayOf(input) === start;
+
   const commit = async () => {
     const input = inputRef.current;
     if (!input || settled.current) return;
-    const day = input.value.trim() || null;
-    const unchanged = !input.validity.badInput && day === start;
+    const day = dayOf(input);
+    const unchanged = isUnchanged(input);
     if (!unchanged && !input.reportValidity()) return;
     settled.current = true;
     const hadFocus = document.activeElement === input;
@@ -95,6 +100,24 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
       toast.error(t('common.saveFailed'));
     }
   };
+
+  // A tab that is closed by keyboard takes the field away without leaving it.
+  useWindowCloseSave(
+    () => inputRef.current !== null && !settled.current && !isUnchanged(inputRef.current),
+    async () => {
+      await commit();
+      if (!settled.current)
+        throw new Error(inputRef.current?.validationMessage || t('common.saveFailed'));
+    },
+    {
+      getDraft: () => inputRef.current?.value ?? '',
+      discard() {
+        settled.current = true;
+        finish(false);
+        return true;
+      },
+    },
+  );
 
   useLayerEscape(true, () => {
     if (saving) return;

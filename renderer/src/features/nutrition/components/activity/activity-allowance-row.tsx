@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showErrorToast } from '@/lib/feedback';
 import { formatNumber } from '@/lib/format';
 import {
@@ -45,14 +46,19 @@ export function ActivityAllowanceRow({
   const current = saving ?? stored;
   const shown = typed ? { ...current, percent: normalizeAllowancePercent(typed) } : current;
 
-  function save(next: ActivityAllowance): void {
+  async function save(next: ActivityAllowance): Promise<void> {
     setTyped(null);
     if (next.mode === current.mode && next.percent === current.percent) return;
     setSaving(next);
-    void onSave(next)
+    await onSave(next)
       .catch(showErrorToast)
       .finally(() => setSaving((latest) => (latest === next ? null : latest)));
   }
+  // A tab that is closed by keyboard takes the field away without leaving it.
+  useWindowCloseSave(
+    () => typed !== null,
+    () => save(shown),
+  );
 
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
