@@ -7,6 +7,7 @@ import { useSurveyMediaUpload } from './use-survey-media-upload';
 signedIn();
 
 const MEDIA = { id: 'm', url: 'https://server.example/m', filename: 'Squat.MOV' };
+const FAILURE = { success: false, error: 'Disk full' };
 const BLOCK = {
   mediaItemId: 'm',
   mediaUrl: MEDIA.url,
@@ -14,10 +15,11 @@ const BLOCK = {
   mimeType: 'video/quicktime',
 };
 
-it.each<[string, object, { paths?: string[]; fails?: boolean; removesBlock?: boolean }]>([
+it.each<[string, object, { paths?: string[]; fails?: 'upload' | 'link'; removesBlock?: boolean }]>([
   ['reaches its block', { result: BLOCK, state: 'done', links: 1, deletions: 0 }, {}],
   ['is cancelled', { result: null, state: 'idle', links: 0, deletions: 0 }, { paths: [] }],
-  ['fails', { result: null, state: 'error', links: 0, deletions: 0 }, { fails: true }],
+  ['fails', { result: null, state: 'error', links: 0, deletions: 0 }, { fails: 'upload' }],
+  ['gets no link', { result: null, state: 'error', links: 1, deletions: 1 }, { fails: 'link' }],
   [
     'outlives its block',
     { result: null, state: 'idle', links: 0, deletions: 1 },
@@ -31,10 +33,13 @@ it.each<[string, object, { paths?: string[]; fails?: boolean; removesBlock?: boo
       selectFile: async () => ok(paths),
       uploadViaServer: async () => {
         hasBlock = !removesBlock;
-        return fails ? { success: false, error: 'Too large' } : ok(MEDIA);
+        return fails === 'upload' ? FAILURE : ok(MEDIA);
       },
     });
-    const [create, remove] = [vi.fn(async () => ok({})), vi.fn(async () => ok(true))];
+    const [create, remove] = [
+      vi.fn(async () => (fails === 'link' ? FAILURE : ok({}))),
+      vi.fn(async () => ok(true)),
+    ];
     vi.stubGlobal('api', { entity: () => ({ create, delete: remove }) });
     const hook = renderHook(useSurveyMediaUpload).result;
     const result = await act(() => hook.current.upload('video', 's', () => hasBlock));

@@ -83,17 +83,25 @@ export function useSurveyMediaUpload() {
     if (!path || !isWanted()) return end('idle');
     setState('uploading');
     const media = unwrap(await ipc.files.uploadViaServer(path, undefined, { userId, companyId }));
-    if (isWanted()) {
-      setState('linking');
-      const link = { entity_type: 'survey', entity_id: surveyId, media_id: media.id };
-      unwrap(
-        await ipc
-          .entity('entityMedia')
-          .create({ ...link, company_id: companyId, created_by: userId }),
-      );
+    async function dropMedia(): Promise<void> {
+      if (isSameActor()) await deleteMedia(media.id);
+    }
+    try {
+      if (isWanted()) {
+        setState('linking');
+        const link = { entity_type: 'survey', entity_id: surveyId, media_id: media.id };
+        unwrap(
+          await ipc
+            .entity('entityMedia')
+            .create({ ...link, company_id: companyId, created_by: userId }),
+        );
+      }
+    } catch (failure) {
+      await dropMedia();
+      throw failure;
     }
     if (!isWanted()) {
-      if (isSameActor()) await deleteMedia(media.id);
+      await dropMedia();
       return end('idle');
     }
     setState('done');
