@@ -31,10 +31,11 @@ export function EquipmentVariantPicker({
   const { t } = useTranslation();
   const id = useId();
   const anchorRef = useRef<HTMLButtonElement>(null);
-  const { variants, isLoading } = useEquipmentVariants(equipment);
+  const { variants, isLoading, error } = useEquipmentVariants(equipment);
   const { nameOf } = useEquipmentMachineLabels();
   const none = placeholder ?? t('workouts.equipmentVariant.anyVariant');
   const name = label ?? t('workouts.equipmentVariant.label');
+  const noneFound = equipment.equipmentId ? 'noVariantsForEquipment' : 'noVariantsYet';
 
   const machines = variants.map(({ id: value, isGlobal }) => ({
     value,
@@ -82,9 +83,7 @@ export function EquipmentVariantPicker({
         ))}
         {machines.length === 0 && (
           <p className="px-2 py-1 text-foreground-muted">
-            {t(
-              `workouts.equipmentVariant.${equipment.equipmentId ? 'noVariantsForEquipment' : 'noVariantsYet'}`,
-            )}
+            {t(`workouts.equipmentVariant.${error ? 'loadFailed' : noneFound}`)}
           </p>
         )}
       </OptionList>
