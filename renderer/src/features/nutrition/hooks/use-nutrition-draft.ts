@@ -5,15 +5,15 @@ import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { i18n } from '@/i18n';
 import { changedFields } from '@/lib/changed-fields';
 import { WordedError } from '@/lib/friendly-error';
+import { IpcError } from '@/lib/ipc/ipc-error';
+import { readLatestRow } from '@/lib/query/latest-row';
 import { measureSave } from '@/lib/usage/plan-editor-usage';
-import { readRow } from '../lib/create-plan';
 import {
   draftColumns,
   draftFingerprint,
   type NutritionDraft,
   readDraft,
 } from '../lib/editor-draft';
-import { toPlanDetail, toTemplateDetail } from '../lib/nutrition-records';
 import { rebaseDraft } from '../lib/rebase-draft';
 import { useNutritionPlanDetail, useUpdateNutritionPlan } from './use-nutrition-plans';
 import { useNutritionTemplateDetail, useUpdateNutritionTemplate } from './use-nutrition-templates';
@@ -37,12 +37,9 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
 
   async function write(value: NutritionDraft, saved: NutritionDraft): Promise<void> {
     if (!value.name.trim()) throw new NameMissing(i18n.t('nutrition.nameRequired'));
-    const latest = readDraft(
-      mode,
-      isPlan
-        ? toPlanDetail(await readRow('nutritionPlans', id))
-        : toTemplateDetail(await readRow('nutritionTemplates', id)),
-    );
+    const row = await readLatestRow(isPlan ? 'nutritionPlans' : 'nutritionTemplates', id);
+    if (!row) throw new IpcError(i18n.t('nutrition.templateEditor.missing'), { status: 404 });
+    const latest = readDraft(mode, row);
     const columns = changedFields(
       draftColumns(rebaseDraft(value, saved, latest)),
       draftColumns(latest),

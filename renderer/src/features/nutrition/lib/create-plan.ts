@@ -7,6 +7,7 @@ import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { todayLocalKey } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { IpcError } from '@/lib/ipc/ipc-error';
+import { readLatestRow } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
 import { type MealSlot, wireMealsToSlots } from './meal-slots';
 import { buildSingleDayPlanData } from './plan-data';
@@ -27,25 +28,16 @@ export function currentAuthor() {
   return { companyId, userId };
 }
 
-type Planned = 'nutritionTemplates' | 'nutritionPlans';
-
-/** Rejects when the row is gone, or when another account than that of `scope` is signed in. */
-export async function readRow<E extends Planned>(
+/** The row with its editor's last keystroke in it. Rejects when the row is gone. */
+export async function readSource<E extends 'nutritionTemplates' | 'nutritionPlans'>(
   entity: E,
   id: string,
-  scope = currentActorScope(),
 ) {
-  const row = unwrap(await ipc.entity(entity).get(id));
-  if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
-  if (!row) throw new IpcError('The plan or template no longer exists', { status: 404 });
-  return row;
-}
-
-/** The row with its editor's last keystroke in it. */
-export async function readSource<E extends Planned>(entity: E, id: string) {
   const scope = currentActorScope();
   await flushPendingEditorWrite(id);
-  return readRow(entity, id, scope);
+  const row = await readLatestRow(entity, id, scope);
+  if (!row) throw new IpcError('The source of the plan no longer exists', { status: 404 });
+  return row;
 }
 
 /** The repository deactivates the contract's other plans in the same commit. */

@@ -49,10 +49,10 @@ export interface NutritionDraft {
 }
 
 export interface DraftSource {
-  readonly name: string;
-  readonly description: string | null;
-  readonly category?: string | null;
-  readonly data: unknown;
+  readonly name?: string | null | undefined;
+  readonly description?: string | null | undefined;
+  readonly category?: string | null | undefined;
+  readonly data?: unknown;
 }
 
 const DAYS_PER_WEEK = 7;
@@ -98,7 +98,7 @@ export function readDraft(mode: PlanEditorMode, source: DraftSource): NutritionD
   const stored = jsonRecord(source.data);
   return {
     mode,
-    name: source.name,
+    name: source.name ?? '',
     description: source.description ?? '',
     category: source.category ?? '',
     notes: textOrNull(stored.notes) ?? '',

@@ -1,22 +1,10 @@
+import { changedFields } from '@/lib/changed-fields';
+import { mergeItems } from '@/lib/merge-items';
 import type { NutritionDraft } from './editor-draft';
-import type { MealSlot } from './meal-slots';
 
-type Meals = readonly MealSlot[];
+type Data = Pick<NutritionDraft, 'days' | 'stored'>;
 
-const idsOf = (meals: Meals) => meals.map(({ id }) => id).join();
-
-/** Meal by meal, unless somebody has added, removed or moved one. */
-function rebaseMeals(own: Meals, base: Meals, latest: Meals): Meals {
-  if (own === base) return latest;
-  if (idsOf(own) !== idsOf(base) || idsOf(latest) !== idsOf(base)) return own;
-  return own.map((meal, index) => (meal === base[index] ? (latest[index] ?? meal) : meal));
-}
-
-function rebaseDays(
-  own: NutritionDraft,
-  base: NutritionDraft,
-  latest: NutritionDraft,
-): Pick<NutritionDraft, 'days' | 'stored'> {
+function rebaseData(own: Data, base: Data, latest: Data): Data {
   // Meals of an older format get new ids whenever they are read, so unchanged ones stay as they are.
   if (JSON.stringify(latest.stored) === JSON.stringify(base.stored)) return own;
   const edited = own.days.filter((day) => !base.days.includes(day));
@@ -27,34 +15,22 @@ function rebaseDays(
     if (!change || !before) return day;
     return {
       ...day,
-      macros: change.macros === before.macros ? day.macros : change.macros,
-      meals: rebaseMeals(change.meals, before.meals, day.meals),
+      macros: { ...day.macros, ...changedFields(change.macros, before.macros) },
+      meals: mergeItems(change.meals, before.meals, day.meals),
       isEdited: true,
     };
   });
   return { days, stored: latest.stored };
 }
 
-/**
- * What `own` changed since `base`, on top of what a colleague has stored meanwhile. An edit copies
- * only what it touches, so whatever is still the same object was not edited.
- */
-export function rebaseDraft(
+/** What `own` changed since `base`, on top of what a colleague has stored meanwhile. */
+export const rebaseDraft = (
   own: NutritionDraft,
   base: NutritionDraft,
   latest: NutritionDraft,
-): NutritionDraft {
-  const newer = <Key extends keyof NutritionDraft>(key: Key) =>
-    own[key] === base[key] ? latest[key] : own[key];
-  const { days, stored } = rebaseDays(own, base, latest);
-  return {
-    mode: own.mode,
-    name: newer('name'),
-    description: newer('description'),
-    category: newer('category'),
-    notes: newer('notes'),
-    dayTemplates: newer('dayTemplates'),
-    days,
-    stored,
-  };
-}
+): NutritionDraft => ({
+  ...latest,
+  ...changedFields(own, base),
+  dayTemplates: mergeItems(own.dayTemplates, base.dayTemplates, latest.dayTemplates),
+  ...rebaseData(own, base, latest),
+});

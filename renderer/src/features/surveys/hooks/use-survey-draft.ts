@@ -4,8 +4,8 @@ import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { i18n } from '@/i18n';
 import { changedFields } from '@/lib/changed-fields';
 import type { FormEdit } from '../lib/form-edits';
-import { draftColumns, type SurveyDraft, toSurveyDraft } from '../lib/survey-draft';
-import { SurveyAccessLost, useUpdateSurvey } from './use-survey-writes';
+import { draftColumns, rebaseDraft, type SurveyDraft, toSurveyDraft } from '../lib/survey-draft';
+import { readStoredSurvey, SurveyAccessLost, useUpdateSurvey } from './use-survey-writes';
 import { useSurveyDetail } from './use-surveys';
 
 const AUTOSAVE_MS = 2000;
@@ -50,7 +50,10 @@ export function useSurveyDraft(id: string) {
         if (readError.current) throw readError.current;
         setLastSave('running');
         try {
-          await update(id, changedFields(draftColumns(edited), draftColumns(saved)));
+          const latest = toSurveyDraft(await readStoredSurvey(id));
+          const columns = draftColumns(rebaseDraft(edited, saved, latest));
+          const changes = changedFields(columns, draftColumns(latest));
+          if (Object.keys(changes).length > 0) await update(id, changes);
         } catch (error) {
           report(error);
           throw error;

@@ -3,8 +3,8 @@ import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-e
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
 import { IpcError } from '@/lib/ipc/ipc-error';
-import { unwrap } from '@/lib/ipc/unwrap';
 import { queryKeys } from '@/lib/query/keys';
+import { readLatestRow } from '@/lib/query/latest-row';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { onOff, trackUsage } from '@/lib/usage/reporting';
@@ -28,12 +28,16 @@ const isAccessDenial = (error: unknown) =>
 
 const surveyIsGone = () => new IpcError('The survey no longer exists', { status: 404 });
 
+export async function readStoredSurvey(id: string): Promise<SurveyDetail> {
+  const row = await readLatestRow('surveys', id);
+  if (!row || row.deleted_at) throw surveyIsGone();
+  return toSurveyDetail(row);
+}
+
 /** A survey as it is now, with the unsaved edits of its builder. */
 export async function readCurrentSurvey(id: string): Promise<SurveyDetail> {
   await flushPendingEditorWrite(id);
-  const row = unwrap(await ipc.entity('surveys').get(id));
-  if (!row || row.deleted_at) throw surveyIsGone();
-  return toSurveyDetail(row);
+  return readStoredSurvey(id);
 }
 
 export function useCreateSurvey() {

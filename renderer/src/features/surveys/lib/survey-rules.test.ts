@@ -10,7 +10,7 @@ import { applyMarkdownTool } from './markdown-toolbar';
 import { fileReference } from './question-values';
 import { buildResponseTimeline } from './response-diff';
 import { copyOf, newSurveyColumns } from './survey-columns';
-import { draftColumns, toSurveyDraft } from './survey-draft';
+import { draftColumns, rebaseDraft, toSurveyDraft } from './survey-draft';
 import { toResponseDetail, toSurveyDetail } from './survey-records';
 
 const SCHEDULED = toSurveyDetail({
@@ -66,6 +66,26 @@ it.each([
 ])('saves the time %s as %j', (time, scheduled_times) => {
   const columns = draftColumns({ ...toSurveyDraft(SCHEDULED), time, recurrence: '' });
   expect(columns).toMatchObject({ scheduled_times, rrule_string: null });
+});
+
+it('keeps a colleague’s new question and name while another question is edited', () => {
+  const form = (...titles: string[]) => ({
+    pages: [
+      { id: 'p', elements: titles.map((title, id) => ({ id: `q${id}`, type: 'text', title })) },
+    ],
+  });
+  const draft = (name: string, ...titles: string[]) =>
+    toSurveyDraft(toSurveyDetail({ id: 's', name, configuration: form(...titles) }));
+  const base = draft('Weekly', 'Mood?', 'Sleep?');
+  const own = {
+    ...base,
+    schema: editQuestion('q0', (mood) => ({ ...mood, title: 'Mine' }))(base.schema),
+  };
+  const latest = draft('Theirs', 'Mood?', 'Sleep?', 'Stress?');
+  expect(draftColumns(rebaseDraft(own, base, latest))).toMatchObject({
+    name: 'Theirs',
+    configuration: form('Mine', 'Sleep?', 'Stress?'),
+  });
 });
 
 it("copies every time, as a draft template or as a client's active survey", () => {
