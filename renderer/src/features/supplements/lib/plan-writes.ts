@@ -67,7 +67,11 @@ async function removeSupplementPlanRows(
   }
 }
 
-export async function deleteSupplementPlanWithItems(planId: string): Promise<void> {
+/** Cut off half-way, it would leave the client a plan that lacks some of its doses. */
+export const deleteSupplementPlanWithItems = (planId: string): Promise<void> =>
+  finishBeforeClosing(deleteWithItems(planId));
+
+async function deleteWithItems(planId: string): Promise<void> {
   const send = senderForThisAccount();
   // Fails early if the plan can't be read. One that is gone still has its items removed.
   await send(() => ipc.entity('supplementPlans').get(planId));
