@@ -1,8 +1,7 @@
+import { ROUNDING } from '../core/numbers';
+
 /** A relative change below this counts as none: its arrow is flat. */
 export const TREND_DEADBAND = 0.01;
-
-/** Far below any change that matters, far above what binary fractions get wrong. */
-const ROUNDING = 1e-9;
 
 /** Whether a change is too small for its arrow to point anywhere. From 0 every change counts. */
 export const deltaIsFlat = (current: number, previous: number): boolean =>

@@ -1,3 +1,6 @@
+/** Far below any change that matters, far above what binary fractions get wrong. */
+export const ROUNDING = 1e-9;
+
 /** A finite number, or text that is one as a whole: decimal columns may arrive as text. */
 export function finiteOrNull(value: unknown): number | null {
   const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;

@@ -1,10 +1,9 @@
+import { ROUNDING } from '../core/numbers';
+
 /** A day is on target within this share of it, above or below. */
 export const NUTRITION_TARGET_BAND = 0.03;
 
 export type BandSide = 'within' | 'over' | 'under';
-
-/** Far below anything people eat, far above what binary fractions get wrong. */
-const ROUNDING = 1e-9;
 
 /** Where an amount is around its target; the band's edges belong to it. Null without a basis. */
 export function nutritionBandSide(

@@ -13,7 +13,7 @@ import type {
 import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { aiBrandText } from '@shared/ai/working-instructions';
 import { isOneOf } from '@shared/core/guards';
-import type { Release } from '@shared/core/release';
+import { type Release, releaseAll } from '@shared/core/release';
 import type { AiDeps } from './ai-deps';
 import { Approvals } from './approvals';
 import { hash } from './digests';
@@ -59,16 +59,13 @@ export class AiService {
   readonly dispose: Release;
 
   constructor(readonly deps: AiDeps) {
-    const releases = [
+    this.dispose = releaseAll([
       deps.onDeadLetter((letter) => this.#approvals.failRefused(letter)),
       deps.onClientLost((isLost) => {
         this.update((state) => withoutClients(state, isLost));
         this.#closeContexts(isLost);
       }),
-    ];
-    this.dispose = () => {
-      for (const release of releases) release();
-    };
+    ]);
   }
 
   // --- stored state --------------------------------------------------------

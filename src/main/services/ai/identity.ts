@@ -1,7 +1,7 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiIdentity } from '@shared/ai/records';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
-import type { Release } from '@shared/core/release';
+import { type Release, releaseAll } from '@shared/core/release';
 import { hasStaffRole } from '@shared/people/staff-roles';
 import { desktop } from '../../platform/current';
 import { mainSdkService } from '../sdk/main-sdk-service';
@@ -12,18 +12,14 @@ let isLocked = false;
 /** No assistant is served while the screen is locked. */
 export function followScreenLock(): Release {
   const { power } = desktop();
-  const releases = [
-    power.on('lock', () => {
-      isLocked = true;
-    }),
-    power.on('unlock', () => {
-      isLocked = false;
-    }),
-  ];
-  return () => {
-    for (const release of releases) release();
-    isLocked = false;
+  const setLocked = (locked: boolean) => () => {
+    isLocked = locked;
   };
+  return releaseAll([
+    power.on('lock', setLocked(true)),
+    power.on('unlock', setLocked(false)),
+    setLocked(false),
+  ]);
 }
 
 export function assertUnlocked(): void {
