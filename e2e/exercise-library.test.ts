@@ -115,6 +115,27 @@ it('creates an exercise offline, with all that was typed, and sends it once', as
     ]);
 });
 
+it('adds a metric to those tracked by default, and takes no typing that a save would drop', async () => {
+  const library = await openLibrary();
+  const name = library.getByLabel('Name', { exact: true });
+  let letThrough = () => {};
+  const held = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  trainer.server.faults.next('PATCH /api/v2/:ns/exercises/:id/metrics', { before: held });
+  await button(library, 'Edit').click();
+  await button(library, 'RPE').click();
+  await name.fill('Paused front squats');
+  await button(library, 'Save').click();
+  await expect.poll(() => name.isDisabled()).toBe(true);
+  letThrough();
+  await expect
+    .poll(() => stored('Paused front squats'))
+    .toMatchObject([
+      { j_metrics_schema: { fields: [{ key: 'weight' }, { key: 'reps' }, { key: 'rpe' }] } },
+    ]);
+});
+
 it('asks before closing over a half-filled exercise, which would be the whole company’s', async () => {
   const { page } = trainer;
   const library = await openLibrary();

@@ -1,4 +1,4 @@
-import type { FormEvent } from 'react';
+import { type FormEvent, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { refuseToClose } from '@/hooks/use-unsent-guard';
@@ -31,13 +31,19 @@ export function useExerciseForm({
     resolver: exerciseFormResolver(t),
   });
   const { isDirty } = form.formState;
+  const [isSaving, setSaving] = useState(false);
 
   async function save(): Promise<void> {
     let isValid = false;
     await form.handleSubmit(async (data) => {
       isValid = true;
-      await beforeSubmit();
-      await onSubmit(data);
+      setSaving(true);
+      try {
+        await beforeSubmit();
+        await onSubmit(data);
+      } finally {
+        setSaving(false);
+      }
     })();
     if (!isValid) throw new Error(t('workouts.exerciseForm.checkFields'));
   }
@@ -50,6 +56,7 @@ export function useExerciseForm({
   });
   return {
     form,
+    isSaving,
     submit(event: FormEvent): void {
       event.preventDefault();
       // What went wrong is on screen by then.

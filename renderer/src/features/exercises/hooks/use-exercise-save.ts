@@ -29,7 +29,6 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
   const cache = useQueryClient();
   const create = useCreateExercise();
   const update = useUpdateExercise();
-  const [isSubmitting, setIsSubmitting] = useState(false);
   const [partiallySavedId, setPartiallySavedId] = useState<string>();
   const written = useRef(
     row && { id: row.id, columns: exerciseColumnsOf(exerciseFormOf(row), isCompanyExercise) },
@@ -59,7 +58,6 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
   }
 
   async function write(data: ExerciseFormData): Promise<void> {
-    setIsSubmitting(true);
     let id: string | undefined;
     try {
       id = await writeRow(data);
@@ -79,7 +77,6 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
       throw new Error(description, { cause: error });
     } finally {
       running.current = null;
-      setIsSubmitting(false);
     }
   }
 
@@ -88,5 +85,5 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
     running.current ??= write(data);
     return running.current;
   }
-  return { save, isSubmitting, partiallySavedId };
+  return { save, partiallySavedId };
 }

@@ -1,4 +1,4 @@
-import { buildMetricsSchema, extractMetricKeys } from '@shared/training/metric-schema';
+import { buildMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
@@ -7,32 +7,43 @@ import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { toggled } from '@/lib/toggled';
 
+/** As the form was opened on it. */
 export interface StoredMetricsSchema {
   exerciseId: string;
-  /** As the mirror has it now. */
   updatedAt: string | undefined;
   schema: unknown;
 }
+
+/** Adding a metric to an exercise that names none must not take away those it tracks by default. */
+const trackedKeys = (schema: unknown) => resolveEffectiveMetricKeys(null, null, schema);
 
 /** The metrics chosen for an exercise, until they are saved. */
 export function useMetricsSchemaDraft({ exerciseId, updatedAt, schema }: StoredMetricsSchema) {
   const { t } = useTranslation();
   // After a conflict there is no version: the trainer has been told, and may save over the latest.
-  const [saved, setSaved] = useState({ keys: extractMetricKeys(schema), version: updatedAt });
+  const [saved, setSaved] = useState({ keys: trackedKeys(schema), version: updatedAt });
   const [keys, setKeys] = useState(saved.keys);
   const [isSaving, setIsSaving] = useState(false);
   const [problem, setProblem] = useState<string>();
   const isDirty = keys.join() !== saved.keys.join();
 
+  /** A newer exercise with the same metrics is no conflict, such as one that was only renamed. */
+  async function expectedVersion(): Promise<string> {
+    const { version = '' } = saved;
+    const latest = await ipc.entity('exercises').get(exerciseId);
+    if (!latest.success || !latest.data?.updated_at) return version;
+    const isSame = trackedKeys(latest.data.j_metrics_schema).join() === saved.keys.join();
+    return isSame || !version ? latest.data.updated_at : version;
+  }
+
   async function patch() {
     setIsSaving(true);
     setProblem(undefined);
-    const result = await ipc.exercises
-      .patchMetricsSchema({
-        exerciseId,
-        metricsSchema: buildMetricsSchema(keys),
-        expectedUpdatedAt: saved.version ?? updatedAt ?? '',
-      })
+    const metricsSchema = buildMetricsSchema(keys);
+    const result = await expectedVersion()
+      .then((expectedUpdatedAt) =>
+        ipc.exercises.patchMetricsSchema({ exerciseId, metricsSchema, expectedUpdatedAt }),
+      )
       .finally(() => setIsSaving(false));
     if (result.success) {
       setSaved({ keys, version: result.newUpdatedAt });

@@ -20,7 +20,7 @@ export function NewExercise({ onSaved, onCancel }: EditorProps) {
   const { t } = useTranslation();
   useOpenerFocus();
   const isCompanyExercise = useAuthStore((auth) => Boolean(auth.companyId));
-  const { save, isSubmitting, partiallySavedId } = useExerciseSave({
+  const { save, partiallySavedId } = useExerciseSave({
     row: undefined,
     isCompanyExercise,
     onSaved,
@@ -30,7 +30,6 @@ export function NewExercise({ onSaved, onCancel }: EditorProps) {
       title={t('workouts.library.newExerciseTitle')}
       offersTaxonomy={isCompanyExercise}
       excludeId={partiallySavedId}
-      isSubmitting={isSubmitting}
       partialSaveHint={partiallySavedId && t('workouts.library.partialSave')}
       onSubmit={save}
       onCancel={onCancel}
@@ -47,7 +46,7 @@ export function EditExercise(props: EditProps) {
   const { data, error, isFetching } = useEntityDetail('exercises', props.exercise.id);
   const [opened, setOpened] = useState<ExerciseRow>();
   if (!opened && data && !isFetching) setOpened(data);
-  if (opened) return <EditRow {...props} row={opened} updatedAt={data?.updated_at ?? undefined} />;
+  if (opened) return <EditRow {...props} row={opened} />;
   if (isFetching || (data === undefined && !error)) return <LoadingState />;
   return (
     <div className="flex flex-col items-center py-12">
@@ -59,16 +58,10 @@ export function EditExercise(props: EditProps) {
   );
 }
 
-function EditRow({
-  exercise,
-  row,
-  updatedAt,
-  onSaved,
-  onCancel,
-}: EditProps & { row: ExerciseRow; updatedAt: string | undefined }) {
+function EditRow({ exercise, row, onSaved, onCancel }: EditProps & { row: ExerciseRow }) {
   const { t } = useTranslation();
   const isCompanyExercise = exercise.scope === 'company';
-  const { save, isSubmitting, partiallySavedId } = useExerciseSave({
+  const { save, partiallySavedId } = useExerciseSave({
     row,
     isCompanyExercise,
     onSaved,
@@ -81,11 +74,10 @@ function EditRow({
       offersTaxonomy={isCompanyExercise}
       excludeId={row.id}
       exerciseId={row.id}
-      exerciseUpdatedAt={updatedAt}
+      exerciseUpdatedAt={row.updated_at ?? undefined}
       metricsSchema={row.j_metrics_schema}
       defaultPrescription={row.j_default_prescription}
       sourceTemplate={source && { id: source[0], name: source[1] }}
-      isSubmitting={isSubmitting}
       partialSaveHint={partiallySavedId && t('workouts.library.partialSave')}
       onSubmit={save}
       onCancel={onCancel}

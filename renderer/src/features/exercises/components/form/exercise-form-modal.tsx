@@ -20,7 +20,6 @@ interface ExerciseFormModalProps {
   offersTaxonomy: boolean;
   /** Never reported as a duplicate. */
   excludeId?: string | undefined;
-  isSubmitting: boolean;
   partialSaveHint?: string | undefined;
   /** Shows its own failure, and then rejects. */
   onSubmit: (data: ExerciseFormData) => Promise<unknown>;
@@ -39,7 +38,6 @@ export function ExerciseFormModal({
   initialData,
   offersTaxonomy,
   excludeId,
-  isSubmitting,
   partialSaveHint,
   onSubmit,
   onCancel,
@@ -51,7 +49,7 @@ export function ExerciseFormModal({
 }: ExerciseFormModalProps) {
   const { t } = useTranslation();
   const metrics = useRef<MetricsSchemaEditorHandle>(null);
-  const { form, submit } = useExerciseForm({
+  const { form, isSaving, submit } = useExerciseForm({
     initialData,
     // Saving closes the form, which must not drop a changed selection of metrics.
     beforeSubmit: () => metrics.current?.save(),
@@ -83,64 +81,67 @@ export function ExerciseFormModal({
           title={title}
           subtitle={sourceTemplate && <SourceTemplateBreadcrumb template={sourceTemplate} />}
         />
-        <Input
-          autoFocus
-          label={t('workouts.exerciseForm.name')}
-          error={errors.name?.message}
-          {...register('name')}
-        />
-        <NameDuplicates name={name} excludeId={excludeId} />
-        <Textarea
-          rows={2}
-          label={t('workouts.exerciseForm.description')}
-          error={errors.description?.message}
-          {...register('description')}
-        />
-        <Textarea
-          rows={3}
-          label={t('workouts.exerciseForm.instructions')}
-          error={errors.instructions?.message}
-          {...register('instructions')}
-        />
-        <div className="grid grid-cols-2 gap-4">
-          <Select
-            label={t('workouts.exerciseForm.difficulty')}
-            {...register('difficulty')}
-            options={[
-              { value: '', label: t('workouts.exerciseForm.notSet') },
-              ...DIFFICULTY_LEVELS.map((value) => ({
-                value,
-                label: t(`workouts.exerciseForm.difficultyLevel.${value}`),
-              })),
-            ]}
+        {/* What is typed now would be lost when the form closes. */}
+        <fieldset disabled={isSaving} className="contents">
+          <Input
+            autoFocus
+            label={t('workouts.exerciseForm.name')}
+            error={errors.name?.message}
+            {...register('name')}
           />
-          <ListField
-            name="tags"
-            separator=","
-            label={t('workouts.exerciseForm.tags')}
-            hint={t('workouts.exerciseForm.tagsHint')}
+          <NameDuplicates name={name} excludeId={excludeId} />
+          <Textarea
+            rows={2}
+            label={t('workouts.exerciseForm.description')}
+            error={errors.description?.message}
+            {...register('description')}
           />
-        </div>
-        <MuscleFields />
-        {offersTaxonomy && <TaxonomyFields />}
-        <CoachingFields />
-        <MediaFields isUploading={isUploading} onUploadingChange={setIsUploading} />
-        {exerciseId && (
-          <MetricsSchemaEditor
-            ref={metrics}
-            exerciseId={exerciseId}
-            updatedAt={exerciseUpdatedAt}
-            schema={metricsSchema}
+          <Textarea
+            rows={3}
+            label={t('workouts.exerciseForm.instructions')}
+            error={errors.instructions?.message}
+            {...register('instructions')}
           />
-        )}
-        <DefaultPrescription prescription={defaultPrescription} />
+          <div className="grid grid-cols-2 gap-4">
+            <Select
+              label={t('workouts.exerciseForm.difficulty')}
+              {...register('difficulty')}
+              options={[
+                { value: '', label: t('workouts.exerciseForm.notSet') },
+                ...DIFFICULTY_LEVELS.map((value) => ({
+                  value,
+                  label: t(`workouts.exerciseForm.difficultyLevel.${value}`),
+                })),
+              ]}
+            />
+            <ListField
+              name="tags"
+              separator=","
+              label={t('workouts.exerciseForm.tags')}
+              hint={t('workouts.exerciseForm.tagsHint')}
+            />
+          </div>
+          <MuscleFields />
+          {offersTaxonomy && <TaxonomyFields />}
+          <CoachingFields />
+          <MediaFields isUploading={isUploading} onUploadingChange={setIsUploading} />
+          {exerciseId && (
+            <MetricsSchemaEditor
+              ref={metrics}
+              exerciseId={exerciseId}
+              updatedAt={exerciseUpdatedAt}
+              schema={metricsSchema}
+            />
+          )}
+          <DefaultPrescription prescription={defaultPrescription} />
+        </fieldset>
         <footer className="sticky bottom-0 z-sticky flex flex-col gap-3 border-hairline border-t bg-surface-1 py-3">
           {partialSaveHint && <ErrorState variant="compact" message={partialSaveHint} />}
           <div className="flex justify-end gap-3">
             <Button type="button" variant="ghost" onClick={onCancel}>
               {t('common.cancel')}
             </Button>
-            <Button type="submit" loading={isSubmitting} disabled={isUploading}>
+            <Button type="submit" loading={isSaving} disabled={isUploading}>
               {t('common.save')}
             </Button>
           </div>
