@@ -135,6 +135,13 @@ it('splits a swapped entry, keeps the focus on the new exercise, and ends the se
   await page.getByRole('heading', { name: /Front squat/i }).waitFor();
   expect(rows('exercise_swap_logs', 'workout_session_id', todaysSession().id)).toHaveLength(1);
 
+  const swapping = 'POST /api/v2/workout-sessions/:sessionId/exercises/:entryId/swap';
+  trainer.server.faults.next(swapping, { before: 500 });
+  await replaceWith(page, 'Goblet squat');
+  await entries.last().click();
+  await entries.filter({ hasText: 'Goblet squat' }).waitFor();
+  await page.getByRole('heading', { name: 'Running' }).waitFor();
+
   await button(page, 'End session').click();
   await button(trainer.page.getByRole('alertdialog').or(dialog()), 'End session').click();
   await expect.poll(() => todaysSession().status).toBe('completed');

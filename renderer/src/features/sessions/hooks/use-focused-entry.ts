@@ -27,7 +27,9 @@ export function useFocusedEntry(
   async function requestSwap(entryId: string, exerciseId: string): Promise<void> {
     try {
       const result = unwrap(await ipc.workouts.swapSessionExercise(sessionId, entryId, exerciseId));
-      setFocusId(swapFollowUp(result).focusExerciseId ?? entryId);
+      const { focusExerciseId } = swapFollowUp(result);
+      // During a slow swap the trainer may have gone on to another exercise.
+      setFocusId((shown) => (shown === entryId ? (focusExerciseId ?? entryId) : shown));
       trackUsage('exercise_swapped', { by: 'staff', context: 'session' });
     } catch (error) {
       setSwapError(`${t('workouts.session.swapFailed')} ${refusalText(error)}`);
@@ -44,6 +46,7 @@ export function useFocusedEntry(
     },
     add: (entry: NewEntry) => write(async () => setFocusId(await addEntry(sessionId, entry))),
     swap(entryId: string, exerciseId: string) {
+      setFocusId(entryId);
       setSwapError(null);
       return swapping.run(() => write(() => requestSwap(entryId, exerciseId)));
     },
