@@ -54,7 +54,8 @@ export function watchOpening(selector: string) {
   });
   /** A page that was drawn ahead appears without any change of its nodes. */
   function noteShown(): void {
-    if (document.querySelector(selector)?.clientHeight) {
+    const screen = document.querySelector(selector);
+    if (screen?.checkVisibility() && screen.clientHeight) {
       isShown = true;
       changed = performance.now();
       changedInView = changed;

@@ -8,8 +8,8 @@ import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
  */
 export function useFirstScreenful(hasContent = true): boolean {
   const [isFirst, setFirst] = useState(true);
-  const drawing = useContext(DrawnAhead);
-  if (isFirst && (drawing === 'whole' || drawing === 'rehearsal')) setFirst(false);
+  const isAhead = useContext(DrawnAhead) !== null;
+  if (isFirst && isAhead) setFirst(false);
   useEffect(() => {
     if (hasContent) return afterPaint(() => startTransition(() => setFirst(false)));
   }, [hasContent]);

@@ -1,7 +1,7 @@
 import { type PointerEvent, useEffect, useState } from 'react';
 
 /** Longer than a pointer takes to cross a row on its way to another. */
-const REST_MS = 60;
+const REST_MS = 40;
 
 interface Anticipation {
   /** The second argument tells whether the pointer is still on the target. */

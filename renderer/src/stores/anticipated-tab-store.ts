@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { onConsentWithdrawn } from '@/lib/query/consent-reset';
 import type { DrawingAhead } from '@/lib/tabs/drawn-ahead';
+import { layOutAhead } from '@/lib/tabs/lay-out-ahead';
 import type { Tab, TabRequest } from '@/lib/tabs/tab';
 import { whenCalm } from '@/lib/when-calm';
 import { onAccountReset } from './account-reset';
@@ -11,7 +12,7 @@ interface AnticipatedTab {
   readonly drawing: DrawingAhead;
 }
 
-const NONE: AnticipatedTab = { tab: null, drawing: 'screenful' };
+const NONE: AnticipatedTab = { tab: null, drawing: 'anticipation' };
 
 /** The tab that is probably opened next. It is drawn out of sight, and then only has to be shown. */
 export const useAnticipatedTabStore = create<AnticipatedTab>(() => NONE);
@@ -24,8 +25,9 @@ const isOpen = (id: string): boolean => {
   return id in tabs || detachedTabIds.has(id);
 };
 
-/** Resolves once the page is drawn so far; false when it is no longer wanted. */
-async function draw(tab: Tab, drawing: DrawingAhead): Promise<boolean> {
+/** Resolves once the page is drawn; false when it is no longer wanted. */
+async function draw(request: TabRequest, drawing: DrawingAhead): Promise<boolean> {
+  const tab = { ...request, dirty: false, pinned: false };
   setState({ tab, drawing });
   await whenCalm();
   return getState().tab === tab;
@@ -35,14 +37,13 @@ export async function anticipateTab(request: TabRequest): Promise<void> {
   const { tab: drawn, drawing } = getState();
   const isDrawn = drawn?.id === request.id && drawing !== 'rehearsal';
   if (isDrawn || isOpen(request.id)) return;
-  const tab = { ...request, dirty: false, pinned: false };
-  if (await draw(tab, 'screenful')) await draw(tab, 'whole');
+  if (await draw(request, 'anticipation')) layOutAhead(request.id);
 }
 
 /** Draws a page once, so that the browser has compiled its code before somebody opens such a page. */
 export async function rehearseTab(request: TabRequest): Promise<void> {
   if (getState().tab || isOpen(request.id)) return;
-  if (await draw({ ...request, dirty: false, pinned: false }, 'rehearsal')) forgetAnticipatedTab();
+  if (await draw(request, 'rehearsal')) forgetAnticipatedTab();
 }
 
 onAccountReset(forgetAnticipatedTab);

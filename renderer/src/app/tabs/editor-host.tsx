@@ -50,15 +50,22 @@ function PaneTabContent({ pane }: { pane: Pane }) {
     .map((tab) => (
       <Activity key={tab.id} mode={tab === anticipated ? 'hidden' : 'visible'}>
         <DrawnAhead value={tab === anticipated ? drawing : null}>
-          <TabPanel tab={tab} active={tab.id === pane.activeTabId || tab === anticipated} />
+          <TabPanel tab={tab} active={tab.id === pane.activeTabId} ahead={tab === anticipated} />
         </DrawnAhead>
       </Activity>
     ));
 }
 
-const TabPanel = memo(function TabPanel({ tab, active }: { tab: Tab; active: boolean }) {
+interface TabPanelProps {
+  tab: Tab;
+  active: boolean;
+  /** Drawn out of sight, as complete as if it were active. */
+  ahead: boolean;
+}
+
+const TabPanel = memo(function TabPanel({ tab, active, ahead }: TabPanelProps) {
   return (
-    <FirstVisitPanel active={active}>
+    <FirstVisitPanel active={active || ahead}>
       {() => (
         <div data-keeps-layout hidden={!active} className="absolute inset-0">
           <div

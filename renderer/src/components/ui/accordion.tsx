@@ -119,7 +119,7 @@ export function AccordionItem({
           {(wasOpened || isAhead) && (
             <ViewActivity active={shown}>
               <Activity mode={isAhead ? 'hidden' : 'visible'}>
-                <DrawnAhead value={isAhead ? 'whole' : drawing}>
+                <DrawnAhead value={isAhead ? 'anticipation' : drawing}>
                   {/* The room at the top is that of a focus ring. */}
                   <div className="pt-1 pr-4 pb-4 pl-[42px]">{children}</div>
                 </DrawnAhead>

@@ -13,9 +13,8 @@ const isWorthStarting = ({ enabled = true, gcTime, meta }: UseQueryOptions): boo
  */
 export function useStartAhead(): (query: UseQueryOptions) => void {
   const client = useContext(QueryClientContext);
-  const drawing = useContext(DrawnAhead);
   const [, render] = useReducer((responses: number) => responses + 1, 0);
-  const isWanted = drawing === 'screenful' || drawing === 'whole';
+  const isWanted = useContext(DrawnAhead) === 'anticipation';
   return (options) => {
     if (!isWanted || !client || !isWorthStarting(options)) return;
     const { enabled: _, ...query } = options;

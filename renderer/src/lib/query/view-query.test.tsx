@@ -179,7 +179,7 @@ describe('a page that is drawn ahead', () => {
     await act(async () => undefined);
     expect(requested()).toEqual([0, 0, 0, 0, 0]);
 
-    rerender(page('whole'));
+    rerender(page('anticipation'));
     await act(async () => undefined);
     expect(requested()).toEqual([1, 0, 0, 1, 1]);
     expect(screen.getByText('value 1')).not.toBeVisible();

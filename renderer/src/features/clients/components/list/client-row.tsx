@@ -43,7 +43,10 @@ export const ClientRow = memo(function ClientRow({
   const hasCheckbox = wasPointedAt || isTabStop || isSelected;
   const tabIndex = isTabStop ? 0 : -1;
   return (
-    <li className="group relative" onPointerEnter={() => setPointedAt(true)}>
+    <li
+      className="group relative [contain-intrinsic-height:auto_48px] [content-visibility:auto]"
+      onPointerEnter={() => setPointedAt(true)}
+    >
       <button
         type="button"
         data-row={client.id}
