@@ -1,6 +1,7 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { useAiChatAllowed } from '@/features/ai/hooks/use-ai-chat-allowed';
 import { aiChatView } from '@/features/ai/lib/chat-view';
 import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
@@ -64,7 +65,9 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
           width={320}
           onDismiss={() => setWantsAi(false)}
         >
-          {showsAi && AiChatPanel && <AiChatPanel view={aiChatView(tab)} />}
+          <FirstVisitPanel active={showsAi}>
+            {() => AiChatPanel && <AiChatPanel view={aiChatView(tab)} />}
+          </FirstVisitPanel>
         </SidePane>
       </div>
       <DetachedStatusBar title={title} />
