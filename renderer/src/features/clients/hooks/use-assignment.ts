@@ -1,5 +1,4 @@
 import { isManagementRole } from '@shared/people/staff-roles';
-import type { TableRow } from '@shared/sdk/table-row';
 import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -8,6 +7,7 @@ import { queryKeys } from '@/lib/query/keys';
 import { type Id, key } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
 import type { ClientContract } from '../lib/contract-name';
+import { substitutionState } from '../lib/substitutions';
 import { fetchClientContracts, useClientContracts } from './use-client-contracts';
 
 interface Assignment {
@@ -15,9 +15,6 @@ interface Assignment {
   /** False while a query that decides it is still out. */
   readonly isKnown: boolean;
 }
-
-const covers = ({ starts_at, ends_at }: TableRow<'trainer_substitutions'>, now: string): boolean =>
-  (starts_at ?? '') <= now && (ends_at ?? '') >= now;
 
 const findAssignment = (contractIds: readonly string[], staffIds: readonly string[]) =>
   ipc.entity('clientTrainerAssignments').getPageAdvanced({
@@ -43,8 +40,9 @@ export function useAssignment(clientId: Id): Assignment {
       }),
     { enabled: asks },
   );
-  const now = new Date().toISOString();
-  const absent = (substitutions.data?.items ?? []).filter((row) => covers(row, now));
+  const absent = (substitutions.data?.items ?? []).filter(
+    (row) => substitutionState(row, Date.now()) === 'active',
+  );
   const staffIds = [
     ...new Set([userId ?? '', ...absent.flatMap((row) => row.absent_trainer_id ?? [])]),
   ];

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
@@ -26,20 +27,23 @@ async function pickAndUpload(clientId: string) {
   const { userId = null, companyId = null } = useAuthStore.getState();
   const [path] = unwrap(await ipc.files.select());
   if (!path) return { success: true as const };
-  const media = unwrap(await ipc.files.uploadViaServer(path, undefined, { userId, companyId }));
-  if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
-  return ipc.entity('fileUploads').create({
-    user_id: clientId,
-    company_id: companyId,
-    uploaded_by: userId,
-    uploaded_at: new Date().toISOString(),
-    media_id: media.id,
-    filename: media.filename,
-    original_filename: path.split(/[\\/]/).at(-1) ?? null,
-    mime_type: media.mime_type,
-    file_size: media.size,
-    url: media.url,
-  });
+  const upload = async () => {
+    const media = unwrap(await ipc.files.uploadViaServer(path, undefined, { userId, companyId }));
+    if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
+    return ipc.entity('fileUploads').create({
+      user_id: clientId,
+      company_id: companyId,
+      uploaded_by: userId,
+      uploaded_at: new Date().toISOString(),
+      media_id: media.id,
+      filename: media.filename,
+      original_filename: path.split(/[\\/]/).at(-1) ?? null,
+      mime_type: media.mime_type,
+      file_size: media.size,
+      url: media.url,
+    });
+  };
+  return finishBeforeClosing(upload());
 }
 
 /** The object goes first: a row that is left can be deleted again, an orphaned object can't. */
