@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { onAccountReset } from '@/stores/account-reset';
+import { followOtherWindows } from '@/stores/follow-other-windows';
 
 export interface SetupDecisions {
   readonly reviewed: readonly string[];
@@ -22,4 +23,5 @@ export const saveSetupDecisions = (scope: string, changes: Partial<SetupDecision
     byScope: { ...byScope, [scope]: { ...NO_DECISIONS, ...byScope[scope], ...changes } },
   }));
 
+followOtherWindows(useSetupDecisionsStore);
 onAccountReset(() => useSetupDecisionsStore.setState({ byScope: {} }));
