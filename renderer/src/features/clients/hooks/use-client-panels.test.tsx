@@ -19,7 +19,7 @@ async function panelsIn(contracts: readonly object[], coveredUntil: string) {
   });
   const rowsOf = (entity: string, query: object) => {
     if (entity === 'trainerSubstitutions')
-      return [{ absent_trainer_id: 'colleague', ends_at: coveredUntil }];
+      return [{ status: 'active', absent_trainer_id: 'colleague', ends_at: coveredUntil }];
     return JSON.stringify(query).includes('colleague') ? [{ id: 'assignment' }] : [];
   };
   vi.stubGlobal('api', {
