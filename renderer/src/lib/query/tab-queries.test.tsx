@@ -1,5 +1,6 @@
-import { render } from '@testing-library/react';
-import { expect, it } from 'vitest';
+import { act, render } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import { createQueryClient } from './query-client';
 import { TabQueries } from './tab-queries';
 import { ViewActivity } from './view-activity';
@@ -35,3 +36,32 @@ it('frees the queries of closed tabs, but for the last one and what a hidden tab
     .map(({ queryKey }) => queryKey[0]);
   expect(cached).toEqual(['shared', 'kept a', 'b', 'kept b', 'c', 'kept c']);
 });
+
+it.each([
+  ['opened', null, ['a', 'shared']],
+  ['only drawn ahead', 'anticipation', []],
+] as const)(
+  'keeps, an hour later, the queries of a hidden tab that was %s',
+  async (_, drawing, kept) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const client = createQueryClient();
+    const tab = (active: boolean) => (
+      <QueryClientProvider client={client}>
+        <DrawnAhead value={drawing}>
+          <ViewActivity active={active}>
+            <TabQueries>
+              <Page name="a" />
+            </TabQueries>
+          </ViewActivity>
+        </DrawnAhead>
+      </QueryClientProvider>
+    );
+    const { rerender } = render(tab(true));
+    await act(() => vi.runAllTicks());
+    rerender(tab(false));
+    await act(() => vi.advanceTimersByTimeAsync(3_600_000));
+    const cached = client.getQueryCache().getAll();
+    expect(cached.map(({ queryKey }) => queryKey[0])).toEqual(kept);
+  },
+);

@@ -37,9 +37,9 @@ function useRead<Options extends Read>(options: Options): Options {
 }
 
 function useReads<Options extends ReadList>(options: Options): Options {
-  options.queries.forEach(useCountToTab());
   options.queries.forEach(useStartAhead());
-  return useViewQuerying() ? options : hideReads(options);
+  const counted = { ...options, queries: options.queries.map(useCountToTab()) };
+  return useViewQuerying() ? counted : hideReads(counted);
 }
 
 // Hiding changes values, never types: each query keeps the cache's own signature.
