@@ -24,7 +24,7 @@ export function ClientInformationPanel({ clientId }: PanelProps) {
   const { data, error, isFetching, isPending, refetch } = useEntityDetail('profiles', clientId);
   const bodyAccess = useBodyAccess(clientId);
   const { canEdit } = useTablePermission('profiles');
-  /** Set while the form is open, which outlives the cache entry of a panel closed for long. */
+  /** Set while the form is open: a withdrawn consent empties the query of a hidden tab. */
   const [edited, setEdited] = useState<Profile>();
   const wasEdited = useWasOpen(edited !== undefined);
   const profile = data ?? edited;
