@@ -79,9 +79,10 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await button(interval, 'Log set').click();
   await interval.getByText('Completed').waitFor();
   await button(page, 'Add interval').click();
-  await page.getByRole('listitem', { name: 'Interval 2' }).getByLabel('Pace').waitFor();
+  await page.getByRole('listitem', { name: 'Interval 2' }).getByLabel('Pace').fill('fast');
 
   await page.getByRole('button', { name: /^Back squat/ }).click();
+  await trainer.page.getByText('“fast” is not valid and was not saved').waitFor();
   await replaceWith(page, 'Front squat');
   await page.getByText('have not reached the server yet').waitFor();
 

@@ -1,6 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { showErrorToast } from '@/lib/feedback';
+import { WordedError } from '@/lib/friendly-error';
 import type { SetChange } from '../lib/session-writes';
 
 /**
@@ -25,6 +27,14 @@ export function useSetDraft(
     return true;
   }
   const commitAll = async () => (await Promise.all(Object.keys(typed).map(commit))).every(Boolean);
+
+  // Going on to another exercise takes the row away, and the mark on its invalid text with it.
+  const reportInvalid = useEffectEvent(() => {
+    const invalid = Object.entries(typed).find(([key, text]) => !toChange(key, text));
+    if (invalid)
+      showErrorToast(new WordedError(t('workouts.session.invalidLost', { text: invalid[1] })));
+  });
+  useEffect(() => () => reportInvalid(), []);
 
   useWindowCloseSave(
     () => Object.keys(typed).length > 0,

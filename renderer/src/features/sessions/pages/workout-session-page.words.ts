@@ -28,6 +28,10 @@ export const words = {
       record: ['Record', 'Rekord'],
       effectiveLoad: ['effective {{load}}', 'effektiv {{load}}'],
       invalid: ['Not valid', 'Ungültig'],
+      invalidLost: [
+        '“{{text}}” is not valid and was not saved.',
+        '„{{text}}“ ist ungültig und wurde nicht gespeichert.',
+      ],
       skip: ['Skip', 'Auslassen'],
       logSet: ['Log set', 'Eintragen'],
       reopen: ['Reopen', 'Wieder öffnen'],
