@@ -1,16 +1,20 @@
 import { useEffect, useMemo } from 'react';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { ipc } from '@/lib/ipc';
+import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
-import { refreshReads } from '@/lib/query/refresh-reads';
-import { useQueryClient } from '@/lib/query/view-query';
+import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
+import { holdingRefreshes, RefreshBatch } from '@/lib/query/refresh-batch';
+import { useMutation, useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { countUnread, type FeedItem, mergeNotificationFeed } from '../lib/notification-feed';
 import { useNotificationStore } from '../lib/notification-store';
 
 const FEED_SERVER_LIMIT = 200;
+
+const markRead = async (id: string) =>
+  unwrap(await ipc.entity('notifications').update(id, { is_read: true }));
 
 export type NotificationFeed = ReturnType<typeof useNotificationFeed>;
 
@@ -18,8 +22,9 @@ export type NotificationFeed = ReturnType<typeof useNotificationFeed>;
 export function useNotificationFeed() {
   const userId = useAuthStore((auth) => auth.userId);
   const cache = useQueryClient();
+  const queryKey = queryKeys.notifications.recipient(userId);
   const { data, isLoading, error, refetch } = useIpcQuery(
-    queryKeys.notifications.recipient(userId),
+    queryKey,
     () =>
       ipc.entity('notifications').getPageAdvanced({
         filters: [whereEquals('recipient_id', userId)],
@@ -31,10 +36,12 @@ export function useNotificationFeed() {
     { enabled: Boolean(userId), meta: { background: true } },
   );
   useEffect(() => {
-    const refresh = () => void refreshReads(cache, [queryKeys.notifications.recipient(userId)]);
+    const batch = new RefreshBatch(cache);
+    const refresh = () => batch.add([queryKeys.notifications.recipient(userId)]);
     const releases = [
       ipc.chat.onNotificationHint(refresh),
       ipc.chat.onSyncChanges('notifications', refresh),
+      () => batch.discard(),
     ];
     return () => {
       for (const release of releases) release();
@@ -45,6 +52,16 @@ export function useNotificationFeed() {
   const items = useMemo(() => mergeNotificationFeed(data?.items ?? [], entries), [data, entries]);
   const unreadCount = useMemo(() => countUnread(items), [items]);
   const { mutate: update } = useEntityUpdate('notifications');
+  const { mutate: markAllRead } = useMutation({
+    mutationFn: (ids: readonly string[]) => holdingRefreshes(Promise.all(ids.map(markRead))),
+    // At once, since writing a long list takes a while.
+    onMutate: () =>
+      cache.setQueryData<typeof data>(
+        queryKey,
+        (page) => page && { ...page, items: page.items.map((row) => ({ ...row, is_read: true })) },
+      ),
+    onSettled: () => invalidateEntityQueries(cache, 'notifications'),
+  });
   const local = useNotificationStore.getState();
 
   function markAsRead({ id, source, read }: FeedItem): void {
@@ -64,7 +81,8 @@ export function useNotificationFeed() {
     markAsRead,
     markAllAsRead(): void {
       local.markAllAsRead();
-      for (const item of items) if (item.source === 'server') markAsRead(item);
+      const unread = items.filter(({ source, read }) => source === 'server' && !read);
+      if (unread.length > 0) markAllRead(unread.map(({ id }) => id));
     },
     dismiss({ id, source }: FeedItem): void {
       if (source === 'local') local.remove(id);
