@@ -30,6 +30,21 @@ it('keeps a draft across sections, and saves a changed profile', async () => {
   await owner.pictures('client-workspace');
 });
 
+it("asks before another contract's plans take the place of a half typed one", async () => {
+  const { page } = owner;
+  const plans = await owner.openClientPanel('Mei Nguyen', 'nutritionPlan');
+  await plans.getByRole('button', { name: 'Assign plan' }).click();
+  await plans.getByRole('tab', { name: 'New' }).click();
+  const name = plans.getByLabel('Plan name');
+  await name.fill('Half a plan');
+  await chooseNth('Contract', 1);
+  await button(page.getByRole('alertdialog'), 'Cancel').click();
+  expect(await name.inputValue()).toBe('Half a plan');
+  await chooseNth('Contract', 1);
+  await button(page.getByRole('alertdialog'), 'Discard and close').click();
+  await name.waitFor({ state: 'detached' });
+});
+
 it('refuses entries that it cannot read, instead of erasing what they replace', async () => {
   const { page, server } = owner;
   const information = await owner.openClientPanel('Aylin', 'information');

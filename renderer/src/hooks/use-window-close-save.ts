@@ -5,7 +5,7 @@ import {
   publishDirtyFlag,
   registerEditor,
 } from '@/lib/editors/editor-registry';
-import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { EditorTabContext, EndsWithContractContext } from '@/lib/editors/editor-tab-context';
 
 /**
  * Registers an editor: its draft is saved before its tab or window closes, before the tab pops
@@ -20,6 +20,7 @@ export function useWindowCloseSave(
   recovery?: DraftRecovery,
 ): void {
   const tabId = useContext(EditorTabContext);
+  const endsWithContract = useContext(EndsWithContractContext);
   const latest = useRef({ isDirty, save, recovery });
   const [, renderAgain] = useReducer((renders: number) => renders + 1, 0);
 
@@ -27,6 +28,7 @@ export function useWindowCloseSave(
     () =>
       registerEditor({
         tabId,
+        endsWithContract,
         get recovery() {
           return latest.current.recovery;
         },
@@ -38,7 +40,7 @@ export function useWindowCloseSave(
           flushSync(renderAgain);
         },
       }),
-    [tabId],
+    [tabId, endsWithContract],
   );
 
   useLayoutEffect(() => {

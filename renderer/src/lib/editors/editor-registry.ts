@@ -10,6 +10,8 @@ export interface DraftRecovery {
 
 export interface Editor {
   readonly tabId: string | null;
+  /** It closes when another contract is chosen. */
+  readonly endsWithContract?: boolean;
   readonly recovery: DraftRecovery | undefined;
   isDirty(): boolean;
   /** Rejects with a message for the user when the draft can't be saved. */

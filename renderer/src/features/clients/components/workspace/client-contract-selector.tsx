@@ -1,7 +1,11 @@
 import type { TFunction } from 'i18next';
+import { useContext } from 'react';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { settleDrafts } from '@/lib/editors/close-tabs';
+import { editorsOfTabs } from '@/lib/editors/editor-registry';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
@@ -17,8 +21,17 @@ function optionOf(t: TFunction, contract: ClientContract) {
 export function ClientContractSelector({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const companyId = useCompanyId();
+  const tabId = useContext(EditorTabContext) ?? '';
   const { contract, contracts } = useWorkspaceContract(clientId);
   if (!contract) return null;
+
+  async function choose(contractId: string): Promise<void> {
+    const ending = () => editorsOfTabs([tabId]).filter((editor) => editor.endsWithContract);
+    if (await settleDrafts(ending))
+      useClientDetailUiStore
+        .getState()
+        .selectContract(contractScope(companyId, clientId), contractId);
+  }
 
   const label = t('clients.panels.contract');
   const status = enumLabel(t, 'contractStatus', contract.status);
@@ -40,11 +53,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
         aria-label={label}
         value={contract.id}
         options={live.map((each) => optionOf(t, each))}
-        onChange={({ target }) =>
-          useClientDetailUiStore
-            .getState()
-            .selectContract(contractScope(companyId, clientId), target.value)
-        }
+        onChange={({ target }) => void choose(target.value)}
         className="h-5 min-w-0 max-w-96 border-transparent bg-transparent pl-1 text-2xs hover:border-edge"
       />
       {status}

@@ -1,5 +1,6 @@
-import { Fragment, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { ReadView } from '@/components/read-view';
+import { EndsWithContractContext } from '@/lib/editors/editor-tab-context';
 import { useWorkspaceContract } from '../../hooks/use-client-contracts';
 import type { ClientContract } from '../../lib/contract-name';
 
@@ -20,7 +21,9 @@ export function WithWorkspaceContract({
     <ReadView read={contracts}>
       {() =>
         contract ? (
-          <Fragment key={`${clientId}:${contract.id}`}>{children(contract)}</Fragment>
+          <EndsWithContractContext key={`${clientId}:${contract.id}`} value>
+            {children(contract)}
+          </EndsWithContractContext>
         ) : (
           noContract
         )
