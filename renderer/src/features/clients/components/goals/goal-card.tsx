@@ -8,6 +8,7 @@ import {
 } from '@shared/goals/progress';
 import { formatRaceTime, raceCountdown } from '@shared/goals/race-time';
 import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -34,6 +35,7 @@ interface GoalCardProps {
 export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
   const { t, i18n } = useTranslation();
   const { today } = useClientDay(goal.user_id);
+  const [isAddingMilestone, setAddingMilestone] = useState(false);
   const milestonesRead = useCompletePlanRows('goalMilestones', {
     filters: [whereEquals('goal_id', goal.id)],
     orderBy: 'target_date',
@@ -73,7 +75,8 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
         <GlyphButton
           icon="edit"
           label={t('clients.goals.edit')}
-          disabled={!onEdit}
+          // The goal's form takes the card's place, and with it a half typed milestone.
+          disabled={!onEdit || isAddingMilestone}
           autoFocus={focusEdit}
           onClick={onEdit}
         />
@@ -133,6 +136,8 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
         isReached={(value) =>
           proximity.hasRange && milestoneReached(proximity.direction, trio.current, value)
         }
+        isAdding={isAddingMilestone}
+        setAdding={setAddingMilestone}
       />
     </article>
   );

@@ -1,6 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
@@ -24,11 +23,18 @@ interface GoalMilestonesProps {
   milestones: readonly TableRow<'goal_milestones'>[];
   /** Whether the goal's current value has passed this one, ticked off or not. */
   isReached: (targetValue: unknown) => boolean;
+  isAdding: boolean;
+  setAdding: (isAdding: boolean) => void;
 }
 
-export function GoalMilestones({ goal, milestones, isReached }: GoalMilestonesProps) {
+export function GoalMilestones({
+  goal,
+  milestones,
+  isReached,
+  isAdding,
+  setAdding,
+}: GoalMilestonesProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals' });
-  const [isAdding, setAdding] = useState(false);
   const wasAdding = useWasOpen(isAdding);
   const update = useEntityUpdate('goalMilestones');
   const remove = useEntityDelete('goalMilestones');
