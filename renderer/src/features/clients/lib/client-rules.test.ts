@@ -115,6 +115,17 @@ describe('a goal', () => {
     expect(changes).not.toHaveProperty('current_value');
   });
 
+  it('keeps the target time that a colleague set while its title was edited', () => {
+    const opened = { title: 'Marathon', goal_kind: 'race', race_target_seconds: 12_600 };
+    const initial = goalValues(opened);
+    const edit = { ...initial, title: 'Marathon in Bonn', race_distance_km: '42.195' };
+    expect(goalChanges(edit, initial, { ...opened, race_target_seconds: 12_300 })).toMatchObject({
+      title: 'Marathon in Bonn',
+      race_distance_m: 42_195,
+      race_target_seconds: 12_300,
+    });
+  });
+
   it('takes a reading into blank and derived fields, never under another unit', () => {
     const waist = { unit: 'cm', latest: 0 };
     const derived = { unit: 'kg', start_value: '90' };

@@ -115,7 +115,7 @@ export function goalColumns(values: GoalValues, saved?: Partial<Goal>): Partial<
 
 /**
  * Only what was edited: the server may have stored a newer reading since the form was opened. The
- * race columns always go together.
+ * race columns always go together, those that weren't edited as they are now.
  */
 export function goalChanges(
   values: GoalValues,
@@ -123,7 +123,8 @@ export function goalChanges(
   saved: Partial<Goal>,
 ): Partial<Goal> {
   const edited = changedFields(goalColumns(values, saved), goalColumns(initial, saved));
-  return { ...edited, ...raceColumns(values) };
+  const current = { ...goalValues(saved), ...changedFields(values, initial) };
+  return { ...edited, ...raceColumns(current) };
 }
 
 const METRIC_CATEGORY_TO_GOAL_CATEGORY: Readonly<Record<string, string>> = {
