@@ -47,7 +47,9 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     });
     await saving.current;
   }
-  useWindowCloseSave(() => isDirty, options.asksOnClose ? () => refuseToClose() : save, {
+  // What was submitted already is only waited for.
+  const close = () => (options.asksOnClose && !saving.current ? refuseToClose() : save());
+  useWindowCloseSave(() => isDirty, close, {
     getDraft: () =>
       Object.values(values)
         .filter((value) => value && typeof value === 'string')

@@ -23,7 +23,11 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
   const write = useSetCompanyDashboardTemplate(companyId);
   const apply = useApplyCompanyDashboardTemplate();
   const [edited, setEdited] = useState<Cards>();
-  useUnsentGuard({ isUnsent: edited !== undefined, discard: () => setEdited(undefined) });
+  useUnsentGuard({
+    isUnsent: edited !== undefined,
+    isSending: write.isPending,
+    discard: () => setEdited(undefined),
+  });
   const stored = settings?.dashboard_cards;
   const busy = write.isPending || apply.isPending;
 

@@ -31,6 +31,7 @@ export function InlineForm({
   const [initial] = useState(JSON.stringify(draft));
   useUnsentGuard({
     isUnsent: JSON.stringify(draft) !== initial,
+    isSending: busy,
     discard: onCancel,
   });
   useEditorFocus(form);

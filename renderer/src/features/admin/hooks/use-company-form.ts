@@ -64,6 +64,7 @@ export function useCompanyForm(companyId: string) {
   const isDirty = Object.keys(edits).length > 0;
   useUnsentGuard({
     isUnsent: isDirty,
+    isSending: save.isPending,
     text: Object.values(edits).join('\n'),
     discard: () => setEdits({}),
   });

@@ -21,7 +21,11 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
   const update = useUpdatePrivacy();
   const [choice, setChoice] = useState<boolean>();
   // A switch looks as if it had taken effect already.
-  useUnsentGuard({ isUnsent: choice !== undefined, discard: () => setChoice(undefined) });
+  useUnsentGuard({
+    isUnsent: choice !== undefined,
+    isSending: update.isPending,
+    discard: () => setChoice(undefined),
+  });
   const label = t('admin.privacy.toggles.allow_client_contacts.label');
 
   function save(): void {

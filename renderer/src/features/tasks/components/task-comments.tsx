@@ -30,6 +30,7 @@ export function TaskComments({ taskId }: { taskId: string }) {
   }
   useUnsentGuard({
     isUnsent: unsent.length > 0,
+    isSending: isBusy,
     text: unsent.join('\n\n'),
     discard: () => setDrafts({}),
   });
