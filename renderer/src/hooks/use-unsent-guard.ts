@@ -72,9 +72,10 @@ export function useUnsentGuard({
 export function useTypedTextGuard(
   fields: readonly (string | null | undefined)[],
   discard: () => void,
+  isSending = false,
 ): boolean {
   const text = fields.flatMap((field) => field?.trim() || []).join('\n');
   const isUnsent = text !== '';
-  useUnsentGuard({ isUnsent, text, discard });
+  useUnsentGuard({ isUnsent, isSending, text, discard });
   return isUnsent;
 }

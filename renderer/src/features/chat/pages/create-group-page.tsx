@@ -21,7 +21,7 @@ export function CreateGroupPage() {
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
   const create = useCreateGroupConversation();
   const title = name.trim();
-  useTypedTextGuard(create.isSuccess ? [] : [title], () => setName(''));
+  useTypedTextGuard(create.isSuccess ? [] : [title], () => setName(''), create.isPending);
 
   const submit = () =>
     create.mutate(

@@ -32,8 +32,8 @@ export function RenewContractPanel({
   const { t } = useTranslation();
   const [proposed] = useState(() => renewalDefaults(contract.end_date, todayLocalKey()));
   const [values, setValues] = useState(proposed);
-  useUnsentGuard({ isUnsent: values !== proposed, discard: onClose });
   const renew = useRenewContract();
+  useUnsentGuard({ isUnsent: values !== proposed, isSending: renew.isPending, discard: onClose });
   const heading = t('contracts.detail.renewHeading');
 
   function submit(event: FormEvent): void {

@@ -22,7 +22,7 @@ export function useAdoptForm(submission: IntakeSubmission, firstMessage: string)
   const [failure, setFailure] = useState<unknown>();
   const { run, isBusy } = useAction(setFailure);
   const adoption = useAdoptSubmission();
-  useTypedTextGuard(result ? [] : Object.values(edits).filter(isText), () => setEdits({}));
+  useTypedTextGuard(result ? [] : Object.values(edits).filter(isText), () => setEdits({}), isBusy);
   const looksUp = needsLinkLookup(submission);
   const links = useSurveyLinks(submission.survey_id, { enabled: looksUp });
   const link = { assign_trainer_ids: resolveLinkTrainerIds(submission, links.data) ?? [] };

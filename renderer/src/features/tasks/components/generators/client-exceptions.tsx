@@ -70,7 +70,7 @@ function NewException({ generatorId }: { generatorId: string }) {
   const [clientId, setClientId] = useState('');
   const [day, setDay] = useState(addDays(today, 7));
   const [reason, setReason] = useState('');
-  useTypedTextGuard([reason], () => setReason(''));
+  useTypedTextGuard([reason], () => setReason(''), isBusy);
   const snoozeUntil = day > today ? parseDayKey(day)?.toISOString() : undefined;
 
   const add = (kind: { overrideType: 'snoozed' | 'disabled'; snoozeUntil?: string | undefined }) =>
