@@ -59,7 +59,8 @@ export async function runApplication(
     process.env.QUORVANDEL_API_URL = server.url;
 
     const home = mkdtempSync(join(tmpdir(), 'application-'));
-    releases.push(() => rmSync(home, { recursive: true, force: true, maxRetries: 5 }));
+    // On a busy machine the browser still writes there for seconds.
+    releases.push(() => rmSync(home, { recursive: true, force: true, maxRetries: 20 }));
     // For good: what still runs after the end would fill the output.
     setLogSink(followLog);
     const desktop = await createChromiumDesktop({ root, embedded: true, args: [], appData: home });
