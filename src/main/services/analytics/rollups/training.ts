@@ -78,10 +78,11 @@ export async function trainingVolume({
 }: RollupScope): Promise<PortfolioRollupResult<'training-volume'>> {
   const weeks = await read.over(clientIds, (user_id, reader) =>
     reader
-      .rows('client_weekly_summaries', {
-        where: { user_id, week_start: weeksFrom(since) },
-        orderBy: { week_start: 'desc' },
-      })
+      .fields(
+        'client_weekly_summaries',
+        ['user_id', 'week_start', 'total_volume_kg', 'session_count'],
+        { where: { user_id, week_start: weeksFrom(since) } },
+      )
       .map((row) => ({
         clientId: row.user_id ?? '',
         week: dateOnly(row.week_start) ?? '',
