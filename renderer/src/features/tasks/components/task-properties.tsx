@@ -1,10 +1,15 @@
 import { taskDueDay } from '@shared/tasks/due-day';
-import { normalizeTaskStatus, TASK_SCOPES } from '@shared/tasks/vocabulary';
+import {
+  normalizeTaskPriority,
+  normalizeTaskScope,
+  normalizeTaskStatus,
+  TASK_SCOPES,
+} from '@shared/tasks/vocabulary';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { InlineDateField, Select } from '@/components/ui';
-import { showErrorToast } from '@/lib/feedback';
 import { formatCalendarDate } from '@/lib/format';
+import { usePendingWrites } from '../hooks/use-pending-writes';
 import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
 import { useQuickStatusUpdate, useUpdateTask } from '../hooks/use-task-writes';
 import { priorityOptions, statusOptions } from '../lib/task-look';
@@ -13,13 +18,20 @@ import { EpicSelect } from './epic-select';
 import { OverdueMark } from './task-marks';
 
 /** What is written as soon as it is chosen. */
-export function TaskProperties({ task, disabled }: { task: TaskDetail; disabled: boolean }) {
+export function TaskProperties({
+  task: stored,
+  disabled,
+}: {
+  task: TaskDetail;
+  disabled: boolean;
+}) {
   const { t } = useTranslation();
   const { timezone } = useTaskCalendarDay();
   const update = useUpdateTask();
   const setStatus = useQuickStatusUpdate();
-  const write = (changes: Parameters<typeof update>[1]) =>
-    update(task.id, changes).catch(showErrorToast);
+  const [changes, run] = usePendingWrites<Partial<TaskDetail>>();
+  const task = { ...stored };
+  for (const change of changes) Object.assign(task, change);
   const start = taskDueDay(task.startDate, timezone);
   const due = taskDueDay(task.dueDate, timezone);
   return (
@@ -29,31 +41,40 @@ export function TaskProperties({ task, disabled }: { task: TaskDetail; disabled:
         disabled={disabled}
         value={task.status}
         options={statusOptions(t)}
-        onChange={({ target }) =>
-          target.value !== task.status &&
-          setStatus(task.id, normalizeTaskStatus(target.value)).catch(showErrorToast)
-        }
+        onChange={({ target }) => {
+          const status = normalizeTaskStatus(target.value);
+          if (status !== task.status) run({ status }, () => setStatus(task.id, status));
+        }}
       />
       <Select
         label={t('tasks.detail.priority')}
         disabled={disabled}
         value={task.priority ?? ''}
         options={priorityOptions(t, t('tasks.priority.none'))}
-        onChange={({ target }) => write({ priority: target.value || null })}
+        onChange={({ target }) => {
+          const priority = normalizeTaskPriority(target.value);
+          run({ priority }, () => update(task.id, { priority }));
+        }}
       />
       <EpicSelect
         label={t('tasks.detail.epic')}
         disabled={disabled}
         none={t('tasks.detail.noEpic')}
         value={task.epicId ?? ''}
-        onChange={(id) => write({ epic_id: id || null })}
+        onChange={(id) => {
+          const epicId = id || null;
+          run({ epicId }, () => update(task.id, { epic_id: epicId }));
+        }}
       />
       <Select
         label={t('tasks.detail.scope')}
         disabled={disabled}
         value={task.taskScope}
         options={TASK_SCOPES.map((value) => ({ value, label: t(`tasks.scope.${value}`) }))}
-        onChange={({ target }) => write({ task_scope: target.value })}
+        onChange={({ target }) => {
+          const taskScope = normalizeTaskScope(target.value);
+          run({ taskScope }, () => update(task.id, { task_scope: taskScope }));
+        }}
       />
       <Fact label={t('tasks.detail.startDate')}>
         <InlineDateField

@@ -1,9 +1,9 @@
 import { type TaskDateFilter, taskDayBucket } from '@shared/tasks/due-day';
 import type { TaskStatus } from '@shared/tasks/vocabulary';
-import { useMemo, useState } from 'react';
-import { showErrorToast } from '@/lib/feedback';
+import { useMemo } from 'react';
 import type { TaskBoardFilterCriteria } from '../lib/board-filters';
 import { groupTasksByStatus } from '../lib/task-models';
+import { usePendingWrites } from './use-pending-writes';
 import { useTaskCalendarDay } from './use-task-calendar-day';
 import { useQuickStatusUpdate } from './use-task-writes';
 import { useTasks } from './use-tasks';
@@ -13,7 +13,7 @@ export function useBoard(criteria: TaskBoardFilterCriteria, day: TaskDateFilter)
   const list = useTasks(criteria);
   const { today, timezone } = useTaskCalendarDay();
   const setStatus = useQuickStatusUpdate();
-  const [moves, setMoves] = useState<readonly { id: string; status: TaskStatus }[]>([]);
+  const [moves, run] = usePendingWrites<{ id: string; status: TaskStatus }>();
   const { statuses, overdue } = criteria;
 
   const columns = useMemo(() => {
@@ -32,11 +32,6 @@ export function useBoard(criteria: TaskBoardFilterCriteria, day: TaskDateFilter)
     );
   }, [list.tasks, moves, statuses, overdue, day, today, timezone]);
 
-  async function move(id: string, status: TaskStatus) {
-    const pending = { id, status };
-    setMoves((all) => [...all, pending]);
-    await setStatus(id, status).catch(showErrorToast);
-    setMoves((all) => all.filter((each) => each !== pending));
-  }
+  const move = (id: string, status: TaskStatus) => run({ id, status }, () => setStatus(id, status));
   return { list, columns, timezone, move };
 }
