@@ -36,7 +36,7 @@ export function SupervisorSelect({
     <InlineSelect
       aria-label={t('admin.membersPage.supervisorOf', { name: nameOf(staffId) })}
       className="w-full"
-      value={current}
+      value={assign.isPending ? (assign.variables.managerId ?? '') : current}
       disabled={assign.isPending}
       onChange={({ target }) =>
         assign.mutate({

@@ -1,15 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import { Select, Switch } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
-import { useAction } from '@/hooks/use-action';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { switchLanguage } from '@/i18n/language-sync';
+import type { UnitSystem } from '@/lib/format';
+import { useMutation } from '@/lib/query/view-query';
 import {
   FOOD_MARKET_COUNTRIES,
   FOOD_MARKET_LABEL_KEYS,
   useSettingsStore,
 } from '@/stores/settings-store';
-import { saveOwnProfile } from '../lib/own-profile';
+import { OWN_PROFILE_WRITES, saveOwnProfile } from '../lib/own-profile';
 import { SettingsGroup, SettingsRow } from './settings-group';
 import { TimezoneSetting } from './timezone-setting';
 
@@ -22,14 +23,16 @@ export function LanguageSettings() {
   const { t, i18n } = useTranslation();
   const unitSystem = useUnitSystem();
   const { foodMarketCountry, showUnverifiedFoods, updateSettings } = useSettingsStore();
-  const saving = useAction();
-
-  // The server decides by the profile what it searches, so the local copy follows the write.
-  const allowUnverified = (isOn: boolean) =>
-    saving.run(async () => {
-      await saveOwnProfile({ show_unverified_foods: isOn });
-      updateSettings({ showUnverifiedFoods: isOn });
-    });
+  const units = useMutation({
+    scope: OWN_PROFILE_WRITES,
+    mutationFn: (unit_system: UnitSystem) => saveOwnProfile({ unit_system }),
+  });
+  const unverified = useMutation({
+    scope: OWN_PROFILE_WRITES,
+    mutationFn: (isOn: boolean) => saveOwnProfile({ show_unverified_foods: isOn }),
+    // The server decides by the profile what it searches, so the local copy follows the write.
+    onSuccess: (_, isOn) => updateSettings({ showUnverifiedFoods: isOn }),
+  });
 
   return (
     <>
@@ -45,8 +48,8 @@ export function LanguageSettings() {
         <SettingsRow label={t('settings.units.label')} description={t('settings.units.hint')}>
           <Segments
             aria-label={t('settings.units.label')}
-            value={unitSystem}
-            onChange={(unit_system) => saving.run(() => saveOwnProfile({ unit_system }))}
+            value={units.isPending ? units.variables : unitSystem}
+            onChange={(system) => units.mutate(system)}
             options={(['metric', 'imperial'] as const).map((value) => ({
               value,
               label: t(`settings.units.${value}`),
@@ -78,8 +81,8 @@ export function LanguageSettings() {
         >
           <Switch
             aria-label={t('settings.foods.unverified')}
-            checked={showUnverifiedFoods}
-            onCheckedChange={allowUnverified}
+            checked={unverified.isPending ? unverified.variables : showUnverifiedFoods}
+            onCheckedChange={(isOn) => unverified.mutate(isOn)}
           />
         </SettingsRow>
       </SettingsGroup>

@@ -40,7 +40,7 @@ export function PresencePrivacySetting() {
       client.setQueryData(queryKeys.ownSettings.presencePrivacy(choice.userId), saved),
     onError: () => toast.error(t('presencePrivacy.SaveFailed')),
   });
-  const current = data?.presence_visibility;
+  const current = save.isPending ? save.variables.visibility : data?.presence_visibility;
 
   function choose(visibility: string): void {
     if (userId && visibility !== current && isOneOf(CHAT_PRESENCE_VISIBILITY_VALUES, visibility)) {

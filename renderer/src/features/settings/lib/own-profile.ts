@@ -22,6 +22,9 @@ export function beginProfileOperation(): ProfileOperation | undefined {
   };
 }
 
+/** For mutations: they run one after the other, so that the last choice stays. */
+export const OWN_PROFILE_WRITES = { id: 'own-profile' };
+
 /** Writes to the server, and shows the result everywhere without waiting for the next sync. */
 export async function saveOwnProfile(
   changes: Partial<Person>,
