@@ -77,7 +77,11 @@ export function watchOpening(selector: string) {
     isComplete = screen.querySelector(REFRESHING) !== null && !isLoading(screen);
   }
   const elementOf = (node: Node) => (node instanceof Element ? node : node.parentElement);
-  const isVisible = (node: Node) => elementOf(node)?.checkVisibility() ?? false;
+  function isVisible(node: Node): boolean {
+    const element = elementOf(node);
+    // The frame of a hidden page counts as visible by itself: only its content is not.
+    return Boolean(element?.checkVisibility() && !element.closest('[hidden]'));
+  }
   function isNodeInView(node: Node): boolean {
     const place = elementOf(node)?.getBoundingClientRect();
     return place !== undefined && place.height > 0 && place.top < innerHeight && place.bottom > 0;
