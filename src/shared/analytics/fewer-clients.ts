@@ -3,6 +3,9 @@ import type { ClientSummary, PortfolioMetrics } from './portfolio-metrics';
 /** How many clients a ranking shows. */
 export const LEADERS = 8;
 
+/** How many clients an alert names before somebody wants to see all of them. */
+export const NAMED_IN_ALERT = 5;
+
 export type ShownClients = 'none' | 'leaders';
 
 function leadersOf(clients: readonly ClientSummary[]): ReadonlySet<ClientSummary> {
@@ -12,8 +15,8 @@ function leadersOf(clients: readonly ClientSummary[]): ReadonlySet<ClientSummary
 
 /**
  * The portfolio for a page that shows no single clients, or only those with the highest scores and
- * the most records. Thousands of them take most of the time that a reply needs. The bands keep their
- * counts.
+ * the most records. Thousands of them take most of the time that a reply needs. The bands and alerts
+ * keep their counts.
  */
 export function withFewerClients(
   portfolio: PortfolioMetrics,
@@ -24,6 +27,10 @@ export function withFewerClients(
   const kept = shown === 'none' ? new Set() : leadersOf(bands.flatMap(({ clients }) => clients));
   return {
     ...portfolio,
+    alerts: portfolio.alerts.map((alert) => ({
+      ...alert,
+      clients: alert.clients.slice(0, NAMED_IN_ALERT),
+    })),
     clientSegments: {
       bands: bands.map((band) => ({
         ...band,

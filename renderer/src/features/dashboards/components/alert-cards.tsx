@@ -64,7 +64,7 @@ export function PortfolioAlertsCard({ alerts, clients }: AlertsProps) {
                       <div>
                         <CutText text={title} className="font-medium" />
                         <p className="text-2xs text-foreground-muted">{description}</p>
-                        <AlertClientLinks clientIds={alert.clients} clientNames={names} />
+                        <AlertClientLinks alert={alert} clientNames={names} />
                       </div>
                     </li>
                   );

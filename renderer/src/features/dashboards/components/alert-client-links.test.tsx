@@ -1,8 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
-import { beforeAll, expect, it } from 'vitest';
+import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { useAuthStore } from '@/stores/auth-store';
+import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
 import { AlertClientLinks } from './alert-client-links';
 import { ShortList } from './short-list';
 
@@ -14,9 +16,10 @@ const buttons = () => screen.queryAllByRole('button').map(({ textContent }) => t
 const click = (text: string) => fireEvent.click(screen.getByText(text));
 const search = () => screen.queryByPlaceholderText(/search/i);
 
-function showLinks(ids: readonly string[]) {
+function showLinks(clients: readonly string[], count = clients.length) {
   const names = new Map(numbers(30).map((id) => [id, `Kim ${id}`]));
-  render(<AlertClientLinks clientIds={ids} clientNames={names} />);
+  const alert = { key: 'lowEngagement', clients, count } as const;
+  render(<AlertClientLinks alert={alert} clientNames={names} />, withCache());
 }
 
 it('lists a client once, and one without a name by the start of the id', () => {
@@ -41,6 +44,19 @@ it('searches 21 clients, and starts over after a toggle or with another account'
   expect(screen.getAllByText(/^Kim/)).toHaveLength(21);
   act(() => useAuthStore.getState().setAuth({ ...ACCOUNT, companyId: 'another' }));
   expect(screen.getAllByText(/^Kim/)).toHaveLength(5);
+});
+
+it('fetches the clients that the page came without, once they are wanted', async () => {
+  const alerts = [{ key: 'lowEngagement', clients: numbers(8) }];
+  const computePortfolioMetrics = vi.fn(async () => ({ success: true, data: { alerts } }));
+  stubBridge({
+    computePortfolioMetrics,
+    getKnownPortfolio: async () => ({ success: true, data: null }),
+  });
+  showLinks(numbers(5), 8);
+  expect(computePortfolioMetrics).not.toHaveBeenCalled();
+  click('and 3 more');
+  await screen.findByText('Kim 7');
 });
 
 it('gives a short list its toggle only beyond the limit', () => {

@@ -1,22 +1,25 @@
+import { NAMED_IN_ALERT } from '@shared/analytics/fewer-clients';
 import { containsText } from '@shared/text/contains-text';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ErrorState } from '@/components/ui/error-state';
+import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { cn } from '@/lib/cn';
 import { personNameOf } from '@/lib/person-name';
 import { useLookupStore } from '@/stores/lookup-store';
+import { type AlertedClients, useAlertClients } from '../hooks/use-alert-clients';
 import { openClient } from '../lib/open-client';
 import { LinkButton } from './report-layout';
 
-const COLLAPSED = 5;
 const SEARCHABLE_ABOVE = 20;
 /** A company may have thousands. */
 const LINKS_AT_ONCE = 100;
 
 interface AlertClientLinksProps {
-  clientIds: readonly string[];
+  alert: AlertedClients;
   /** Whoever is missing gets the name that the window knows. */
   clientNames: ReadonlyMap<string, string>;
 }
@@ -25,13 +28,14 @@ export function AlertClientLinks(props: AlertClientLinksProps) {
   return <ClientLinks key={useActorScope()} {...props} />;
 }
 
-function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
+function ClientLinks({ alert, clientNames }: AlertClientLinksProps) {
   const { t } = useTranslation();
   const listId = useId();
   const [isExpanded, setExpanded] = useState(false);
   const [search, setSearch] = useState('');
   const profiles = useLookupStore((state) => state.profiles);
-  const all = [...new Set(clientIds)].filter(Boolean);
+  const { clientIds, total, isLoading, error, refetch } = useAlertClients(alert, isExpanded);
+  const others = total - NAMED_IN_ALERT;
   const labelled = (id: string) => ({
     id,
     label:
@@ -40,18 +44,18 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
       `${t('analytics.portfolio.clientTabTitle')} ${id.slice(0, 8)}`,
   });
 
-  const isSearchable = isExpanded && all.length > SEARCHABLE_ABOVE;
+  const isSearchable = isExpanded && clientIds.length > SEARCHABLE_ABOVE;
   const wanted = isSearchable ? search.trim() : '';
   const found = isExpanded
-    ? all.map(labelled).filter(({ label }) => containsText(wanted, label))
-    : all.slice(0, COLLAPSED).map(labelled);
+    ? clientIds.map(labelled).filter(({ label }) => containsText(wanted, label))
+    : clientIds.slice(0, NAMED_IN_ALERT).map(labelled);
   const { shown, endRef } = useShownRows(found, LINKS_AT_ONCE);
   const toggle = () => {
     setExpanded(!isExpanded);
     setSearch('');
   };
 
-  if (all.length === 0) return null;
+  if (clientIds.length === 0) return null;
   return (
     <div className="mt-1 text-2xs">
       {isSearchable && (
@@ -84,11 +88,13 @@ function ClientLinks({ clientIds, clientNames }: AlertClientLinksProps) {
           <span className="text-foreground-muted">{t('clientPicker.noMatch')}</span>
         )}
       </div>
-      {all.length > COLLAPSED && (
+      {isLoading && <LoadingState />}
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+      {others > 0 && (
         <LinkButton aria-expanded={isExpanded} aria-controls={listId} onClick={toggle}>
           {isExpanded
             ? t('analytics.trainerDashboard.showLess')
-            : t('analytics.portfolio.andMore', { count: all.length - COLLAPSED })}
+            : t('analytics.portfolio.andMore', { count: others })}
         </LinkButton>
       )}
     </div>

@@ -167,7 +167,7 @@ export function AlertsTab({ portfolio }: TabProps) {
       texts={formatPortfolioAlert(alert, t)}
       count={alert.count}
     >
-      <AlertClientLinks clientIds={alert.clients} clientNames={names} />
+      <AlertClientLinks alert={alert} clientNames={names} />
     </Finding>
   ));
 }
