@@ -61,6 +61,17 @@ describe('the main window', () => {
     expect(second.maximized).toBe(false);
   });
 
+  it('keeps its own size for when it is no longer maximised', async () => {
+    const first = await open();
+    const { size } = first.options;
+    first.moveTo({ x: 0, y: 0, width: 1920, height: 1080 });
+    await first.close();
+    restart();
+    const second = await open();
+    expect(second.maximized).toBe(true);
+    expect(second.options.size).toMatchObject(size);
+  });
+
   it('comes back to the middle when its display is gone', async () => {
     const first = await open();
     first.moveTo({ x: 3_000, y: 0 });

@@ -5,6 +5,7 @@ import { desktop } from '../platform/current';
 import type { DesktopWindow, Display, Rectangle } from '../platform/desktop';
 import { writeFileAtomically } from '../services/atomic-file';
 
+/** Its bounds are those of the window when it is neither maximised nor in full screen. */
 export interface WindowState extends Rectangle {
   readonly maximized: boolean;
   readonly fullscreen: boolean;
@@ -29,14 +30,23 @@ export function readWindowState(userData: string): WindowState | null {
   }
 }
 
+/** A maximised window reports the bounds of its display, not those that it will return to. */
+function ownBounds({ bounds, maximized, fullscreen }: DesktopWindow, last: Rectangle): Rectangle {
+  if (!maximized && !fullscreen) return bounds;
+  const isOnSameDisplay = liesOnDisplay(last, [{ workArea: bounds }]);
+  return isOnSameDisplay ? last : { ...last, x: bounds.x, y: bounds.y };
+}
+
 /** The record on disk holds the window's state when it closed. */
 export function keepWindowState(window: DesktopWindow): void {
   let persistTimer: NodeJS.Timeout | undefined;
+  let own = window.bounds;
   const saveStateNow = () => {
     clearTimeout(persistTimer);
     if (window.destroyed) return;
-    const { bounds, maximized, fullscreen } = window;
-    const state: WindowState = { ...bounds, maximized, fullscreen };
+    own = ownBounds(window, own);
+    const { maximized, fullscreen } = window;
+    const state: WindowState = { ...own, maximized, fullscreen };
     try {
       writeFileAtomically(file(desktop().app.userData), JSON.stringify(state));
     } catch {
