@@ -64,7 +64,11 @@ export async function runApplication(
     // For good: what still runs after the end would fill the output.
     setLogSink(followLog);
     const desktop = await createChromiumDesktop({ root, embedded: true, args: [], appData: home });
-    releases.push(() => desktop.app.quit());
+    releases.push(() => {
+      // A page that still holds a draft would refuse, and everything go on running.
+      for (const window of desktop.windows.all()) window.destroy();
+      return desktop.app.quit();
+    });
     await start(desktop);
 
     const { browser } = await connectToWindows(desktop.app.userData);
