@@ -139,10 +139,13 @@ export function buildWhenStale({ anySettings = false } = {}) {
     statSync(stamp).mtimeMs > Math.max(...SOURCES.map((path) => newestChange(join(root, path))));
   if (isCurrent) return;
   console.log('Building …');
+  const begun = new Date();
   run(process.execPath, [join(root, 'scripts/build.mjs')], {
     stdio: ['ignore', 'ignore', 'inherit'],
   });
   writeFileSync(stamp, settings.join(''));
+  // What was edited meanwhile may not be in this build.
+  utimesSync(stamp, begun, begun);
 }
 
 /** For a release, whose version and settings are built in. No other command reuses this build. */
