@@ -27,17 +27,20 @@ if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND
   });
   // Ctrl+C reaches the application by itself. It is waited for, since it saves what is open.
   process.on('SIGINT', () => {});
-  process.on('SIGTERM', () => application.kill());
+  for (const signal of ['SIGTERM', 'SIGHUP']) process.on(signal, () => application.kill());
   // The application has log files of its own. Its last errors are shown only when it fails.
   let lastErrors = '';
   application.stderr.setEncoding('utf8').on('data', (text) => {
     lastErrors = (lastErrors + text).slice(-4000);
   });
-  application.once('exit', async (status) => {
-    if (status) console.error(lastErrors);
+  application.once('exit', async (status, signal) => {
+    // It kills itself if its last work hangs. Any other signal than these is a crash.
+    const hasFailed = status !== 0 && !['SIGTERM', 'SIGKILL'].includes(signal);
+    if (hasFailed)
+      console.error(`${lastErrors}The application ended with ${signal ?? `status ${status}`}.`);
     demo?.stop();
     await keyring?.release();
-    process.exit(status ?? 0);
+    process.exit(hasFailed ? (status ?? 1) : 0);
   });
 }
 
