@@ -2,17 +2,12 @@
 import { installPackages, root, run } from './setup.mjs';
 
 installPackages();
-const bin = (name) => `${root}/node_modules/.bin/${name}`;
-run(bin('biome'), ['check', '--error-on-warnings', '.']);
-run(bin('tsc'), ['--noEmit', '-p', 'tsconfig.json']);
+// By their files, since Windows can't start what npm links in `.bin` without a shell.
+const runPackage = (file, ...args) =>
+  run(process.execPath, [`${root}/node_modules/${file}`, ...args]);
+runPackage('@biomejs/biome/bin/biome', 'check', '--error-on-warnings', '.');
+runPackage('typescript/bin/tsc', '--noEmit', '-p', 'tsconfig.json');
 // CI runs them with `npm test`, together with those in windows.
 if (!process.env.CI) {
-  run(process.execPath, [
-    `${root}/node_modules/vitest/vitest.mjs`,
-    'run',
-    '--project',
-    'unit',
-    '--project',
-    'pages',
-  ]);
+  runPackage('vitest/vitest.mjs', 'run', '--project', 'unit', '--project', 'pages');
 }
