@@ -6,6 +6,7 @@ const SERVICES = 'src/main/services';
 const PERSISTENCE = `${SERVICES}/persistence`;
 /** Represents every folder of `services/` that is not named below. */
 const OTHER_SERVICES = `${SERVICES}/*`;
+const CHROMIUM = 'src/main/platform/chromium';
 
 /**
  * The layers, lowest first. A file may import from its own line and from those above it in this
@@ -17,6 +18,12 @@ const STACKS: Readonly<Record<string, readonly (readonly string[])[]>> = {
     ['src/shared'],
     ['src/main/logger'],
     ['src/main/platform'],
+    ['src/main/platform/installation'],
+    [`${CHROMIUM}/browser`, `${CHROMIUM}/page-scripts`],
+    [`${CHROMIUM}/system`],
+    [`${CHROMIUM}/pages`],
+    [`${CHROMIUM}/windows`],
+    [CHROMIUM],
     [SERVICES, `${SERVICES}/performance`],
     ['src/main/logs'],
     [`${PERSISTENCE}/schema`, `${PERSISTENCE}/store`],

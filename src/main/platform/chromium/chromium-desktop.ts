@@ -12,8 +12,6 @@ import { loadCredentials } from './credentials';
 import { findBrowser } from './find-browser';
 import { CarriedStorage } from './pages/carried-storage';
 import { LocalResponses } from './pages/local-responses';
-import { PageNotifications } from './pages/page-notifications';
-import { SharedPageStorage } from './pages/page-storage';
 import { ApplicationLife, type Launch } from './system/application-life';
 import { applicationRoot } from './system/application-paths';
 import { MachinePower } from './system/machine-power';
@@ -23,6 +21,8 @@ import { noEncryption } from './system/no-encryption';
 import { outsidePrograms } from './system/outside-programs';
 import { BrowserDialogs } from './windows/browser-dialogs';
 import { ChromiumWindows } from './windows/chromium-windows';
+import { PageNotifications } from './windows/page-notifications';
+import { SharedPageStorage } from './windows/page-storage';
 
 export interface ChromiumDesktopOptions extends Partial<Launch> {
   /**
@@ -36,7 +36,7 @@ export interface ChromiumDesktopOptions extends Partial<Launch> {
  * The desktop on windows of the machine's own browser, driven over its DevTools protocol.
  *
  *   browser/       the browser's process and the protocol it speaks
- *   windows/       its windows, and the questions that are asked in windows
+ *   windows/       its windows, and what is done by way of one: questions, notifications
  *   pages/         what a page is given, what it may reach and what it reports
  *   page-scripts/  small functions that run inside pages, sent there as text
  *   system/        the application's life, and what Node.js itself can do for it

@@ -1,7 +1,7 @@
 import type { NotificationOptions, Notifications } from '../../desktop';
 import { notify, showBadge } from '../page-scripts/notification';
-import type { ChromiumWindows } from '../windows/chromium-windows';
-import type { ChromiumPage } from './chromium-page';
+import type { ChromiumPage } from '../pages/chromium-page';
+import type { ChromiumWindows } from './chromium-windows';
 
 const APP_ICON = '/renderer/icon.png';
 

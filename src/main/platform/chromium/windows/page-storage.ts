@@ -1,9 +1,9 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { PageStorage } from '../../desktop';
 import { APP_ORIGIN } from '../../page-address';
-import type { ChromiumWindows } from '../windows/chromium-windows';
-import type { ChromiumPage } from './chromium-page';
-import { QUESTION_ADDRESS } from './question-page';
+import type { ChromiumPage } from '../pages/chromium-page';
+import { QUESTION_ADDRESS } from '../pages/question-page';
+import type { ChromiumWindows } from './chromium-windows';
 
 const PAGE_PATIENCE_MS = 2000;
 
