@@ -74,8 +74,10 @@ async function demoKeyring() {
   return module.startKeyring(join(root, '.cache/keyring'));
 }
 
+/** Whatever else has the port may accept a connection and never reply. */
 function isUp(url) {
-  return fetch(`${url}/health/liveness`, { method: 'HEAD' }).then(
+  const signal = AbortSignal.timeout(5000);
+  return fetch(`${url}/health/liveness`, { method: 'HEAD', signal }).then(
     (response) => response.ok,
     () => false,
   );
