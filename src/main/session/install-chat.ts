@@ -9,6 +9,7 @@ import {
 import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
+import { queueSendsUnderWay } from '../services/conversations/send-message';
 import { keepUnreadCounts } from '../services/conversations/unread-counts';
 import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
@@ -37,6 +38,7 @@ export function installChat(): void {
       if (table === 'chat_messages') keepQueuedChangesInView();
     }),
     () => chatPresenceService.stop(),
+    queueSendsUnderWay,
     closeChatQueue,
     showChatNotifications(),
     keepUnreadCounts(),

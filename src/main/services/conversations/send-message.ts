@@ -4,6 +4,7 @@ import type { ChatForwardMedia, ChatMessage, ChatSendMedia } from '@shared/chat/
 import { parseSetVideoReference, type SetVideoReference } from '@shared/chat/set-video-reference';
 import { logger } from '../../logger';
 import { patchMessage } from '../chat/chat-mirror';
+import { getOfflineMessageQueue } from '../chat/outbox/current-queue';
 import { markMessageFailed } from '../chat/outbox/dropped';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
 import { listText, sendOfRow, waveformOf } from '../chat/outbox/queue-row';
@@ -142,17 +143,36 @@ async function sendEarlierFirst(
   if (firstQueuedSend(queue, message)) throw new Error('Earlier messages are still being sent');
 }
 
+/** Sends without an outcome yet, oldest first, each with what queues it. */
+const underWay = new Map<string, () => void>();
+
+/** For a quit, which ends their requests. One that got through isn't stored twice. */
+export function queueSendsUnderWay(): void {
+  for (const [id, queue] of underWay) {
+    try {
+      queue();
+    } catch (error) {
+      logger.error('[OfflineQueue] A send under way could not be queued:', id, error);
+    }
+  }
+}
+
 /** Returns the stored row: confirmed, or `sending` if it was queued. A failure stores nothing. */
 export function sendMessage(account: Account, draft: MessageDraft): Promise<ChatMessage> {
+  const row = localRow(account, draft);
+  const message = outgoing(row, draft.mentionedUserIds);
+  if (isQueueable(message)) {
+    underWay.set(row.id, () => {
+      if (account.isSame()) queueSend(getOfflineMessageQueue(), row, message);
+    });
+  }
   return inSendOrder(account, draft.conversationId, async () => {
     const queue = await outboxOf(account);
-    const row = localRow(account, draft);
-    const message = outgoing(row, draft.mentionedUserIds);
     if (isQueueable(message) && firstQueuedSend(queue, message))
       return queueSend(queue, row, message);
     await sendEarlierFirst(account, queue, message);
     return deliver(account, queue, row, message);
-  });
+  }).finally(() => underWay.delete(row.id));
 }
 
 /**

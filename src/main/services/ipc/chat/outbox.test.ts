@@ -51,6 +51,20 @@ describe('sends', () => {
     expect(contents()).toEqual(['Eins', 'drei']);
   });
 
+  it('are queued when the application quits before the server responds', async () => {
+    const { faults, journal } = chat.app.server;
+    journal.clear();
+    faults.always(SEND, { before: 'silence' });
+    const texts = ['eins', 'zwei'];
+    for (const text of texts) void chat.ask('sendMessage', chat.id, text);
+    await journal.arrived(SEND);
+    await chat.restart();
+    expect(await chat.shown()).toMatchObject(
+      texts.map((content) => ({ content, status: 'sending' })),
+    );
+    await eventually(async () => expect(await chat.queued()).toBe(2));
+  });
+
   it('are shown as sent although no broker reports it', async () => {
     await offline(() => chat.send('eins'));
     await chat.app.server.broker.pause();
