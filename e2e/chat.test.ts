@@ -280,7 +280,10 @@ it('keeps a refused message for another try, and forwards it', async () => {
   await openConversation(colleagueName);
   trainer.server.faults.next(`POST ${CHAT}/messages`, { answer: { status: 422 } });
   await write('Zweiter Versuch');
-  await button(view(), 'Send again').click();
+  await button(view(), 'Send again').waitFor();
+  await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
+  await button(trainer.page.getByRole('alertdialog'), 'Cancel').click();
+  await button(view(), 'Send again').press('Enter');
   await message('Zweiter Versuch').getByRole('img', { name: 'Sent', exact: true }).waitFor();
   expect(await view().getByRole('article').filter({ hasText: 'Zweiter Versuch' }).count()).toBe(1);
 

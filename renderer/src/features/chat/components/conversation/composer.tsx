@@ -7,6 +7,7 @@ import { useSenderName } from '../../hooks/use-chat-names';
 import { useComposer } from '../../hooks/use-composer';
 import type { ContextSend } from '../../hooks/use-context-send';
 import { useMediaSend } from '../../hooks/use-media-send';
+import { useUndeliveredGuard } from '../../hooks/use-undelivered-guard';
 import { chatMediaPreviewLabel } from '../../lib/media-labels';
 import type { MentionCandidate } from '../../lib/mentions';
 import { VideoRecorder } from '../recorders/video-recorder';
@@ -32,6 +33,7 @@ export function Composer({ conversationId, candidates, sender, isActive, isGone 
   const { editing, replyingTo } = composer;
   const target = editing ?? replyingTo;
   const closeRecorder = () => media.showRecorder();
+  useUndeliveredGuard(conversationId);
 
   return (
     <div className="mx-auto w-full max-w-232 shrink-0 px-18 @max-[640px]:px-4">
