@@ -111,7 +111,7 @@ it('sends nothing, and says nothing, when the company changes during an upload',
   expect(result.current).toMatchObject({ isUploading: false, uploadError: undefined });
 });
 
-it('keeps what is typed while an edit is being saved', async () => {
+it('keeps a half typed edit while it is being saved, and while another conversation has one', async () => {
   const update = held();
   stubBridge({ chatUpdateMessage: update.call });
   const { result } = renderHook(
@@ -132,7 +132,11 @@ it('keeps what is typed while an edit is being saved', async () => {
   type('Two, three');
   await update.answer({ success: true, data: {} });
   await waitFor(() => expect(result.current.canSubmit).toBe(true));
-  expect(result.current).toMatchObject({ text: 'Two, three', editing: { content: 'Two' } });
+  const kept = { text: 'Two, three', editing: { content: 'Two' } };
+  expect(result.current).toMatchObject(kept);
+  const elsewhere = { ...message, id: 'other', conversationId: 'other' };
+  act(() => useChatStore.getState().setEditingMessage(elsewhere));
+  expect(result.current).toMatchObject(kept);
 });
 
 it('shows changes of messages before the server has responded, and takes back a refused one', async () => {

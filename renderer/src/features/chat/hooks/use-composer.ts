@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
@@ -27,18 +27,16 @@ export function useComposer(
   isBlocked: boolean,
 ) {
   const replyingTo = useChatStore((chat) => ownTarget(chat.replyingTo, conversationId));
-  const editing = useChatStore((chat) => ownTarget(chat.editingMessage, conversationId));
+  const chosen = useChatStore((chat) => ownTarget(chat.editingMessage, conversationId));
   const [draft, setDraft] = useState('');
-  const [edit, setEdit] = useState<{ id: string; text: string }>();
+  const [edit, setEdit] = useState<{ message: MessageItem; text: string }>();
+  // A half typed edit outlasts a reply, and whatever is edited in another conversation.
+  const editing = chosen ?? (replyingTo ? null : (edit?.message ?? null));
   const update = useUpdateMessage(conversationId);
   const typing = useTypingNotice(conversationId);
-  const editedText = editing && (edit?.id === editing.id ? edit.text : editing.content);
+  const editedText = editing && (edit?.message.id === editing.id ? edit.text : editing.content);
   const text = editedText ?? draft;
   const content = text.trim();
-  const latestText = useRef(text);
-  useEffect(() => {
-    latestText.current = text;
-  });
   const canSubmit = content !== '' && !isBlocked && !update.isPending;
 
   const cancelReply = () => clearTarget('replyingTo', conversationId);
@@ -54,7 +52,7 @@ export function useComposer(
     [conversationId],
   );
 
-  const unsent = [draft.trim(), editedText === editing?.content ? '' : editedText]
+  const unsent = [draft.trim(), edit?.text === edit?.message.content ? '' : edit?.text]
     .filter(Boolean)
     .join('\n\n');
   useUnsentGuard({
@@ -69,7 +67,7 @@ export function useComposer(
 
   function setText(next: string): void {
     if (editing) {
-      setEdit({ id: editing.id, text: next });
+      setEdit({ message: editing, text: next });
       return;
     }
     setDraft(next);
@@ -98,10 +96,13 @@ export function useComposer(
   function saveEdit(message: MessageItem): void {
     const onSuccess = () => {
       const { editingMessage, setEditingMessage } = useChatStore.getState();
-      if (editingMessage?.id !== message.id) return;
-      if (latestText.current === text) endEdit();
-      // What was typed while the edit was being saved is the next one.
-      else setEditingMessage({ ...message, content });
+      if (editingMessage?.id === message.id) setEditingMessage(null);
+      setEdit((current) => {
+        if (current?.message.id !== message.id) return current;
+        // What was typed while the edit was being saved is the next one.
+        const next = { message: { ...message, content }, text: current.text };
+        return current.text === text ? undefined : next;
+      });
     };
     update.mutate({ messageId: message.id, content }, { onSuccess });
   }
