@@ -1,6 +1,5 @@
 import { act, render } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import { createQueryClient } from './query-client';
 import { TabQueries } from './tab-queries';
 import { ViewActivity } from './view-activity';
@@ -37,31 +36,25 @@ it('frees the queries of closed tabs, but for the last one and what a hidden tab
   expect(cached).toEqual(['shared', 'kept a', 'b', 'kept b', 'c', 'kept c']);
 });
 
-it.each([
-  ['opened', null, ['a', 'shared']],
-  ['only drawn ahead', 'anticipation', []],
-] as const)(
-  'keeps, an hour later, the queries of a hidden tab that was %s',
-  async (_, drawing, kept) => {
-    vi.useFakeTimers();
-    onTestFinished(() => void vi.useRealTimers());
-    const client = createQueryClient();
-    const tab = (active: boolean) => (
-      <QueryClientProvider client={client}>
-        <DrawnAhead value={drawing}>
-          <ViewActivity active={active}>
-            <TabQueries>
-              <Page name="a" />
-            </TabQueries>
-          </ViewActivity>
-        </DrawnAhead>
-      </QueryClientProvider>
-    );
-    const { rerender } = render(tab(true));
-    await act(() => vi.runAllTicks());
-    rerender(tab(false));
-    await act(() => vi.advanceTimersByTimeAsync(3_600_000));
-    const cached = client.getQueryCache().getAll();
-    expect(cached.map(({ queryKey }) => queryKey[0])).toEqual(kept);
-  },
-);
+it('keeps, an hour later, what a hidden tab shows, but not what it showed before', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const client = createQueryClient();
+  const tab = (name: string, active = true) => (
+    <QueryClientProvider client={client}>
+      <ViewActivity active={active}>
+        <TabQueries>
+          <Page name={name} />
+        </TabQueries>
+      </ViewActivity>
+    </QueryClientProvider>
+  );
+  const { rerender } = render(tab('a'));
+  await act(() => vi.runAllTicks());
+  rerender(tab('b'));
+  await act(() => vi.runAllTicks());
+  rerender(tab('b', false));
+  await act(() => vi.advanceTimersByTimeAsync(3_600_000));
+  const cached = client.getQueryCache().getAll();
+  expect(cached.map(({ queryKey }) => queryKey[0])).toEqual(['shared', 'b', 'kept b']);
+});

@@ -101,12 +101,6 @@ describe('a hidden view', () => {
     await cache.invalidateQueries();
     cache.setQueryData(['a'], 99);
     expect(read).toHaveBeenCalledTimes(1);
-    expect(
-      cache
-        .getQueryCache()
-        .find({ queryKey: ['a'] })
-        ?.getObserversCount(),
-    ).toBe(0);
     expect(screen.getByLabelText('draft').dataset.renders).toBe(renders);
 
     await cache.invalidateQueries();

@@ -18,16 +18,19 @@ interface ReadList {
   readonly queries: readonly cache.UseQueryOptions[];
 }
 
+/**
+ * It stays subscribed, though it hears nothing: the cache frees a query that nobody observes after
+ * some minutes. The page would come back without data, and close the forms inside with their drafts.
+ */
 const hideRead = <Options extends object>(options: Options): Options => ({
   ...options,
   enabled: false,
-  subscribed: false,
+  notifyOnChangeProps: [],
 });
 
 const hideReads = <Options extends ReadList>(options: Options): Options => ({
   ...options,
   queries: options.queries.map(hideRead),
-  subscribed: false,
 });
 
 function useRead<Options extends Read>(options: Options): Options {
@@ -37,9 +40,9 @@ function useRead<Options extends Read>(options: Options): Options {
 }
 
 function useReads<Options extends ReadList>(options: Options): Options {
+  options.queries.forEach(useCountToTab());
   options.queries.forEach(useStartAhead());
-  const counted = { ...options, queries: options.queries.map(useCountToTab()) };
-  return useViewQuerying() ? counted : hideReads(counted);
+  return useViewQuerying() ? options : hideReads(options);
 }
 
 // Hiding changes values, never types: each query keeps the cache's own signature.
