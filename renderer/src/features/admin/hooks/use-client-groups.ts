@@ -5,6 +5,7 @@ import { type IpcMutationOptions, useIpcMutation } from '@/hooks/use-ipc-mutatio
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import { readLatestRow } from '@/lib/query/latest-row';
 import { joinedRead } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
@@ -56,11 +57,17 @@ export const useClientGroupAssignment = (clientId: Id) =>
 export const useCreateClientGroup = () =>
   useIpcMutation((input: ClientGroupInput) => ipc.clientGroups.create(input), GROUP_READS);
 
+/** All features share a column: those that `changes` doesn't name stay as a colleague left them. */
 export const useUpdateClientGroup = (groupId: string) =>
-  useIpcMutation(
-    (changes: Partial<ClientGroupInput>) => ipc.clientGroups.update(groupId, changes),
-    GROUP_READS,
-  );
+  useIpcMutation(async (changes: Partial<ClientGroupInput>) => {
+    const row = changes.feature_settings && (await readLatestRow('clientGroups', groupId));
+    if (!row) return ipc.clientGroups.update(groupId, changes);
+    const stored = clientGroupOf(row).feature_settings;
+    return ipc.clientGroups.update(groupId, {
+      ...changes,
+      feature_settings: { ...stored, ...changes.feature_settings },
+    });
+  }, GROUP_READS);
 
 export const useDeleteClientGroup = () => useEntityDelete('clientGroups');
 

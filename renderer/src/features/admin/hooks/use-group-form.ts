@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
-import { changedFields } from '@/lib/changed-fields';
 import { ipc } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
 import {
   type ClientGroup,
   type ClientGroupInput,
+  groupChanges,
   groupInputOf,
   groupNameProblem,
   trimmedGroup,
@@ -59,7 +59,7 @@ export function useGroupForm(group: ClientGroup | undefined, onSaved: () => void
       setSubmitted(true);
       if (problem) return;
       const data = trimmedGroup(input);
-      if (group) update.mutate(changedFields(data, groupInputOf(group)), { onSuccess: afterSave });
+      if (group) update.mutate(groupChanges(data, group), { onSuccess: afterSave });
       else create.mutate(data, { onSuccess: afterSave });
     },
   };
