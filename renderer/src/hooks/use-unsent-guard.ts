@@ -6,7 +6,7 @@ import { useWindowCloseSave } from './use-window-close-save';
 interface Unsent {
   readonly isUnsent: boolean;
   /** The user has submitted it: closing waits for the outcome. */
-  readonly isSending?: boolean;
+  readonly isSending: boolean;
   /** Why closing has to wait, as a sentence. */
   readonly reason?: string;
   /** What the user can copy before discarding; a recording has none. */
@@ -41,13 +41,7 @@ function useOutcome(isSending: boolean, isUnsent: boolean): () => Promise<boolea
  * Closing must neither lose what was written nor send it on the user's behalf, so it asks. A dialog
  * around it closes only by its buttons.
  */
-export function useUnsentGuard({
-  isUnsent,
-  isSending = false,
-  reason,
-  text = '',
-  discard,
-}: Unsent): void {
+export function useUnsentGuard({ isUnsent, isSending, reason, text = '', discard }: Unsent): void {
   useHeldDialog(isUnsent);
   const outcome = useOutcome(isSending, isUnsent);
   useWindowCloseSave(
@@ -72,7 +66,7 @@ export function useUnsentGuard({
 export function useTypedTextGuard(
   fields: readonly (string | null | undefined)[],
   discard: () => void,
-  isSending = false,
+  isSending: boolean,
 ): boolean {
   const text = fields.flatMap((field) => field?.trim() || []).join('\n');
   const isUnsent = text !== '';

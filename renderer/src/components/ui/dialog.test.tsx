@@ -135,7 +135,7 @@ function FormPage() {
 /** A field whose text must not be lost. */
 function Reason() {
   const [text, setText] = useState('');
-  useTypedTextGuard([text], () => {});
+  useTypedTextGuard([text], () => {}, false);
   return <input aria-label="reason" onChange={({ target }) => setText(target.value)} />;
 }
 

@@ -87,6 +87,7 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
 
   useUnsentGuard({
     isUnsent: body.trim() !== '' || attachment !== undefined,
+    isSending: broadcast.isPending,
     reason: i18n.t('chat.composer.unsent'),
     text: body,
     discard: clearMessage,

@@ -23,7 +23,7 @@ function clearTarget(target: Target, conversationId: string): void {
 export function useComposer(
   conversationId: string,
   candidates: readonly MentionCandidate[],
-  { sendContextMessage, stagedReference }: ContextSend,
+  { sendContextMessage, isSending, stagedReference }: ContextSend,
   isBlocked: boolean,
 ) {
   const replyingTo = useChatStore((chat) => ownTarget(chat.replyingTo, conversationId));
@@ -57,6 +57,7 @@ export function useComposer(
     .join('\n\n');
   useUnsentGuard({
     isUnsent: unsent !== '',
+    isSending: isSending || update.isPending,
     reason: i18n.t('chat.composer.unsent'),
     text: unsent,
     discard() {

@@ -19,7 +19,7 @@ export function useContextSend(conversationId: string, isGroup: boolean, onHande
   );
   const contextKey = useAuthStore(keyOf);
   const stagedReference = useChatStore((chat) => chat.setVideoDrafts.get(contextKey));
-  const { mutateAsync: send } = useSendMessage();
+  const { mutateAsync: send, isPending: isSending } = useSendMessage();
   const [uploadError, setUploadError] = useState<string>();
   const isReferenceInFlight = useRef(false);
 
@@ -55,7 +55,14 @@ export function useContextSend(conversationId: string, isGroup: boolean, onHande
   const unstageReference = () => {
     if (stagedReference) useChatStore.getState().clearSetVideoDraft(contextKey, stagedReference);
   };
-  return { sendContextMessage, stagedReference, unstageReference, uploadError, setUploadError };
+  return {
+    sendContextMessage,
+    isSending,
+    stagedReference,
+    unstageReference,
+    uploadError,
+    setUploadError,
+  };
 }
 
 export type ContextSend = ReturnType<typeof useContextSend>;

@@ -103,6 +103,8 @@ export function useMediaSend(
 
   useUnsentGuard({
     isUnsent: recorder !== undefined || attempt.isRunning,
+    // An upload may take minutes, and discarding it is the way out.
+    isSending: false,
     reason: i18n.t('chat.composer.unsent'),
     discard: showRecorder,
   });

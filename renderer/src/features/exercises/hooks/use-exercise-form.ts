@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { refuseToClose } from '@/hooks/use-unsent-guard';
@@ -32,8 +32,9 @@ export function useExerciseForm({
   });
   const { isDirty } = form.formState;
   const [isSaving, setSaving] = useState(false);
+  const saving = useRef<Promise<void>>(null);
 
-  async function save(): Promise<void> {
+  async function submitFields(): Promise<void> {
     let isValid = false;
     await form.handleSubmit(async (data) => {
       isValid = true;
@@ -47,7 +48,15 @@ export function useExerciseForm({
     })();
     if (!isValid) throw new Error(t('workouts.exerciseForm.checkFields'));
   }
-  useWindowCloseSave(() => isDirty, asksOnClose ? () => refuseToClose() : save, {
+  /** A save that runs already is only waited for. */
+  function save(): Promise<void> {
+    saving.current ??= submitFields().finally(() => {
+      saving.current = null;
+    });
+    return saving.current;
+  }
+  const close = () => (asksOnClose && !saving.current ? refuseToClose() : save());
+  useWindowCloseSave(() => isDirty, close, {
     getDraft: () => JSON.stringify(form.getValues(), null, 2),
     discard() {
       onCancel();

@@ -21,6 +21,7 @@ export function ContactForm() {
   const { subject, message } = mail;
   useUnsentGuard({
     isUnsent: (subject + message).trim() !== '' && mail !== handedOver,
+    isSending: false,
     text: `${subject}\n${message}`,
     discard: () => setHandedOver(mail),
   });

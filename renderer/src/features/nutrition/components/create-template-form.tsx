@@ -26,7 +26,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
   const form = nutritionTemplateFormSchema.safeParse(values);
   const title = t('nutrition.templateList.newTemplateTitle');
   useLayerEscape(!isSubmitting, onClose);
-  useTypedTextGuard([values.name, values.description], onClose);
+  useTypedTextGuard([values.name, values.description], onClose, isSubmitting);
 
   const field = (name: keyof typeof values) => ({
     value: values[name],

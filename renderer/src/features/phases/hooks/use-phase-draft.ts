@@ -57,11 +57,13 @@ export function usePhaseDraft({
     onCancel();
     return true;
   }
-  useWindowCloseSave(
-    () => guardUnsavedChanges !== false && edit !== undefined,
-    guardUnsavedChanges === 'ask' ? () => refuseToClose() : submit,
-    { getDraft: () => JSON.stringify(form, null, 2), discard: cancel },
-  );
+  // What was submitted already is only waited for.
+  const close = () =>
+    guardUnsavedChanges === 'ask' && !saving.current ? refuseToClose() : submit();
+  useWindowCloseSave(() => guardUnsavedChanges !== false && edit !== undefined, close, {
+    getDraft: () => JSON.stringify(form, null, 2),
+    discard: cancel,
+  });
   return {
     form,
     formRef,

@@ -34,7 +34,7 @@ export function AssignPlanForm({
   const { mode, templateId, copied, period } = draft;
   const [status, setStatus] = useState<PlanStatus>('active');
   const [notes, setNotes] = useState('');
-  useTypedTextGuard([notes], onClose);
+  useTypedTextGuard([notes], onClose, assignment.isBusy);
   const hasChoice = { template: templateId !== null, create: true, copy: copied.planId !== null }[
     mode
   ];

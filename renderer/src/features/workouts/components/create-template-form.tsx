@@ -23,7 +23,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
   const [wasSubmitted, setSubmitted] = useState(false);
   const form = workoutTemplateFormSchema.safeParse({ name, description });
   useLayerEscape(!isSubmitting, onCancel);
-  useTypedTextGuard([name, description], onCancel);
+  useTypedTextGuard([name, description], onCancel, isSubmitting);
 
   function submit(event: FormEvent): void {
     event.preventDefault();

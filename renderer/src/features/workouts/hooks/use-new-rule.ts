@@ -44,7 +44,7 @@ export function useNewRule(
   const [isSaving, setSaving] = useState(false);
   const { type } = start;
   const isRangeReversed = (config.minReps ?? 0) > (config.maxReps ?? Number.POSITIVE_INFINITY);
-  const hasText = useTypedTextGuard([name, config.notes], onClose);
+  const hasText = useTypedTextGuard([name, config.notes], onClose, isSaving);
 
   const typeLabel = (value: ProgressionRuleType) =>
     t(`workouts.progressionRules.ruleType.${value}`);

@@ -67,7 +67,7 @@ function RenameForm({ conversation: { id, title } }: GroupProps) {
   const [typed, setTyped] = useState<string>();
   const update = useUpdateConversation();
   const next = typed?.trim();
-  useTypedTextGuard([next === title ? '' : next], () => setTyped(undefined));
+  useTypedTextGuard([next === title ? '' : next], () => setTyped(undefined), update.isPending);
   return (
     <form
       className="grid grid-cols-[1fr_auto] items-end gap-2"

@@ -60,7 +60,7 @@ export function AssignPlanForm({
     copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
   };
   const source = sources[mode];
-  useTypedTextGuard([blank.name, blank.description], onClose);
+  useTypedTextGuard([blank.name, blank.description], onClose, isBusy);
 
   async function submit(): Promise<void> {
     draft.setSubmitted(true);

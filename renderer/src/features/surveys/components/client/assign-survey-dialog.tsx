@@ -40,7 +40,6 @@ export function AssignSurveyDialog({
     description: '',
     surveyType: 'custom',
   });
-  useTypedTextGuard([fields.name, fields.description], onClose);
   const sourceId = { template: templateId, copy: source.surveyId, create: undefined }[mode];
   const isReady = mode === 'create' ? !isTooLong(fields.name) : sourceId !== undefined;
   const { run, isBusy } = useAction(() => {
@@ -48,6 +47,7 @@ export function AssignSurveyDialog({
     // The source may be gone, and then must leave its list.
     void refreshReads(cache, [queryKeys.surveys.all()]);
   });
+  useTypedTextGuard([fields.name, fields.description], onClose, isBusy);
 
   const canAssign = !disabled && isReady;
 

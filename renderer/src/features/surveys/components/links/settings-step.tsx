@@ -39,7 +39,7 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
   const hasMedia = countMediaContentBlocks(useSurveyDetail(surveyId).data?.configuration) > 0;
   const problems = linkSettingsProblems(settings, useLocalToday());
   const isValid = !problems.cap && !problems.lastDay;
-  useTypedTextGuard([settings.label, settings.accessCode], onCancel);
+  useTypedTextGuard([settings.label, settings.accessCode], onCancel, isBusy);
 
   const field = (name: Exclude<keyof LinkSettings, 'trainerIds'>) => ({
     label: t(`surveys.anamnese.settings.${name}`),

@@ -19,7 +19,7 @@ export function CreateSurveyForm({ onClose }: { onClose: () => void }) {
   const { run, isBusy } = useAction();
   const name = typed.trim();
   const problem = surveyNameProblem(name);
-  useTypedTextGuard([name], onClose);
+  useTypedTextGuard([name], onClose, isBusy);
 
   function submit(event: FormEvent): void {
     event.preventDefault();

@@ -20,7 +20,12 @@ export function PlanDictationDialog(host: PlanDictationHost) {
   const hasRecording = recorder.state === 'recording' || recorder.state === 'recorded';
   const isEmpty = phase === 'input' && !state.transcript.trim() && !hasRecording;
   useUsageOverlay('plan_dictation', true);
-  useUnsentGuard({ isUnsent: !isEmpty, text: state.transcript, discard: host.onClose });
+  useUnsentGuard({
+    isUnsent: !isEmpty,
+    isSending: phase === 'applying',
+    text: state.transcript,
+    discard: host.onClose,
+  });
 
   useEffect(() => {
     if (!focusText) return;

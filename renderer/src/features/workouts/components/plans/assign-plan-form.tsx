@@ -58,7 +58,7 @@ export function AssignPlanForm({
     copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
   };
   const source = sources[mode];
-  useTypedTextGuard([blank.name, blank.description], onClose);
+  useTypedTextGuard([blank.name, blank.description], onClose, assignment.isPending);
 
   function submit(): void {
     setSubmitted(true);
