@@ -21,6 +21,10 @@ export function run(program, args, options = {}) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
+/** By its file, since Windows can't start what npm links in `.bin` without a shell. */
+export const runPackage = (file, ...args) =>
+  run(process.execPath, [join(root, 'node_modules', file), ...args]);
+
 export function onPath(program) {
   return (process.env.PATH ?? '')
     .split(process.platform === 'win32' ? ';' : ':')
