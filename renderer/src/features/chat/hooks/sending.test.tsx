@@ -1,6 +1,7 @@
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -8,6 +9,7 @@ import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { bubbleOf } from '../lib/message-payload';
 import { setVideoDraftKey } from '../lib/set-video-draft-key';
+import { useBroadcastDraft } from './use-broadcast-draft';
 import {
   useAddReaction,
   useDeleteMessage,
@@ -137,6 +139,21 @@ it('keeps a half typed edit while it is being saved, and while another conversat
   const elsewhere = { ...message, id: 'other', conversationId: 'other' };
   act(() => useChatStore.getState().setEditingMessage(elsewhere));
   expect(result.current).toMatchObject(kept);
+});
+
+it('waits for a broadcast under way before its tab closes, instead of calling it unsent', async () => {
+  const broadcast = held();
+  stubBridge({ chatBroadcast: broadcast.call });
+  const { result } = renderHook(() => useBroadcastDraft([]), withCache());
+  act(() => {
+    result.current.setSelected(new Set(['anna']));
+    result.current.setBody('Closed on Monday');
+  });
+  act(() => void result.current.send());
+  const closing = saveAllWindowEditors();
+  const recipients = [{ recipient_user_id: 'anna', status: 'sent' }];
+  await broadcast.answer({ success: true, data: { recipients } });
+  expect(await closing).toBe(true);
 });
 
 it('shows changes of messages before the server has responded, and takes back a refused one', async () => {

@@ -28,12 +28,14 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
   const [outcomes, setOutcomes] = useState<readonly BroadcastOutcome[]>([]);
   const [error, setError] = useState<string>();
   const broadcast = useBroadcast();
-  const attempt = useAttempt((failure) => setError(uploadErrorText(failure)));
-  const canSend =
-    selected.size > 0 && (body.trim() !== '' || attachment !== undefined) && !attempt.isRunning;
+  const showFailure = (failure: unknown) => setError(uploadErrorText(failure));
+  const upload = useAttempt(showFailure);
+  const delivery = useAttempt(showFailure);
+  const isBusy = upload.isRunning || delivery.isRunning;
+  const canSend = selected.size > 0 && (body.trim() !== '' || attachment !== undefined) && !isBusy;
 
   const attach = () =>
-    attempt.run(async (guard) => {
+    upload.run(async (guard) => {
       setError(undefined);
       const picked = await guard(ipc.chat.openFileDialog({ filters: FILTERS }));
       const path = picked.success && picked.data?.filePath;
@@ -63,7 +65,7 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
   }
 
   const send = () =>
-    attempt.run(async (guard) => {
+    delivery.run(async (guard) => {
       if (!canSend) return;
       setError(undefined);
       const ids = [...selected];
@@ -87,7 +89,7 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
 
   useUnsentGuard({
     isUnsent: body.trim() !== '' || attachment !== undefined,
-    isSending: broadcast.isPending,
+    isSending: delivery.isRunning,
     reason: i18n.t('chat.composer.unsent'),
     text: body,
     discard: clearMessage,
@@ -107,7 +109,7 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
     canSend,
     send,
     startNew,
-    isSending: broadcast.isPending,
-    isBusy: attempt.isRunning,
+    isSending: delivery.isRunning,
+    isBusy,
   };
 }
