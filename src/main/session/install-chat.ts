@@ -9,7 +9,11 @@ import {
 import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
-import { queueSendsUnderWay } from '../services/conversations/send-message';
+import {
+  countSendsUnderWay,
+  queueSendsUnderWay,
+  sendsSettled,
+} from '../services/conversations/send-message';
 import { keepUnreadCounts } from '../services/conversations/unread-counts';
 import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
@@ -28,8 +32,14 @@ export function installChat(): void {
   });
   registerPendingWorkSource({
     name: 'chat',
-    count: () => (mainSdkService.isAuthenticated() ? (peekOfflineMessageCount() ?? 0) : 0),
-    flush: drainChatQueue,
+    count: () =>
+      mainSdkService.isAuthenticated()
+        ? (peekOfflineMessageCount() ?? 0) + countSendsUnderWay()
+        : 0,
+    flush: async () => {
+      await sendsSettled();
+      await drainChatQueue();
+    },
   });
   const releases = [
     chatPresenceService.followPower(desktop().power),

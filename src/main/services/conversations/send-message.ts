@@ -143,12 +143,20 @@ async function sendEarlierFirst(
   if (firstQueuedSend(queue, message)) throw new Error('Earlier messages are still being sent');
 }
 
-/** Sends without an outcome yet, oldest first, each with what queues it. */
-const underWay = new Map<string, () => void>();
+/** Texts without an outcome yet, oldest first. */
+const underWay = new Map<
+  string,
+  { readonly outcome: Promise<ChatMessage>; readonly queue: () => void }
+>();
+
+export const countSendsUnderWay = (): number => underWay.size;
+
+export const sendsSettled = (): Promise<unknown> =>
+  Promise.allSettled([...underWay.values()].map(({ outcome }) => outcome));
 
 /** For a quit, which ends their requests. One that got through isn't stored twice. */
 export function queueSendsUnderWay(): void {
-  for (const [id, queue] of underWay) {
+  for (const [id, { queue }] of underWay) {
     try {
       queue();
     } catch (error) {
@@ -161,18 +169,20 @@ export function queueSendsUnderWay(): void {
 export function sendMessage(account: Account, draft: MessageDraft): Promise<ChatMessage> {
   const row = localRow(account, draft);
   const message = outgoing(row, draft.mentionedUserIds);
-  if (isQueueable(message)) {
-    underWay.set(row.id, () => {
-      if (account.isSame()) queueSend(getOfflineMessageQueue(), row, message);
-    });
-  }
-  return inSendOrder(account, draft.conversationId, async () => {
+  const outcome = inSendOrder(account, draft.conversationId, async () => {
     const queue = await outboxOf(account);
     if (isQueueable(message) && firstQueuedSend(queue, message))
       return queueSend(queue, row, message);
     await sendEarlierFirst(account, queue, message);
     return deliver(account, queue, row, message);
   }).finally(() => underWay.delete(row.id));
+  if (isQueueable(message)) {
+    const queue = () => {
+      if (account.isSame()) queueSend(getOfflineMessageQueue(), row, message);
+    };
+    underWay.set(row.id, { outcome, queue });
+  }
+  return outcome;
 }
 
 /**

@@ -321,6 +321,16 @@ describe('the end of a session', () => {
     expect([await chat.queued(), contents()]).toEqual([0, []]);
   });
 
+  it('waits for a message under way, and counts one without a response', async () => {
+    const { arrived, release } = holdResponse(SEND);
+    void chat.ask('sendMessage', chat.id, 'eins');
+    await arrived();
+    const { flushPendingWork } = await import('../../../session/pending-work');
+    expect((await flushPendingWork(20)).bySource.chat).toBe(1);
+    release();
+    expect((await flushPendingWork()).bySource.chat).toBe(0);
+  });
+
   it('keeps it for the same account when the server ends the session', async () => {
     const lift = await queueOne();
     await (await import('../../../session/sign-out')).handleAuthenticationFailure();
