@@ -23,8 +23,14 @@ function useOutcome(isSending: boolean, isUnsent: boolean): () => Promise<boolea
   const waiting = useRef(new Set<(isUnsent: boolean) => void>());
   useEffect(() => {
     if (isSending) return;
-    for (const resolve of waiting.current) resolve(isUnsent);
-    waiting.current.clear();
+    const settle = () => {
+      for (const resolve of waiting.current) resolve(isUnsent);
+      waiting.current.clear();
+    };
+    if (!isUnsent) return settle();
+    // The submission may end a moment before its form is cleared or closed.
+    const timer = setTimeout(settle);
+    return () => clearTimeout(timer);
   });
   useEffect(() => {
     const left = waiting.current;
