@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useReducer, useRef } from 'react';
 import { i18n } from '@/i18n';
 import { useHeldDialog } from './use-held-dialog';
 import { useWindowCloseSave } from './use-window-close-save';
@@ -20,27 +20,42 @@ export const refuseToClose = (reason?: string): Promise<never> =>
 
 /** Returns what waits for a submission under way; it resolves to whether anything is still unsent. */
 function useOutcome(isSending: boolean, isUnsent: boolean): () => Promise<boolean> {
-  const waiting = useRef(new Set<(isUnsent: boolean) => void>());
-  useEffect(() => {
-    if (isSending) return;
-    const settle = () => {
-      for (const resolve of waiting.current) resolve(isUnsent);
-      waiting.current.clear();
-    };
-    if (!isUnsent) return settle();
-    // The submission may end a moment before its form is cleared or closed.
-    const timer = setTimeout(settle);
-    return () => clearTimeout(timer);
-  });
-  useEffect(() => {
-    const left = waiting.current;
-    // A form that is gone was sent.
+  // Null once the form is gone, which was sent then.
+  const latest = useRef<{ isUnsent: boolean }>(null);
+  const waiting = useRef(new Set<() => void>());
+  const [renders, renderAgain] = useReducer((count: number) => count + 1, 0);
+  useLayoutEffect(() => {
+    latest.current = { isUnsent };
     return () => {
-      for (const resolve of left) resolve(false);
+      latest.current = null;
+    };
+  }, [isUnsent]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each requested render counts
+  useLayoutEffect(() => {
+    if (isSending) return;
+    for (const resolve of waiting.current) resolve();
+    waiting.current.clear();
+  }, [isSending, renders]);
+  useLayoutEffect(() => {
+    const left = waiting.current;
+    return () => {
+      for (const resolve of left) resolve();
     };
   }, []);
-  return async () =>
-    isSending ? new Promise((resolve) => waiting.current.add(resolve)) : isUnsent;
+
+  /** Resolves while nothing is being sent, with all that was changed before on screen. */
+  const settled = () =>
+    new Promise<void>((resolve) => {
+      if (!latest.current) return resolve();
+      waiting.current.add(resolve);
+      setTimeout(renderAgain);
+    });
+  return async () => {
+    await settled();
+    // A mutation's end is rendered before the emptied or closed form that it leads to.
+    await settled();
+    return latest.current?.isUnsent ?? false;
+  };
 }
 
 /**
