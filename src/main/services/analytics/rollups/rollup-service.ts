@@ -4,7 +4,7 @@ import type {
   PortfolioRollupResult,
 } from '@shared/analytics/portfolio-rollup';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
-import { companyContracts, contractsWhere } from '../portfolio/portfolio-clients';
+import { type Contract, companyContracts, contractsWhere } from '../portfolio/portfolio-clients';
 import { type ReadPremises, ReadScope, sessionPremises } from '../read-scope';
 import { SlicedReader } from '../sliced-reader';
 import { cohort } from './cohort';
@@ -29,6 +29,21 @@ const ROLLUPS: {
   cohort,
 };
 
+type Clients = Pick<RollupScope, 'clientOfContract' | 'clientIds'>;
+
+const known = new WeakMap<readonly Contract[], Clients>();
+
+/** A report makes several rollups, all over the same thousands of contracts. */
+function clientsOf(contracts: readonly Contract[]): Clients {
+  const before = known.get(contracts);
+  if (before) return before;
+  const clientOfContract = new Map<string, string>();
+  for (const { id, client_id } of contracts) if (client_id) clientOfContract.set(id, client_id);
+  const clients = { clientOfContract, clientIds: [...new Set(clientOfContract.values())] };
+  known.set(contracts, clients);
+  return clients;
+}
+
 /** Figures over the contracts of a company. Keeps nothing between requests. */
 export class PortfolioRollupService {
   constructor(
@@ -47,15 +62,11 @@ export class PortfolioRollupService {
           ...(clientUserId && { client_id: clientUserId }),
         })
       : companyContracts(this.reader, companyId);
-    const clientOfContract = new Map(
-      contracts.flatMap(({ id, client_id }) => (client_id ? [[id, client_id] as const] : [])),
-    );
     const result = await ROLLUPS[request.kind]({
       request,
       since: new Date(request.since).toISOString(),
       contracts,
-      clientOfContract,
-      clientIds: [...new Set(clientOfContract.values())],
+      ...clientsOf(contracts),
       read: new SlicedReader(this.reader, scope),
     });
     scope.assertCurrent();

@@ -116,6 +116,17 @@ export async function trainingVolume({
   };
 }
 
+const MUSCLE_FIELDS = [
+  'user_id',
+  'week_start',
+  'muscle_group',
+  'muscle_id',
+  'volume_kg',
+  'session_count',
+  'set_count',
+  'deleted_at',
+] as const;
+
 export async function muscleBalance({
   since,
   clientIds,
@@ -123,7 +134,9 @@ export async function muscleBalance({
 }: RollupScope): Promise<PortfolioRollupResult<'muscle-balance'>> {
   const readings = await read.over(clientIds, (user_id, reader) =>
     reader
-      .rows('client_muscle_volume', { where: { user_id, week_start: weeksFrom(since) } })
+      .fields('client_muscle_volume', MUSCLE_FIELDS, {
+        where: { user_id, week_start: weeksFrom(since) },
+      })
       .flatMap((row) => readMuscleVolumeRow(row) ?? [])
       .filter(({ grain }) => grain === 'group'),
   );
