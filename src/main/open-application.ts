@@ -1,4 +1,5 @@
 import { adoptSharedUserData } from './adopt-shared-user-data';
+import { collectAtRest } from './collect-at-rest';
 import { ensureDatabaseKeyAccessible } from './database-key-access';
 import { installDiagnostics } from './diagnostics';
 import { logger } from './logger';
@@ -69,6 +70,7 @@ export async function openApplication(
   autoUpdater().start();
   desktop.app.onQuit(() => autoUpdater().stop());
   await openFirstWindow();
+  desktop.app.onQuit(collectAtRest(desktop.requests));
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
 }
 

@@ -7,11 +7,16 @@ import { Emitter } from './emitter';
 export class RequestRouter implements PageRequests {
   lastAskedAt = Number.NEGATIVE_INFINITY;
   readonly #handlers = new Map<string, RequestHandler>();
+  readonly #asked = new Emitter<{ asked: undefined }>();
   readonly #messages = new Emitter<Record<string, Parameters<MessageListener>>>();
 
   /** Channels that currently have a handler. */
   get channels(): readonly string[] {
     return [...this.#handlers.keys()];
+  }
+
+  onAsked(listener: () => void): Release {
+    return this.#asked.on('asked', listener);
   }
 
   handle(channel: string, handler: RequestHandler): void {
@@ -33,6 +38,7 @@ export class RequestRouter implements PageRequests {
     args: readonly unknown[],
   ): Promise<unknown> {
     this.lastAskedAt = performance.now();
+    this.#asked.emit('asked', undefined);
     const handler = this.#handlers.get(channel);
     if (!handler) throw missingHandler(channel);
     return handler(sender, ...args);
