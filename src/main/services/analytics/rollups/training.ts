@@ -1,10 +1,10 @@
 import { foldMuscleBalance, readMuscleVolumeRow } from '@shared/analytics/muscle-balance';
-import { parseMuscleEngagementEntries } from '@shared/analytics/muscle-engagements';
 import { computeMuscleLoad } from '@shared/analytics/muscle-load';
 import type { PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { DAY_MS, dateOnly, ymdUtc } from '@shared/days/civil-day';
+import { parseMuscleEngagements } from '@shared/exercises/exercise-columns';
 import { z } from 'zod';
 import type { RollupScope } from './rollup-scope';
 
@@ -65,7 +65,7 @@ export async function muscleLoad({
   const items = await read.over(weights.keys(), (id, reader) =>
     reader.rows('exercises', { where: { id }, includeDeleted: true }).map((exercise) => ({
       weight: weights.get(exercise.id) ?? 0,
-      engagements: parseMuscleEngagementEntries(exercise.j_muscle_engagements),
+      engagements: parseMuscleEngagements(exercise.j_muscle_engagements),
     })),
   );
   return { kind: 'muscle-load', load: computeMuscleLoad(items), sessionCount };
