@@ -9,7 +9,7 @@ const server = vi.fn<(url: string, init: RequestInit) => Promise<Response>>();
 const refresh = vi.spyOn(sdkAuthService, 'refreshToken');
 
 const answer = (status: number, body: unknown = {}, headers = {}) =>
-  new Response(status === 204 ? null : JSON.stringify(body), { status, headers });
+  new Response([204, 205].includes(status) ? null : JSON.stringify(body), { status, headers });
 
 const sentTokens = () =>
   server.mock.calls.map(([, init]) => new Headers(init.headers).get('Authorization'));
@@ -57,10 +57,11 @@ it('sends nothing without a session, or once the caller has given up', async () 
 });
 
 it("parses a special response with the caller's reader, and skips an empty one", async () => {
-  server.mockResolvedValueOnce(answer(200, 'text')).mockResolvedValueOnce(answer(204));
+  for (const status of [200, 204, 205]) server.mockResolvedValueOnce(answer(status, 'text'));
   const readResponse = (response: Response) => response.text();
   expect(await authedFetchV1('/a', {}, { readResponse })).toBe('"text"');
   expect(await authedFetchV1('/a', {}, { readResponse })).toBeUndefined();
+  expect(await authedFetchV1('/a')).toBeUndefined();
 });
 
 describe('a refusal', () => {

@@ -15,7 +15,7 @@ export interface AuthedFetchReader<T> extends AuthedFetchOptions {
   readonly readResponse: (response: Response) => Promise<T>;
 }
 
-/** One request to the server. Returns nothing for status 204. */
+/** One request to the server. Returns nothing for a response without content. */
 export interface AuthedFetch {
   (path: string, init?: RequestInit, options?: AuthedFetchOptions): Promise<unknown>;
   <T>(path: string, init: RequestInit, options: AuthedFetchReader<T>): Promise<T | undefined>;
@@ -117,7 +117,7 @@ async function authedFetch(
       persistentFetch(base + path, { ...init, headers, signal: cancelled.signal }),
     );
     if (!response.ok) throw await step(() => refusal(response));
-    if (response.status === 204) return undefined;
+    if (response.status === 204 || response.status === 205) return undefined;
     return step(() => options.readResponse?.(response) ?? jsonOf(response));
   };
 
