@@ -90,10 +90,11 @@ describe('the daily mirror', () => {
       () => expect(store.getRowById('profiles', clientId)?.timezone).toBe('America/Denver'),
       15_000,
     );
-    const before = store.getMetricDailyMirrorCoverage(clientId).length;
+    const [oldest] = store.getMetricDailyMirrorCoverage(clientId);
     expect(await lastWeek()).toBe('installed');
-    const zones = store.getMetricDailyMirrorCoverage(clientId).map(({ timezone }) => timezone);
-    expect(zones).toEqual(Array(before).fill('America/Denver'));
+    const ranges = store.getMetricDailyMirrorCoverage(clientId);
+    expect(ranges[0]?.from_day).toBe(oldest?.from_day);
+    expect(new Set(ranges.map(({ timezone }) => timezone))).toEqual(new Set(['America/Denver']));
   });
 
   it('refreshes only what shows new values, and nothing when a client is opened again', async () => {

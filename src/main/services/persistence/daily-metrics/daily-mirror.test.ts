@@ -1,4 +1,5 @@
 import { testId } from '@main/testing/test-id';
+import { addDays, eachDay } from '@shared/days/civil-day';
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { applyAdvancedQuery } from '../query/memory-query';
@@ -260,6 +261,19 @@ it('replaces a client who withholds a metric, and goes on withholding it', () =>
 });
 
 describe('what a device keeps', () => {
+  it('is as many ranges as the days take, however often a client is opened', () => {
+    const days = eachDay('2026-09-01', '2026-09-12');
+    held.store.storeRows(
+      'metric_entries',
+      days.map((date, index) => reading(index, `${date}T10:00:00Z`)),
+    );
+    for (const from of days.slice(0, -2)) {
+      install(snapshot({ from, to: addDays(from, 3), days: { steps: [] } }));
+    }
+    expect(held.store.getMetricDailyMirrorCoverage(CLIENT)).toHaveLength(4);
+    expect(values()).toEqual([]);
+  });
+
   it('evicts the least recently used client, never the requested one', () => {
     install(snapshot(), OTHER);
     install(snapshot());

@@ -65,6 +65,41 @@ function showsReadings(
   return exists(db, sql, subject, key, company, ...bounds);
 }
 
+interface UtcRange {
+  readonly id: string;
+  readonly start: string;
+  readonly end: string;
+}
+
+/** Whether ranges, given by their start, leave no gap within another one. */
+function spanWithoutGap(ranges: readonly UtcRange[], { start, end }: UtcRange): boolean {
+  const reached = ranges.reduce(
+    (at, range) => (range.start <= at && range.end > at ? range.end : at),
+    start,
+  );
+  return reached >= end;
+}
+
+/**
+ * Deletes the ranges that others certify as well, now that this one is there. Screens ask for the
+ * last days, so a client who is opened every day would gain ranges every day, and each query looks
+ * through all of them.
+ */
+function dropRedundantRanges(db: StoreDatabase, owner: Owner, installed: UtcRange): void {
+  const sql = `SELECT id, utc_start AS start, utc_end AS end FROM ${COVERAGE}
+    WHERE ${OF_KEY} ORDER BY utc_start`;
+  let ranges = db.prepare<string[], UtcRange>(sql).all(...owner);
+  const overlapping = ranges.filter(
+    ({ id, start, end }) => id !== installed.id && start < installed.end && end > installed.start,
+  );
+  for (const range of overlapping) {
+    const others = ranges.filter((other) => other !== range);
+    if (!spanWithoutGap(others, range)) continue;
+    run(db, `DELETE FROM ${COVERAGE} WHERE id = ?`, range.id);
+    ranges = others;
+  }
+}
+
 /**
  * Certifies the snapshot's range for each of its keys and replaces the days within. What is held
  * already isn't written again, since every write empties the query caches. Its evidence time stays
@@ -87,8 +122,9 @@ export function installSnapshot(
     const rows = days.map((day) => projectedRow(scope, subject, key, day, snapshot));
     const range = JSON.stringify([...owner, from, to]);
     const isHeld = holdsDays(db, owner, snapshot, rows);
-    const isCertified = `SELECT 1 FROM ${COVERAGE} WHERE id = ? AND timezone = ?`;
-    if (isHeld && exists(db, isCertified, range, zone)) return NOTHING;
+    const certified = `SELECT 1 FROM ${COVERAGE} WHERE id = ? AND timezone = ?`;
+    const isCertified = exists(db, certified, range, zone);
+    if (isHeld && isCertified) return NOTHING;
 
     const isRefused = `SELECT 1 FROM ${DENIALS} WHERE ${OF_KEY}`;
     const wasRefused = exists(db, isRefused, ...owner);
@@ -103,6 +139,8 @@ export function installSnapshot(
         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
       ...[range, ...owner, from, to, ...bounds, asOf, zone],
     );
+    if (!isCertified)
+      dropRedundantRanges(db, owner, { id: range, start: bounds[0], end: bounds[1] });
     if (isHeld) return { written: 0, isVisible };
 
     run(db, `DELETE FROM ${ROWS} WHERE ${OF_KEY} AND day >= ? AND day < ?`, ...owner, from, to);
