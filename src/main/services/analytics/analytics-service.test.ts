@@ -302,8 +302,10 @@ describe('figures', () => {
   it.each([
     [[10, 12], 'insufficient-data', ['stale-metric']],
     [[10, 10, 11], 'stable', ['stale-metric']],
-    [[10, 12, 12], 'improving', ['stale-metric', 'improving-trend']],
-    [[10, 8, 8], 'declining', ['declining-trend', 'stale-metric']],
+    [[10, 12, 12], 'improving', ['stale-metric', 'improving-trend 20.0']],
+    [[10, 8, 8], 'declining', ['declining-trend -20.0', 'stale-metric']],
+    // The last answer is higher than before, which the sentence about a decline leaves out.
+    [[10, 10, 6, 12], 'declining', ['declining-trend', 'stale-metric']],
   ])('of the survey answers %j of three weeks ago', async (values, trend, insights) => {
     const metric_id = add('progress_metrics', { name: 'Sprung' });
     for (const [day, value] of values.entries()) {
@@ -311,6 +313,8 @@ describe('figures', () => {
     }
     const result = await setUp().service.computeSurveyMetrics(client, companyId);
     expect(result.trends).toMatchObject([{ trend }]);
-    expect(result.insights.map(({ type }) => type)).toEqual(insights);
+    expect(
+      result.insights.map(({ type, params }) => [type, params.change ?? []].flat().join(' ')),
+    ).toEqual(insights);
   });
 });

@@ -64,12 +64,16 @@ const aboutMetric = ({ metricKey, metricName }: SurveyMetricTrend) => ({
   metricRefs: { metric: { key: metricKey, fallback: metricName } },
 });
 
-const withChange = ({
-  changePercent,
-}: SurveyMetricTrend): Pick<SurveyInsight, 'variant' | 'params'> =>
-  changePercent === undefined
-    ? { variant: 'plain', params: {} }
-    : { variant: 'withChange', params: { change: changePercent.toFixed(1) } };
+/** The last answer may lie against the trend, and would then contradict the sentence about it. */
+function withChange({
+  trend,
+  changePercent = 0,
+}: SurveyMetricTrend): Pick<SurveyInsight, 'variant' | 'params'> {
+  const confirms = trend === 'improving' ? changePercent > 0 : changePercent < 0;
+  return confirms
+    ? { variant: 'withChange', params: { change: changePercent.toFixed(1) } }
+    : { variant: 'plain', params: {} };
+}
 
 /** Warnings first. */
 export function computeInsights(
