@@ -1,4 +1,5 @@
 import type { InsightsBelastungPayload } from '@shared/analytics/belastung';
+import type { InsightsRiverezuPayload } from '@shared/analytics/riverezu';
 import type { BehaviourPair } from '@shared/insights/behaviour';
 import type { FitnessAgePayload } from '@shared/insights/fitness-age';
 import type { ErholungContributor, InsightsErholungPayload } from '@shared/insights/recovery';
@@ -15,6 +16,7 @@ import { InsightsBehaviourDomain } from './insights-behaviour-domain';
 import { PackTab } from './pack-tab';
 import { InsightsBelastungDomain } from './pillars/insights-belastung-domain';
 import { InsightsErholungDomain } from './pillars/insights-erholung-domain';
+import { InsightsRiverezuDomain } from './pillars/insights-riverezu-domain';
 
 signedIn();
 beforeAll(() => showLanguage('de'));
@@ -184,6 +186,32 @@ describe('the load of the sessions', () => {
     const { container } = render(<InsightsBelastungDomain pack={{ ...pack, ...fields }} />);
     expect(container.textContent).toMatch(shown);
     expect(container.textContent).not.toMatch(absent);
+  });
+});
+
+describe('the consistency tab', () => {
+  const pack: InsightsRiverezuPayload = {
+    score: 71,
+    previousScore: 65,
+    reason: 'ok',
+    hasData: true,
+    isNewAccount: false,
+    weightUsed: 20,
+    windowDays: 30,
+    minWindowDays: 3,
+    graceDays: 14,
+    axes: [],
+    series: [],
+    weeks: [],
+  };
+
+  it.each<[Partial<InsightsRiverezuPayload>, RegExp]>([
+    [{}, /höher als davorVorperiode65\+6 Punkte/],
+    [{ previousScore: null }, /keine früheren DatenVorperiode—keine früheren Daten/],
+    [{ score: null, reason: 'no_data' }, /Noch nichts erfasstVorperiode65—/],
+  ])('compares %o with the period before', (fields, shown) => {
+    const { container } = render(<InsightsRiverezuDomain pack={{ ...pack, ...fields }} />);
+    expect(container.textContent).toMatch(shown);
   });
 });
 

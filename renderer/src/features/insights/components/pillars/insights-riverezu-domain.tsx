@@ -4,7 +4,7 @@ import { DayBarChart } from '@/components/charts';
 import { EM_DASH } from '@/components/ui';
 import { formatDayMonth } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
-import { n0, percent } from '../../lib/pack-format';
+import { n0, orDash, percent } from '../../lib/pack-format';
 import { buildRiverezuWeekSeries } from '../../lib/pillar-series';
 import { signedPoints } from '../../lib/translate';
 import { Caption, Card, CardGrid, Figures, Stat } from '../insights-chrome';
@@ -18,9 +18,9 @@ export function InsightsRiverezuDomain({ pack }: { pack: InsightsRiverezuPayload
   const { score, previousScore, axes } = pack;
   const series = buildRiverezuWeekSeries(pack);
   const change =
-    score === null || previousScore === null
+    previousScore === null
       ? t('riverezu.noPrevious')
-      : signedPoints(score - previousScore, t);
+      : orDash(score, (now) => signedPoints(now - previousScore, t));
   return (
     <CardGrid narrow>
       <Card title={t('tab.riverezu')} hint={t('days', { count: pack.windowDays })}>

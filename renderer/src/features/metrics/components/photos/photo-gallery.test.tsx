@@ -54,3 +54,15 @@ it('loads one page at a time, compares across pages, and forgets the choice with
   expect(screen.getAllByRole('checkbox')).toHaveLength(1);
   expect(screen.getByRole('button', { name: 'Compare (0/2)' })).toBeDisabled();
 });
+
+it('closes a photo that the client deletes, and no arrow key opens another', async () => {
+  stubBridge();
+  vi.spyOn(ipc.clientMedia, 'loadPhoto').mockResolvedValue({ success: true, data: 'data:,' });
+  const { wrapper } = withCache();
+  const { rerender } = render(<PhotoGallery photos={PHOTOS} scope="scope" />, { wrapper });
+  await userEvent.click(screen.getAllByRole('button', { name: 'Open photo' })[0] ?? document.body);
+  expect(screen.getByRole('dialog')).toBeVisible();
+  rerender(<PhotoGallery photos={PHOTOS.slice(1)} scope="scope" />);
+  await userEvent.keyboard('{ArrowRight}');
+  expect(screen.queryByRole('dialog')).toBeNull();
+});

@@ -26,7 +26,9 @@ export function PhotoGallery({ photos, scope }: { photos: readonly ClientPhoto[]
   const page = Math.min(wantedPage, pageCount - 1);
   const selected = filtered.filter(({ id }) => selectedIds.includes(id));
   const hasPair = selected.length === 2;
-  if (open?.what === 'comparison' && !hasPair) setOpen(null);
+  const openIndex = open?.what === 'photo' ? filtered.findIndex(({ id }) => id === open.id) : -1;
+  // Its photos may be gone from a refreshed list.
+  if (open && !(open.what === 'comparison' ? hasPair : openIndex >= 0)) setOpen(null);
 
   const close = () => setOpen(null);
   const select = (id: string, isOn: boolean) =>
@@ -89,7 +91,7 @@ export function PhotoGallery({ photos, scope }: { photos: readonly ClientPhoto[]
       {open?.what === 'photo' && (
         <PhotoViewer
           photos={filtered}
-          index={filtered.findIndex(({ id }) => id === open.id)}
+          index={openIndex}
           scope={scope}
           onStep={(index) => setOpen({ what: 'photo', id: filtered[index]?.id })}
           onClose={close}
