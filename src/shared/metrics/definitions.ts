@@ -157,7 +157,7 @@ export const METRICS: readonly MetricDefinition[] = [
         'Schlafdauer',
         'Sleep duration',
         'h',
-        { metricClass: 'D', daily: 'latest', profile: 'P3' },
+        { metricClass: 'D', daily: 'latest', profile: 'P0', axisMinSpan: 2 },
       ],
       sleep_efficiency_pct: [
         'Schlafeffizienz',

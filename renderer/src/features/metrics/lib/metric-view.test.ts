@@ -37,3 +37,8 @@ it('draws the sleep of a month without the time awake, like the figure above the
   const night = viewOf('sleep_asleep_min', 'year', stages)?.nights.at(-1);
   expect(night).toMatchObject({ minutes: {}, unstagedMinutes: 400 });
 });
+
+it('shows a week of reported sleep as its mean night, not as a sum', () => {
+  const view = viewOf('sleep_hours', 'six_months', { sleep_hours: 7 });
+  expect(view?.series.head.currentValue).toBe(7);
+});
