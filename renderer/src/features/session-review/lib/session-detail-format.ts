@@ -25,11 +25,15 @@ export interface SetWords {
 export const trimNum = (value: Figure): string | null =>
   value === null ? null : formatUpTo(value, 2);
 
+/** A machine's own scale has its own word; every other load is stored in kilograms. */
+const loadUnit = (unit: string | null, words: SetWords): string =>
+  isOneOf(DIAL_UNITS, unit) ? words[unit] : 'kg';
+
 /** "8 × 60 kg" */
 export function formatSetSide(reps: Figure, weight: Figure, unit: string | null, words: SetWords) {
   if (reps === null && weight === null) return NO_VALUE;
-  const label = isOneOf(DIAL_UNITS, unit) ? words[unit] : unit === 'lb' ? 'lb' : 'kg';
-  return `${trimNum(reps) ?? NO_VALUE} × ${weight === null ? NO_VALUE : `${trimNum(weight)} ${label}`}`;
+  const load = weight === null ? NO_VALUE : `${trimNum(weight)} ${loadUnit(unit, words)}`;
+  return `${trimNum(reps) ?? NO_VALUE} × ${load}`;
 }
 
 /** "45s", "400 m": a unit says what is measured, so only a figure without one is named. */
@@ -100,10 +104,7 @@ export function formatDelta(set: SessionDetailSet, words: SetWords): string | nu
   if (deltaSide(set) === null) return null;
   const { reps_variance: reps, weight_variance_kg: weight, load_display_unit: unit } = set;
   const signed = (value: number) => `${value > 0 ? '+' : '-'}${trimNum(Math.abs(value))}`;
-  const parts = [
-    reps && signed(reps),
-    weight && `${signed(weight)} ${isOneOf(DIAL_UNITS, unit) ? words[unit] : 'kg'}`,
-  ];
+  const parts = [reps && signed(reps), weight && `${signed(weight)} ${loadUnit(unit, words)}`];
   return parts.filter(Boolean).join(' / ') || '=';
 }
 

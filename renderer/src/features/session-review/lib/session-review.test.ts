@@ -70,6 +70,7 @@ it.each<[Partial<SessionDetailSet>, string, string | null, string | null]>([
     '+2 / +2,5 kg',
     '≥ 63 kg',
   ],
+  [{ actual_reps: 8, actual_weight_kg: 60, load_display_unit: 'lb' }, '8 × 60 kg', null, null],
   [
     {
       actual_reps: 8,
