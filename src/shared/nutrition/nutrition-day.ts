@@ -45,7 +45,7 @@ const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(a.id, b.id);
 
 /** Deactivating stamps a plan, so it was no longer in force after its last change. */
-function wasInactive({ is_active, updated_at }: NutritionPlanRow, day: string): boolean {
+export function wasInactive({ is_active, updated_at }: NutritionPlanRow, day: string): boolean {
   const changed = toDateKey(updated_at);
   return is_active !== true && changed !== null && changed <= day;
 }

@@ -31,6 +31,17 @@ it('gives an inactive plan only the days that were switched to it', () => {
   ]);
 });
 
+it('leaves the past to the plan that was in force, and a draft without any day', () => {
+  const plans = splitNutritionPlans([
+    { id: 'new', is_active: true, start_date: '2026-10-03' },
+    { id: 'old', is_active: false, start_date: '2026-09-01', updated_at: '2026-10-03T08:00:00Z' },
+    { id: 'ended', is_active: false, start_date: '2026-09-02', updated_at: '2026-10-01T08:00:00Z' },
+    { id: 'draft', is_active: false, updated_at: '2026-10-05T08:00:00Z' },
+  ]);
+  const days = resolveNutritionDays(plans, [], '2026-09-30', '2026-10-03');
+  expect([...days.values()].map(({ plan }) => plan?.id)).toEqual(['ended', 'old', 'old', 'new']);
+});
+
 it.each([
   [['2026-10-02', '2026-10-03', '2026-10-04'], { calories: 2251, fat_g: 60 }, false],
   [['2026-10-03'], null, true],

@@ -7,6 +7,7 @@ import {
   type NutritionOverrideRow,
   type NutritionPlanRow,
   resolveNutritionDay,
+  wasInactive,
 } from '@shared/nutrition/nutrition-day';
 
 export interface DayOverrideLike {
@@ -34,20 +35,25 @@ export interface NutritionPlanSplit<Plan> {
   readonly swap: readonly Plan[];
 }
 
-export const splitNutritionPlans = <Plan extends { readonly is_active?: boolean | null }>(
+/** Activating a plan gives it a start, so an inactive one without a start was never in force. */
+export const splitNutritionPlans = <Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
-): NutritionPlanSplit<Plan> => ({ base: plans.filter(({ is_active }) => is_active), swap: plans });
+): NutritionPlanSplit<Plan> => ({
+  base: plans.filter(({ is_active, start_date }) => is_active || start_date),
+  swap: plans,
+});
 
-/** The days from `from` through `to` that have a plan. */
+/** The days from `from` through `to` that have a plan. A plan that was replaced keeps its past. */
 export function resolveNutritionDays<Plan extends NutritionPlanRow>(
   { base, swap }: NutritionPlanSplit<Plan>,
   overrides: readonly NutritionOverrideRow[],
   from: string,
   to: string,
 ): Map<string, NutritionDay<Plan>> {
+  const inForce = (day: string) => base.filter((plan) => !wasInactive(plan, day));
   return new Map(
     eachDay(from, to)
-      .map((day) => [day, resolveNutritionDay(base, day, overrides, swap)] as const)
+      .map((day) => [day, resolveNutritionDay(inForce(day), day, overrides, swap)] as const)
       .filter(([, { plan }]) => plan !== null),
   );
 }
