@@ -33,7 +33,7 @@ export interface WorkspaceEmbeds {
     clientId: string;
     onOpenPanel: (panelId: ClientPanelId, entityId?: string) => void;
     /** A jump is under way: rows loading above its destination would push it away. */
-    pagingPaused: boolean;
+    pauseAutoPaging: boolean;
   }>;
   /** In the header. */
   readonly messageAction?: ComponentType<{ clientId: string; clientName: string }>;

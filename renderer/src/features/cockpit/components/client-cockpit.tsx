@@ -21,7 +21,7 @@ export interface ClientCockpitProps {
   clientId: string;
   onOpenPanel: OpenPanel;
   /** A jump is under way: rows loading above its destination would push it away. */
-  pagingPaused?: boolean;
+  pauseAutoPaging?: boolean;
 }
 
 /** A client's landing view. It only reads; editing is left to the panels that it opens. */
@@ -53,7 +53,7 @@ function ContractCockpit({
   clientId,
   contractId,
   onOpenPanel,
-  pagingPaused = false,
+  pauseAutoPaging = false,
 }: ClientCockpitProps & { contractId: string }) {
   const { selection, setSelection, rail, comparison, groups, window, scope, isSwitching } =
     useCockpitReads(clientId, contractId);
@@ -81,7 +81,7 @@ function ContractCockpit({
           scope={scope}
           groups={groups.isPlaceholderData ? undefined : groups.data?.groups}
           groupsRead={groups}
-          pauseAutoPaging={pagingPaused}
+          pauseAutoPaging={pauseAutoPaging}
           onOpenPanel={onOpenPanel}
           className="min-w-0 pb-6 @min-[860px]:pr-6"
         />

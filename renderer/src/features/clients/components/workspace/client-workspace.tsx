@@ -73,7 +73,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
             <Cockpit
               clientId={clientId}
               onOpenPanel={navigation.openPanel}
-              pagingPaused={navigation.isJumping}
+              pauseAutoPaging={navigation.isJumping}
             />,
           )}
         <ClientSetupActionContext value={navigation.setup}>
