@@ -4,6 +4,7 @@ import { type AnalyticsChanges, sampleAnalytics } from '@/test/sample-analytics'
 import { computeAdherence } from './adherence';
 import { computeLongevityMetrics } from './longevity';
 import { deriveNextActions } from './next-actions';
+import { finishedWeeks } from './portfolio-rollups';
 import { sectionsFor } from './sidebar-sections';
 import { foldWeekRecap, getWeekDayKeys } from './week-recap';
 
@@ -126,6 +127,17 @@ it("the week recap files what was trained and measured under the client's day", 
     moodCount: 2,
     metricCount: 5,
   });
+});
+
+it('the weekly volume ends before the running week, and drops to zero in one without training', () => {
+  const trend = [
+    { at: '2026-12-07', value: 900 },
+    { at: '2026-12-21', value: 800 },
+    { at: '2026-12-28', value: 0 },
+  ];
+  const volumes = (today: string) => finishedWeeks(trend, today).map(({ volume }) => volume);
+  expect(volumes('2026-12-27')).toEqual([900, 0]);
+  expect(volumes('2026-12-28')).toEqual([900, 0, 800]);
 });
 
 it("the sidebar leaves out links and whole sections that are not a role's", () => {

@@ -1,6 +1,7 @@
 import type { EngagementOverview } from '@shared/analytics/engagement-overview';
-import type { RollupRecord } from '@shared/analytics/portfolio-rollup';
-import { mean } from '@shared/core/numbers';
+import type { PortfolioRollups, RollupRecord } from '@shared/analytics/portfolio-rollup';
+import { mean, sum } from '@shared/core/numbers';
+import { addDays, eachDay, isoMonday } from '@shared/days/civil-day';
 
 export const ACTIVE_SCORE = 40;
 
@@ -13,6 +14,21 @@ export function engagementSummary({ totalClients, scores }: EngagementOverview) 
     noData: totalClients - scores.length,
     avgScore: mean(scores),
   };
+}
+
+/**
+ * The volume per week, up to the last that is over: the running one would look like a fall. A week
+ * without any training has no row, and a line would skip it.
+ */
+export function finishedWeeks(trend: PortfolioRollups['training-volume']['trend'], today: string) {
+  const [first] = trend;
+  if (!first) return [];
+  return eachDay(isoMonday(first.at), addDays(isoMonday(today), -1))
+    .filter((_, index) => index % 7 === 0)
+    .map((monday) => {
+      const ofWeek = trend.filter(({ at }) => isoMonday(at) === monday);
+      return { monday, volume: sum(ofWeek.map(({ value }) => value)) };
+    });
 }
 
 export interface NamedRecord extends RollupRecord {

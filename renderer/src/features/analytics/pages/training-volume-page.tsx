@@ -10,6 +10,7 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
 import { ReportTable } from '@/features/dashboards/components/report-table';
 import { RangeSelect } from '@/features/reports/components/range-select';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import {
@@ -24,6 +25,7 @@ import { AnalyticsScopePicker } from '../components/analytics-scope-picker';
 import { Muted } from '../components/parts';
 import { useMuscleBalanceRollup, useTrainingVolumeRollup } from '../hooks/use-portfolio-analytics';
 import { PORTFOLIO } from '../lib/analytics-scope';
+import { finishedWeeks } from '../lib/portfolio-rollups';
 
 const RANGES = [30, 90, 180];
 const TEXTS = { keyPrefix: 'analytics.trainingVolume' } as const;
@@ -65,6 +67,7 @@ function Report({
   const { t } = useTranslation(undefined, TEXTS);
   const nameOf = usePersonNameResolver();
   const unitSystem = useUnitSystem();
+  const today = useLocalToday();
   const weight = (kg: number) => formatWeight(kg, 0, NO_VALUE, unitSystem);
   const { hasSummaryData, summary, trend, clients } = rollup;
   // The summary counts everybody with a week on record, without any training too.
@@ -101,16 +104,20 @@ function Report({
         />
       </TileRow>
       <CardRow>
-        <Card title={t('weekly', { unit: weightUnitLabel(unitSystem) })} icon="chart-line">
+        <Card
+          title={t('weekly', { unit: weightUnitLabel(unitSystem) })}
+          note={t('finishedWeeks')}
+          icon="chart-line"
+        >
           <MiniLineChart
             height={180}
             fill
             showXLabels
             showYLabels
             formatValue={(value) => formatNumber(value)}
-            points={trend.map(({ at, value }) => ({
-              label: formatDayMonth(at),
-              value: kgToDisplayWeight(value, unitSystem),
+            points={finishedWeeks(trend, today).map(({ monday, volume }) => ({
+              label: formatDayMonth(monday),
+              value: kgToDisplayWeight(volume, unitSystem),
             }))}
           />
         </Card>
