@@ -25,14 +25,31 @@ interface CompanyJobProps<Result> {
 export function CompanyJob<Result>(props: CompanyJobProps<Result>) {
   const [attempt, setAttempt] = useState(0);
   return (
+    <Attempt
+      key={JSON.stringify([props.config, attempt])}
+      {...props}
+      onRetry={() => setAttempt(attempt + 1)}
+    />
+  );
+}
+
+interface AttemptProps<Result> extends CompanyJobProps<Result> {
+  onRetry: () => void;
+}
+
+function Attempt<Result>(props: AttemptProps<Result>) {
+  // Outside the guard, so that a lost connection does not take the report with it.
+  const [submitted, setSubmitted] = useState<AnalyticsJob>();
+  return (
     <AnalyticsOfflineGuard>
-      <Run
-        key={JSON.stringify([props.config, attempt])}
-        {...props}
-        onRetry={() => setAttempt(attempt + 1)}
-      />
+      <Run {...props} submitted={submitted} onSubmitted={setSubmitted} />
     </AnalyticsOfflineGuard>
   );
+}
+
+interface RunProps<Result> extends AttemptProps<Result> {
+  submitted: AnalyticsJob | undefined;
+  onSubmitted: (job: AnalyticsJob) => void;
 }
 
 function Run<Result>({
@@ -41,22 +58,22 @@ function Run<Result>({
   schema,
   children,
   onRetry,
-}: CompanyJobProps<Result> & { onRetry: () => void }) {
+  submitted,
+  onSubmitted,
+}: RunProps<Result>) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.companyJob' });
   const clientId = useCompanyClientAnchor();
   const { mutateAsync: submit } = useSubmitAnalyticsJob();
-  const [submitted, setSubmitted] = useState<{ job?: AnalyticsJob; error?: unknown }>({});
-  const hasSubmitted = useRef(false);
+  const [refusal, setRefusal] = useState<unknown>();
+  const hasSubmitted = useRef(submitted !== undefined);
   useEffect(() => {
     if (!clientId || hasSubmitted.current) return;
     hasSubmitted.current = true;
-    submit({ clientId, jobType, config }).then(setSubmitted, (error: unknown) =>
-      setSubmitted({ error }),
-    );
-  }, [clientId, jobType, config, submit]);
-  const followed = useAnalyticsJob(submitted.job?.id);
-  const job = followed.data ?? submitted.job;
-  const error = submitted.error ?? followed.error;
+    submit({ clientId, jobType, config }).then(({ job }) => onSubmitted(job), setRefusal);
+  }, [clientId, jobType, config, submit, onSubmitted]);
+  const followed = useAnalyticsJob(submitted?.id);
+  const job = followed.data ?? submitted;
+  const error = refusal ?? followed.error;
 
   if (job?.status === 'completed') {
     const result = schema.safeParse(job.result ?? {});

@@ -4,6 +4,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { StrictMode } from 'react';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
+import { useSyncStore } from '@/stores/sync-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -49,6 +50,16 @@ describe('a job page', () => {
       ['kim', 'cohort', { months: 12 }],
       ['kim', 'cohort', { months: 6 }],
     ]);
+  });
+
+  it('keeps its report over a lost connection', async () => {
+    const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }));
+    await screen.findByText('No cohorts');
+    act(() => useSyncStore.setState({ isOnline: false }));
+    expect(screen.queryByText('No cohorts')).toBeNull();
+    act(() => useSyncStore.setState({ isOnline: true }));
+    await screen.findByText('No cohorts');
+    expect(submitted()).toHaveLength(1);
   });
 
   it('submits nothing for a company without clients', async () => {
