@@ -37,7 +37,7 @@ const FIGURES = {
   new30d: { icon: 'user-plus', value: ({ overview }) => `+${overview.newClients30d}` },
   adherence: {
     icon: 'check-circle',
-    hasBasis: hasClients,
+    hasBasis: ({ performance }) => performance.workouts.totalSessions > 0,
     value: ({ performance }) => formatPercent(performance.workouts.avgAdherenceRate),
     change: ({ performance, overview }) => [
       performance.workouts.avgAdherenceRate,
