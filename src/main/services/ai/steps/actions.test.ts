@@ -150,10 +150,12 @@ it('copies a nutrition plan without displacing it, until the copy is activated',
     -1,
   );
   const [copy] = await ai.apply('plan_copy', { source_ref: await ref(plan?.id) });
-  const active = () => [plan, copy].map((step) => onServer('nutrition_plans', step?.id)?.is_active);
-  expect(active()).toEqual([true, false]);
+  const states = () => [plan, copy].map((step) => onServer('nutrition_plans', step?.id));
+  // Of two plans, a phone follows the one that began last.
+  const start_date = expect.any(String);
+  expect(states()).toMatchObject([{ is_active: true, start_date }, { is_active: false }]);
   await ai.apply('plan_lifecycle', { action: 'activate' }, await ref(copy?.id));
-  expect(active()).toEqual([false, true]);
+  expect(states()).toMatchObject([{ is_active: false }, { is_active: true, start_date }]);
 });
 
 const goal = { title: 'Ziel', category: 'weight', unit: 'kg', start_value: 90, target_value: 80 };
@@ -189,6 +191,13 @@ it.each<[AiAction, UnknownRecord, TableName, UnknownRecord]>([
 ])('%s reaches the server', async (action, payload, table, expected) => {
   const [step] = await ai.apply(action, payload);
   expect(onServer(table, step?.targetId ?? step?.id)).toMatchObject(expected);
+});
+
+it("books a measurement under the company's own metric", async () => {
+  const metric = await app.given('progress_metrics', { metric_key: 'grip', name: 'Griffkraft' });
+  const entry = { metric_key: 'grip', value: 42, measured_at: '2024-05-01T08:00:00Z' };
+  const [step] = await ai.apply('metric_entry', entry);
+  expect(onServer('metric_entries', step?.id)).toMatchObject({ metric_id: metric.id });
 });
 
 it.each<[AiAction, 'tasks' | 'phases', UnknownRecord, UnknownRecord]>([

@@ -1,12 +1,13 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
-import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { textOrNull } from '@shared/core/guards';
+import { resolveClientZone } from '@shared/days/client-day';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import { arrayLiteral } from '@shared/habits/vocabulary';
 import { metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { localAssignments } from '../execution/write-guards';
-import { phaseFields, validatePlanDates } from './plan-fields';
+import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
 export function buildNote({ body, ...fields }: AiPayloads['note'], builder: StepBuilder) {
@@ -63,7 +64,7 @@ const SCHEDULE_DETAIL = {
 
 export async function buildHabits({ items }: AiPayloads['habits'], builder: StepBuilder) {
   const timezone = await builder.reads.timeZone();
-  const today = todayInZone(resolveClientZone(timezone).timezone);
+  const today = await clientToday(builder);
   for (const item of items) {
     const { weekdays = [], scheduled_times = [], phase_ref: _, ...fields } = item;
     const values = {
@@ -102,10 +103,10 @@ export async function buildMetricEntry(
 ) {
   const wanted = canonicalMetricKey(metric_key);
   // In the spelling of the company's own list, which the entry form writes too.
-  const listed = (await builder.reads.table('progress_metrics')).rows
-    .map((row) => String(row.metric_key))
-    .find((each) => canonicalMetricKey(each) === wanted);
-  const key = listed ?? metricDefinition(wanted)?.key;
+  const listed = (await builder.reads.table('progress_metrics')).rows.find(
+    ({ metric_key }) => canonicalMetricKey(String(metric_key)) === wanted,
+  );
+  const key = textOrNull(listed?.metric_key) ?? metricDefinition(wanted)?.key;
   requireAi(
     key && !metricIsSensorFed(key),
     'invalid_input',
@@ -113,6 +114,8 @@ export async function buildMetricEntry(
   );
   const values = {
     ...builder.ofClient,
+    // The name of a company's own metric and the goals linked to it are found by this id.
+    metric_id: listed?.id,
     metric_key: key,
     value_number: value,
     measured_at: new Date(measured_at).toISOString(),

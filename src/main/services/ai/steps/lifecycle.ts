@@ -3,7 +3,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import type { AiRecord } from '../reads/read-session';
-import { deactivateNutritionSiblings } from './nutrition-plans';
+import { activateNutritionPlan } from './nutrition-plans';
 import type { StepBuilder } from './step-builder';
 
 type Transitions = Partial<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>>;
@@ -37,8 +37,8 @@ export async function buildPlanLifecycle(
   requireAi(target, 'invalid_input', 'Wähle einen Plan des Kunden über target_ref.');
   const values = transitionsAt(new Date().toISOString())[target.table]?.[action];
   requireAi(values, 'invalid_input', 'Diese Aktion passt nicht zu diesem Datensatz.');
-  if (values.is_active) await deactivateNutritionSiblings(builder, target.row.id);
-  builder.add(target.table, values, target);
+  const started = values.is_active ? await activateNutritionPlan(builder, target.row) : {};
+  builder.add(target.table, { ...values, ...started }, target);
 }
 
 type Child = readonly [domain: AiDomain, table: string, column: string];

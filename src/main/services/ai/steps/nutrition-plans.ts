@@ -7,7 +7,7 @@ import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import { rowsOf } from '../reads/read-session';
 import { canonicalNutritionFoods, mergePlanData, nutritionFoodIds } from './nutrition-data';
-import { phaseFields } from './plan-fields';
+import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const TABLE = 'nutrition_plans';
@@ -23,6 +23,19 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
   for (const row of rowsOf(dataset, TABLE))
     if (row.is_active && row.id !== keepId)
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
+}
+
+/**
+ * What else changes in a plan that is made the active one. Without a start it would lose every day
+ * to the plan that it replaces.
+ */
+export async function activateNutritionPlan(builder: StepBuilder, plan: UnknownRecord) {
+  const { target } = builder;
+  await deactivateNutritionSiblings(builder, target?.row.id);
+  if (plan.start_date || target?.row.is_active) return {};
+  const start_date = await clientToday(builder);
+  validatePlanDates({ ...plan, start_date });
+  return { start_date };
 }
 
 export const newNutritionPlan = ({ ofContract, ctx }: StepBuilder) => ({
@@ -52,8 +65,10 @@ export async function buildNutritionPlan(
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
   };
-  if (values.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
-  builder.add(TABLE, values, target);
+  const started = values.is_active
+    ? await activateNutritionPlan(builder, { ...target?.row, ...values })
+    : {};
+  builder.add(TABLE, { ...values, ...started }, target);
 }
 
 async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {

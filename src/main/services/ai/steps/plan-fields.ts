@@ -1,6 +1,7 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 export interface PlanFields {
@@ -8,6 +9,10 @@ export interface PlanFields {
   readonly end_date?: string | undefined;
   readonly phase_ref?: string | null | undefined;
 }
+
+/** Where the client lives it may be another day than here. */
+export const clientToday = async ({ reads }: StepBuilder): Promise<string> =>
+  todayInZone(resolveClientZone(await reads.timeZone()).timezone);
 
 export function validatePlanDates(plan: UnknownRecord): void {
   const [start, end] = [dateOnly(plan.start_date), dateOnly(plan.end_date)];
