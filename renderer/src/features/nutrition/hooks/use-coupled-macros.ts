@@ -4,6 +4,7 @@ import {
   adoptComputedCalories,
   applyMacroEdit,
   type CoupledMacros,
+  hasMacros,
   isCaloriesTypedByHand,
   scaleMacrosToEnteredCalories,
 } from '../lib/macro-coupling';
@@ -23,7 +24,10 @@ export function useCoupledMacros<Macros extends CoupledMacros>(
 
   return {
     set(key: MacroTargetKey, value: number | undefined): void {
-      const wasTyped = macros.calories !== undefined && macros.calories === typedCalories.current;
+      const { calories } = macros;
+      // Calories without macros can't have been computed from any.
+      const wasTyped =
+        calories !== undefined && (calories === typedCalories.current || !hasMacros(macros));
       const next = applyMacroEdit(macros, key, value, wasTyped || isCaloriesTypedByHand(macros));
       commit(next.macros, next.caloriesManual);
     },
