@@ -13,6 +13,7 @@ it('gives only the plan’s own meals a section of the diary', () => {
   const meals = wireMealsToSlots([
     { id: 'pre', name: 'Pre-Workout' },
     { id: 'noon', name: 'MITTAGESSEN' },
+    { id: 'rest', name: 'Sonstiges' },
     { name: 'No id' },
   ]);
   const destinations = diaryDestinations(meals, (type) => type);

@@ -23,13 +23,17 @@ export interface DiarySection extends DiaryDestination {
 
 const encodeKey = (kind: 'type' | 'plan', value: string | null) => `${kind}:${value}`;
 
-/** A plan may have been written in either language. */
-const standardTypeOf = ({ name }: MealSlot) =>
-  MEAL_TYPES.find((type) =>
-    [type, ...words.nutrition.mealType[type]].some(
-      (label) => label.toLowerCase() === name.trim().toLowerCase(),
-    ),
+/** What the clients' apps call "other" in German; its English name there is the type's own. */
+const OTHER_IN_APPS = 'sonstiges';
+
+/** A plan may have been written in either language, here or in an app. */
+function standardTypeOf(meal: MealSlot): MealType | undefined {
+  const name = meal.name.trim().toLowerCase();
+  if (name === OTHER_IN_APPS) return 'other';
+  return MEAL_TYPES.find((type) =>
+    [type, ...words.nutrition.mealType[type]].some((label) => label.toLowerCase() === name),
   );
+}
 
 /** The standard meals, with the plan's own ones before "other". */
 export function diaryDestinations(
