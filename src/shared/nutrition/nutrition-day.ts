@@ -34,8 +34,10 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
   readonly skipped: boolean;
 }
 
-export const planCoversDay = ({ start_date, end_date }: NutritionPlanRow, day: string): boolean =>
-  (toDateKey(start_date) ?? day) <= day && day <= (toDateKey(end_date) ?? day);
+export const planCoversDay = (
+  { start_date, end_date }: Pick<NutritionPlanRow, 'start_date' | 'end_date'>,
+  day: string,
+): boolean => (toDateKey(start_date) ?? day) <= day && day <= (toDateKey(end_date) ?? day);
 
 const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(toDateKey(b.start_date), toDateKey(a.start_date)) ||

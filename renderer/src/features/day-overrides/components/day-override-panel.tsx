@@ -20,7 +20,9 @@ export interface DayOverridePanelProps extends OverrideEditorOptions {
    * For the features that have no picker of their own. Null for a payload that it can't show, which
    * is then edited as JSON.
    */
-  replacePicker?: ((payload: Payload, onChange: (next: Payload) => void) => ReactNode) | undefined;
+  replacePicker?:
+    | ((payload: Payload, onChange: (next: Payload) => void, date: string) => ReactNode)
+    | undefined;
 }
 
 /** Skips, replaces or annotates one feature on one day. Closes itself after a write. */
@@ -46,7 +48,9 @@ function OverrideForm({ replacePicker, ...options }: DayOverridePanelProps) {
     if (feature === 'supplement')
       return <SupplementReplacePicker {...picker} onValidatedSelection={editor.setValidatedKey} />;
     return (
-      replacePicker?.(draft.payload, onChange) ?? <RawPayloadField {...picker} feature={feature} />
+      replacePicker?.(draft.payload, onChange, date) ?? (
+        <RawPayloadField {...picker} feature={feature} />
+      )
     );
   }
 

@@ -21,28 +21,37 @@ const TRAINING_DAY = {
 };
 const PLANS = [
   { id: 'cut', name: 'Cut', data: { day_templates: [TRAINING_DAY] } },
-  { id: 'copy', name: 'Copy of cut', data: { day_templates: [TRAINING_DAY] } },
+  {
+    id: 'copy',
+    name: 'Copy of cut',
+    end_date: '2026-10-04',
+    data: { day_templates: [TRAINING_DAY] },
+  },
 ];
 
 const changes = vi.fn();
 
-function Host() {
+function Host({ date = '2026-10-04' }) {
   const [payload, setPayload] = useState<UnknownRecord | null>(null);
-  return nutritionReplacePicker('contract')(payload, (next) => {
+  const onChange = (next: UnknownRecord | null) => {
     changes(next);
     setPayload(next);
-  });
+  };
+  return nutritionReplacePicker('contract')(payload, onChange, date);
 }
 
-it('replaces the plan of a day, its targets, or both', async () => {
+const choose = async (select: string, option: string) => {
+  await userEvent.click(screen.getByRole('combobox', { name: select }));
+  await userEvent.click(await screen.findByRole('option', { name: option }));
+};
+
+beforeEach(() => {
   const getPageAdvanced = async () => ({ success: true, data: { items: PLANS, total: 2 } });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
-  render(<Host />, withCache());
-  const choose = async (select: string, option: string) => {
-    await userEvent.click(screen.getByRole('combobox', { name: select }));
-    await userEvent.click(await screen.findByRole('option', { name: option }));
-  };
+});
 
+it('replaces the plan of a day, its targets, or both', async () => {
+  render(<Host />, withCache());
   await screen.findByRole('combobox', { name: 'Day template' });
   await vi.waitFor(() =>
     expect(screen.getByRole('combobox', { name: 'Day template' })).toBeEnabled(),
@@ -59,6 +68,17 @@ it('replaces the plan of a day, its targets, or both', async () => {
   ]);
 });
 
+it.each([
+  ['2026-10-04', 0],
+  ['2026-10-05', 1],
+])('says on %s whether the plan no longer runs', async (date, count) => {
+  render(<Host date={date} />, withCache());
+  await choose('Plan', 'Copy of cut');
+  expect(screen.queryAllByText(/doesn’t run on that day/)).toHaveLength(count);
+});
+
 it('leaves adjusted targets to the field that can show them', () => {
-  expect(nutritionReplacePicker('contract')({ adjust: { calories: -300 } }, vi.fn())).toBeNull();
+  expect(
+    nutritionReplacePicker('contract')({ adjust: { calories: -300 } }, vi.fn(), ''),
+  ).toBeNull();
 });

@@ -1,5 +1,6 @@
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { readDayTemplate, readDayTemplates } from '@shared/nutrition/day-template';
+import { planCoversDay } from '@shared/nutrition/nutrition-day';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import type { DayOverridePanelProps } from '@/features/day-overrides/components/day-override-panel';
@@ -8,24 +9,40 @@ import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
 /** Null for a replacement that also adjusts single targets, which no choice here could show. */
 export const nutritionReplacePicker =
   (contractId: string | null): NonNullable<DayOverridePanelProps['replacePicker']> =>
-  (payload, onChange) =>
+  (payload, onChange, date) =>
     payload?.adjust === undefined ? (
-      <NutritionReplacePicker contractId={contractId} payload={payload} onChange={onChange} />
+      <NutritionReplacePicker
+        contractId={contractId}
+        payload={payload}
+        date={date}
+        onChange={onChange}
+      />
     ) : null;
 
 interface NutritionReplacePickerProps {
   contractId: string | null;
   payload: UnknownRecord | null;
+  date: string;
   onChange: (payload: UnknownRecord | null) => void;
 }
 
 /** Another plan for the day, a day template's targets, or both. */
-function NutritionReplacePicker({ contractId, payload, onChange }: NutritionReplacePickerProps) {
+function NutritionReplacePicker({
+  contractId,
+  payload,
+  date,
+  onChange,
+}: NutritionReplacePickerProps) {
   const { t } = useTranslation();
   const { plans, error, refetch } = useClientNutritionPlans(contractId);
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
 
   const planId = textOrNull(payload?.nutrition_plan_id);
+  // Nobody follows a plan outside its period, whatever the day names.
+  const isOutOfPeriod = plans.some(
+    ({ id, startDate, endDate }) =>
+      id === planId && !planCoversDay({ start_date: startDate, end_date: endDate }, date),
+  );
   const chosen = readDayTemplate(payload?.day_template);
   // A copied plan has the same templates as its source, and a chosen one may be gone from all.
   const templates = new Map(
@@ -43,6 +60,7 @@ function NutritionReplacePicker({ contractId, payload, onChange }: NutritionRepl
     <div className="grid grid-cols-2 gap-4">
       <Select
         label={t('nutrition.replaceDay.plan')}
+        hint={isOutOfPeriod ? t('nutrition.replaceDay.outOfPeriod') : undefined}
         options={[
           { value: '', label: t('nutrition.replaceDay.ownPlan') },
           ...plans.map(({ id, name }) => ({ value: id, label: name })),

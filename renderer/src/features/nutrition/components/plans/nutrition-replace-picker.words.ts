@@ -5,6 +5,10 @@ export const words = {
     replaceDay: {
       plan: ['Plan', 'Plan'],
       ownPlan: ['The day’s own plan', 'Der Plan des Tages'],
+      outOfPeriod: [
+        'This plan doesn’t run on that day, so the day keeps its own.',
+        'Dieser Plan läuft an dem Tag nicht, daher behält der Tag seinen eigenen.',
+      ],
       template: ['Day template', 'Tagesvorlage'],
       ownTargets: ['The plan’s own targets', 'Die Ziele des Plans'],
       noTemplates: [
