@@ -1,3 +1,4 @@
+import { asRecord } from '@shared/core/guards';
 import { expect, it } from 'vitest';
 import { choose, press, shownTab } from './support/controls';
 import { signedInAs } from './support/workstation';
@@ -13,6 +14,18 @@ function contractNumbered(number: string) {
     id: String(contract?.id),
     client: String(database.get('profiles', contract?.client_id)?.full_name),
   };
+}
+
+/** As a colleague would, of whose changes the application isn't told. */
+function describeTemplate(name: string, description: string): void {
+  const { documents, companyId } = owner.server;
+  const templates = documents.read('contract-templates', companyId);
+  for (const [id, template] of Object.entries(templates)) {
+    if (asRecord(template).name === name)
+      documents.merge('contract-templates', companyId, {
+        [id]: { ...asRecord(template), description },
+      });
+  }
 }
 
 const openContract = (id: string) =>
@@ -67,8 +80,11 @@ it('names the goal that a template will create locked', async () => {
   await owner.pictures('contract-templates');
   await press(page, 'Abnehmen in 12 Wochen');
   await page.getByLabel('Duration in days').fill('90');
+  describeTemplate('Abnehmen in 12 Wochen', 'Von einer Kollegin');
   await press(page, 'Save');
   await page.getByText('Save the template before').waitFor({ state: 'hidden' });
+  expect(await page.getByLabel('Description').inputValue()).toBe('Von einer Kollegin');
+  expect(await page.getByLabel('Duration in days').inputValue()).toBe('90');
   await choose(page.getByRole('combobox', { name: /search/i }), contractNumbered('NC-1008').client);
   await page.getByText(/^Locked until.*Wunschgewicht/).waitFor();
   await owner.pictures('contract-template');

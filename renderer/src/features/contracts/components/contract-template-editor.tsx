@@ -5,6 +5,7 @@ import { AddRowButton, Button, Input, Textarea } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { useCustomFieldDefinitions } from '@/features/tasks/hooks/use-custom-fields';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { changedFields } from '@/lib/changed-fields';
 import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
 import { fieldsFor } from '../lib/custom-field-values';
 import { seedText, type TemplateForm, templateBodyOf, templateFormOf } from '../lib/template-form';
@@ -41,11 +42,15 @@ export function ContractTemplateEditor({
         goals.some(({ seed }) => !seed.metric_key || !seed.title.trim()) &&
         t('contracts.templates.goalIncomplete'),
     }),
-    async save(values) {
-      const body = templateBodyOf(template, values, fields);
+    async save(values, initial) {
+      const edits = changedFields(values, initial);
       const saved = await (template
-        ? update.mutateAsync({ id: template.id, body })
-        : create.mutateAsync(body));
+        ? update.mutateAsync({
+            id: template.id,
+            bodyOf: (latest = template) =>
+              templateBodyOf(latest, { ...templateFormOf(latest), ...edits }, fields),
+          })
+        : create.mutateAsync(templateBodyOf(undefined, values, fields)));
       onSaved(saved.id);
     },
     discard: onDiscard,

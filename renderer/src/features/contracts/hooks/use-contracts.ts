@@ -2,6 +2,7 @@ import type { CustomFieldFilter } from '@shared/bridge/members/contracts';
 import type {
   V2ApplyContractTemplateRequest,
   V2AttachContractGoalRequest,
+  V2ContractTemplate,
   V2CreateContractTemplateRequest,
   V2RenewContractRequest,
   V2UpdateContractTemplateRequest,
@@ -9,7 +10,7 @@ import type {
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { ipc } from '@/lib/ipc';
+import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
@@ -106,12 +107,17 @@ export const useCreateContractTemplate = () =>
     TEMPLATE_QUERIES,
   );
 
+interface TemplateUpdate {
+  readonly id: string;
+  /** Gets the template as the server has it now: a colleague's changes aren't announced. */
+  readonly bodyOf: (latest: V2ContractTemplate | undefined) => V2UpdateContractTemplateRequest;
+}
+
 export const useUpdateContractTemplate = () =>
-  useIpcMutation(
-    ({ id, body }: { id: string; body: V2UpdateContractTemplateRequest }) =>
-      ipc.contracts.updateTemplate(id, body),
-    TEMPLATE_QUERIES,
-  );
+  useIpcMutation(async ({ id, bodyOf }: TemplateUpdate) => {
+    const { templates } = unwrap(await ipc.contracts.listTemplates());
+    return ipc.contracts.updateTemplate(id, bodyOf(templates.find((each) => each.id === id)));
+  }, TEMPLATE_QUERIES);
 
 export const useDeleteContractTemplate = () =>
   useIpcMutation((id: string) => ipc.contracts.deleteTemplate(id), TEMPLATE_QUERIES);
