@@ -5,6 +5,7 @@ import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { enumLabel } from '@/lib/enum-label';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
 import { useFieldDraft } from '../hooks/use-field-draft';
@@ -28,6 +29,9 @@ export function ContractOverviewTab({
     update
       .mutateAsync({ id: contract.id, updates: { [column]: text.trim() ? text : null } })
       .then(onEdited);
+  // The server may hold another word, such as "expired".
+  const statuses = new Set<string>(CONTRACT_STATUSES);
+  if (contract.status) statuses.add(contract.status);
   const status = useFieldDraft(contract.status ?? '', (text) => save('status', text));
   const field = (column: TextColumn) => ({
     label: t(`contracts.detail.fields.${column}`),
@@ -49,9 +53,9 @@ export function ContractOverviewTab({
             label={t('admin.common.status')}
             disabled={!canEdit}
             value={status.value}
-            options={CONTRACT_STATUSES.map((value) => ({
+            options={[...statuses].map((value) => ({
               value,
-              label: t(`contracts.status.${value}`),
+              label: enumLabel(t, 'contractStatus', value, value),
             }))}
             onChange={({ target }) => status.commit(target.value)}
           />
