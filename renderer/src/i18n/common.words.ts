@@ -22,6 +22,7 @@ export const words = {
     uncategorized: ['No category', 'Ohne Kategorie'],
     retry: ['Try again', 'Erneut versuchen'],
     messages: ['Messages', 'Meldungen'],
+    error: ['Could not be loaded', 'Konnte nicht geladen werden'],
     saveFailed: ['Could not save', 'Speichern fehlgeschlagen'],
     noData: ['No data', 'Keine Daten'],
     nothingFound: ['Nothing found', 'Nichts gefunden'],

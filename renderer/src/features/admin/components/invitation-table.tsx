@@ -92,7 +92,7 @@ export function InvitationTable({ rows, scope, hasAny }: InvitationTableProps) {
     const client = acceptedClientOf(invitation, byAddress, companyId);
     if (!client) return [];
     const onClick = () => openTab(clientTab(client.id, personNameOf(client)));
-    return [{ id: 'open', label: t('admin.invitations.openClient'), icon: 'user', onClick }];
+    return [{ id: 'open', label: t('clients.onboarding.openClient'), icon: 'user', onClick }];
   }
 
   const confirm = ({ id }: Invitation) =>

@@ -54,7 +54,7 @@ export function OverviewTile({
         {unavailable ? '—' : (count ?? <Spinner size="sm" />)}
       </span>
       <span className="text-2xs text-foreground-muted">
-        {unavailable ? t('admin.overview.unavailable') : hint}
+        {unavailable ? t('common.error') : hint}
         {unavailable && <span className="ml-2 text-accent-ink">{t('common.retry')}</span>}
       </span>
     </button>

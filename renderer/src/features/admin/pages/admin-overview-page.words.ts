@@ -7,7 +7,6 @@ export const words = {
         'What needs your attention in the company',
         'Was im Unternehmen deine Aufmerksamkeit braucht',
       ],
-      unavailable: ['Could not be read', 'Konnte nicht geladen werden'],
       openInvitations: {
         label: ['Open invitations', 'Offene Einladungen'],
         hint: ['Invited, but not yet joined', 'Eingeladen, aber noch nicht beigetreten'],

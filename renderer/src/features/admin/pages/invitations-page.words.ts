@@ -31,7 +31,6 @@ export const words = {
       message: ['Message (optional)', 'Nachricht (optional)'],
       create: ['Create invitation', 'Einladung erstellen'],
       created: ['{{email}} is invited', '{{email}} ist eingeladen'],
-      openClient: ['Open client', 'Klient öffnen'],
       revoke: ['Revoke', 'Zurückziehen'],
       revokeTitle: ['Revoke this invitation?', 'Einladung zurückziehen?'],
       revokeMessage: [
@@ -40,6 +39,7 @@ export const words = {
       ],
     },
   },
+  clients: { onboarding: { openClient: ['Open client', 'Klient öffnen'] } },
 } satisfies Words;
 
 declare module '@/i18n/catalogue' {
