@@ -1,4 +1,4 @@
-import { SHARING_CATEGORIES } from '@shared/health/health-consent';
+import { HEALTH_CONSENT_CATEGORIES } from '@shared/health/health-consent';
 import type { Client, DataContext } from './demo-data';
 import { between, pick } from './seed';
 
@@ -132,7 +132,7 @@ function addGoal({ seed, add }: DataContext, client: Client, index: number): voi
 }
 
 function addConsents({ seed, add }: DataContext, client: Client, index: number): void {
-  for (const category of SHARING_CATEGORIES) {
+  for (const category of HEALTH_CONSENT_CATEGORIES) {
     if (category === 'reproductive' && client.gender === 'male') continue;
     const revoked = index % 9 === 5 && category === 'vitals' && client.since < -12;
     const granted_at = seed.instant(client.since, 10, index % 60);

@@ -5,7 +5,7 @@
 import { ownEntry } from '../core/own-entry';
 
 /** What a client can share with the company, category by category. */
-export const SHARING_CATEGORIES = [
+export const HEALTH_CONSENT_CATEGORIES = [
   'body',
   'vitals',
   'activity',
@@ -16,7 +16,7 @@ export const SHARING_CATEGORIES = [
   'wellness',
 ] as const;
 
-export type SharingCategory = (typeof SHARING_CATEGORIES)[number];
+export type SharingCategory = (typeof HEALTH_CONSENT_CATEGORIES)[number];
 
 /** Where imported measurements come from, and the consent that covers each import. */
 export const IMPORT_SCOPES = {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { startOfZonedDay, zonedParts } from '../days/zoned-clock';
-import { SHARING_CATEGORIES } from '../health/health-consent';
+import { HEALTH_CONSENT_CATEGORIES } from '../health/health-consent';
 import { emptyMetricBand, metricBandAt, metricBandPlacement, metricDaysUntilBand } from './band';
 import {
   dailyAggFor,
@@ -23,7 +23,7 @@ describe('the catalogue', () => {
   it('is complete: every health metric has a consent category, every page its metrics', () => {
     const health = METRICS.filter(({ key }) => key.startsWith('health.'));
     expect(
-      health.filter(({ consent }) => !consent || !SHARING_CATEGORIES.includes(consent)),
+      health.filter(({ consent }) => !consent || !HEALTH_CONSENT_CATEGORIES.includes(consent)),
     ).toEqual([]);
     expect(new Set(METRICS.map(({ key }) => key)).size).toBe(METRICS.length);
     for (const page of Object.values(METRIC_DISPLAY_PAGES)) {

@@ -2,7 +2,7 @@
 import { compareText } from '@shared/core/compare-text';
 import { isOneOf } from '@shared/core/guards';
 import { instantMs } from '@shared/days/client-day';
-import { SHARING_CATEGORIES, type SharingCategory } from '@shared/health/health-consent';
+import { HEALTH_CONSENT_CATEGORIES, type SharingCategory } from '@shared/health/health-consent';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { consentVerdict, type HealthConsentState } from './health-consent-state';
 
@@ -22,7 +22,7 @@ export const metricNeedsHealthConsent = <
 >(
   metric: Metric,
 ): metric is Metric & { readonly category: SharingCategory } =>
-  metric.is_system === true && isOneOf(SHARING_CATEGORIES, metric.category);
+  metric.is_system === true && isOneOf(HEALTH_CONSENT_CATEGORIES, metric.category);
 
 /** Without an entry to see, this tells "not shared" from "never measured". */
 export const isMetricWithheld = (metric: ProgressMetric, consent: HealthConsentState): boolean =>

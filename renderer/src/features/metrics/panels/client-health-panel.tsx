@@ -1,5 +1,5 @@
 import { localClock } from '@shared/days/zoned-clock';
-import { SHARING_CATEGORIES, type SharingCategory } from '@shared/health/health-consent';
+import { HEALTH_CONSENT_CATEGORIES, type SharingCategory } from '@shared/health/health-consent';
 import { localDayKey } from '@shared/metrics/day-keys';
 import type { HealthPanelModel } from '@shared/metrics/health-panel';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
@@ -85,7 +85,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
     verdict: consentVerdict(consent, category),
   })).filter(({ series, verdict }) => series.length > 0 || (verdict === 'shared' && mayClaimEmpty));
 
-  const sharesNothing = SHARING_CATEGORIES.every(
+  const sharesNothing = HEALTH_CONSENT_CATEGORIES.every(
     (category) => consentVerdict(consent, category) !== 'shared',
   );
 
@@ -113,7 +113,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
           <CategorySection key={section.category} {...section} onOpen={onOpen} />
         ))}
         {sections.length === 0 && sharesNothing && (
-          <SectionEmpty verdict={consentVerdictForAll(consent, SHARING_CATEGORIES)} />
+          <SectionEmpty verdict={consentVerdictForAll(consent, HEALTH_CONSENT_CATEGORIES)} />
         )}
       </div>
     </div>

@@ -1,5 +1,5 @@
 import { captureLog } from '@main/testing/captured-log';
-import { SHARING_CATEGORIES } from '@shared/health/health-consent';
+import { HEALTH_CONSENT_CATEGORIES } from '@shared/health/health-consent';
 import { redactableFields, redactSharedHealthRow } from '@shared/health/health-redaction';
 import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
@@ -37,7 +37,7 @@ it('finds every row that a denial affects, and nobody else’s', async () => {
   }
   const otherScopes = ['media_body', 'media_activity', 'import_device'];
   for (const table of healthMirrorTables) {
-    for (const scope of [...SHARING_CATEGORIES, ...otherScopes]) {
+    for (const scope of [...HEALTH_CONSENT_CATEGORIES, ...otherScopes]) {
       const denied = bySubject([sharingKey(CLIENT, scope)]);
       const found = [...sharingCandidates(store, table, denied, 50)].flat();
       const touched = fullRows(table, CLIENT).filter(

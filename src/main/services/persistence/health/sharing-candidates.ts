@@ -1,7 +1,7 @@
 import { slices } from '@shared/core/slices';
 import {
+  HEALTH_CONSENT_CATEGORIES,
   type HealthScope,
-  SHARING_CATEGORIES,
   type SharingCategory,
 } from '@shared/health/health-consent';
 import { concernsValues } from '@shared/health/health-redaction';
@@ -12,7 +12,7 @@ import { type KeysBySubject, scopeOfKey } from './sharing';
 import { selectStoredRows, subjectColumn } from './stored-rows';
 
 /** Categories whose effect is limited by table, and in `metric_entries` by key. */
-const sharingScopes: ReadonlySet<string> = new Set(SHARING_CATEGORIES);
+const sharingScopes: ReadonlySet<string> = new Set(HEALTH_CONSENT_CATEGORIES);
 
 /** Tables where only some categories can take anything away; the others know all of them. */
 const sharingTableScopes: Readonly<Record<string, readonly SharingCategory[]>> = {
@@ -30,7 +30,7 @@ const sharingTableScopes: Readonly<Record<string, readonly SharingCategory[]>> =
 };
 
 const sharingMetricKeys: ReadonlyMap<string, readonly string[]> = new Map(
-  SHARING_CATEGORIES.map((category) => [category, metricKeysUnder(category)]),
+  HEALTH_CONSENT_CATEGORIES.map((category) => [category, metricKeysUnder(category)]),
 );
 
 const canTouch = (table: string, scope: HealthScope) => {
