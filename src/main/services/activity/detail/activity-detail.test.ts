@@ -34,16 +34,20 @@ it('derives rests across open and out-of-order sets, and names a deleted exercis
   });
 });
 
-it('expands a meal without a type to the entries without one', () => {
+it.each([
+  [undefined, 'Apple'],
+  ['lunch', 'Soup'],
+  ['1', 'Rice'],
+])('expands the meal %s to its own entries', (slot, food_name) => {
   const entry_date = '2026-08-10T00:00:00Z';
   given(
     'nutrition_entries',
     { entry_date, food_name: 'Apple' },
-    { entry_date, meal_type: 'lunch' },
+    { entry_date, meal_type: 'lunch', food_name: 'Soup' },
+    { entry_date, meal_type: 1, food_name: 'Rice' },
   );
-  expect(buildActivityDetail(frame(), { type: 'nutrition_meal', key: '2026-08-10' })).toMatchObject(
-    { items: [{ food_name: 'Apple' }] },
-  );
+  const meal = { type: 'nutrition_meal', key: '2026-08-10', slot };
+  expect(buildActivityDetail(frame(), meal)).toMatchObject({ items: [{ food_name }] });
 });
 
 it.each([

@@ -24,7 +24,8 @@ const mealDetail = ({ reader, userId }: ClientFrame, day: string, slot: string):
       where: { user_id: userId, entry_date: day },
       orderBy: { entry_time: 'asc' },
     })
-    .filter((entry) => (entry.meal_type ?? '') === slot)
+    // As text, like the feed's: older rows may hold the meal's position as a number.
+    .filter((entry) => String(entry.meal_type ?? '') === slot)
     .map((entry) => ({
       id: entry.id,
       food_name: entry.food_name ?? '',
