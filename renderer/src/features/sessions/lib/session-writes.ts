@@ -1,4 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
+import { dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   activityEntrySnapshot,
@@ -8,9 +9,11 @@ import { sessionActiveSeconds } from '@shared/training/session-clock';
 import { isSessionFinished, normalizeStatus } from '@shared/training/session-status';
 import { toSessionExerciseView, toSessionSetView } from '@shared/training/session-views';
 import { calculateTotalVolume } from '@shared/training/session-volume';
+import { localDayKey } from '@/lib/format';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals, whereIn } from '@/lib/query/filters';
+import { loggedFigures } from './logged-figures';
 
 export type SetRow = TableRow<'workout_session_sets'>;
 export type SetUpdates = EntityUpdates<SetRow>;
@@ -64,6 +67,19 @@ function entryStatusOf(rows: readonly SetRow[], isFinished: boolean): string {
   return isOpen || rows.length === 0 ? 'pending' : 'skipped';
 }
 
+/**
+ * The first logged set starts a planned session, without which it would have no duration and no
+ * place in the client's activity. On a later day it is only entered, and its start is unknown.
+ */
+export function startUpdate(session: TableRow<'workout_sessions'>, logged: readonly SetRow[]) {
+  const started_at = logged.flatMap((set) => set.completed_at ?? []).sort()[0];
+  if (!started_at || session.started_at || isSessionFinished(session)) return {};
+  const day = localDayKey(started_at);
+  return (dateOnly(session.scheduled_date) ?? day) < day
+    ? {}
+    : { status: 'in_progress', started_at };
+}
+
 /** Brings the stored totals in line after a change to one entry's sets. */
 async function writeTotals(
   sessionId: string,
@@ -81,9 +97,14 @@ async function writeTotals(
     ...(withStatus && status !== entry.row.status && { status }),
   };
   if (Object.keys(updates).length > 0) unwrap(await entries().update(entry.row.id, updates));
-  const total_volume_kg = volumeOf(all.flatMap((each) => each.sets));
-  if (total_volume_kg !== finiteOrNull(session?.total_volume_kg))
-    unwrap(await sessions().update(sessionId, { total_volume_kg }));
+  const allSets = all.flatMap((each) => each.sets);
+  const total_volume_kg = volumeOf(allSets);
+  const sessionUpdates = {
+    ...(total_volume_kg !== finiteOrNull(session?.total_volume_kg) && { total_volume_kg }),
+    ...(session && startUpdate(session, allSets)),
+  };
+  if (Object.keys(sessionUpdates).length > 0)
+    unwrap(await sessions().update(sessionId, sessionUpdates));
 }
 
 async function readSet(id: string): Promise<SetRow> {
@@ -99,13 +120,11 @@ export async function changeSet(
   onStored?: (set: SetRow) => void,
 ) {
   const stored = await readSet(setId);
-  const updates = change(stored);
-  const { actualReps, actualWeightKg } = toSessionSetView({ ...stored, ...updates });
-  const movesLoad = 'actual_reps' in updates || 'actual_weight_kg' in updates;
-  const volume = movesLoad && { volume_kg: (actualReps ?? 0) * (actualWeightKg ?? 0) };
-  unwrap(await sets().update(setId, { ...updates, ...volume }));
-  onStored?.({ ...stored, ...updates, ...volume });
-  if (movesLoad || 'status' in updates || 'is_warmup' in updates)
+  const typed = change(stored);
+  const updates = { ...typed, ...loggedFigures(stored, typed) };
+  unwrap(await sets().update(setId, updates));
+  onStored?.({ ...stored, ...updates });
+  if ('volume_kg' in updates || 'status' in updates || 'is_warmup' in updates)
     await writeTotals(sessionId, stored.workout_session_exercise_id, 'status' in updates);
 }
 

@@ -3,9 +3,11 @@ import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
+import { loggedFigures } from './logged-figures';
 import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
 import { describePlannedSet } from './planned-set';
+import { startUpdate } from './session-writes';
 import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
 const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
@@ -90,6 +92,49 @@ it('logs the planned work where none was entered, but no planned intensity', () 
     actual_weight_kg: null,
     actual_metrics: { distance: 400, duration: 1800 },
   });
+});
+
+it.each([
+  [
+    'a correction',
+    { status: 'completed' },
+    { actual_reps: 8 },
+    { volume_kg: 640, reps_variance: -2 },
+  ],
+  [
+    'a weight typed in pounds',
+    { status: 'completed' },
+    { actual_weight_kg: 80.06 },
+    { volume_kg: expect.closeTo(400.3), weight_variance_kg: 0 },
+  ],
+  [
+    'an entry before the set is done',
+    { status: 'pending' },
+    { actual_reps: 8 },
+    { volume_kg: 640 },
+  ],
+  ['a note', { status: 'completed' }, { notes: 'Deep' }, {}],
+])("brings a set's derived figures in line with %s", (_name, stored, updates, derived) => {
+  const planned = { planned_reps: 10, planned_weight_kg: 80, reps_variance: -5 };
+  const set = { id: 'set', ...planned, actual_reps: 5, actual_weight_kg: '80', ...stored };
+  expect(loggedFigures(set, updates)).toEqual(derived);
+});
+
+const FIRST_SET = '2031-01-02T12:00:00Z';
+
+it.each([
+  ['today', { scheduled_date: '2031-01-02' }, FIRST_SET],
+  ['no day', {}, FIRST_SET],
+  ['an earlier day', { scheduled_date: '2031-01-01' }, undefined],
+  ['today, and begun', { started_at: '2031-01-02T08:00:00Z' }, undefined],
+  ['today, and skipped', { status: 'skipped' }, undefined],
+])('its first logged set starts a session planned for %s: %j', (_name, session, started_at) => {
+  const logged = ['2031-01-02T12:05:00Z', FIRST_SET, null].map((completed_at) => ({
+    id: 'set',
+    completed_at,
+  }));
+  const update = startUpdate({ id: 'session', status: 'planned', ...session }, logged);
+  expect(update).toEqual(started_at ? { status: 'in_progress', started_at } : {});
 });
 
 it.each([
