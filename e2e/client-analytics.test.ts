@@ -18,7 +18,7 @@ async function openExplorer(): Promise<Locator> {
   return page;
 }
 
-it("shows a client's figures, and drops the note chip once a note is written", async () => {
+it("shows a client's figures and newest message, and drops the note chip once a note is written", async () => {
   const { database } = trainer.server;
   const clientId = trainer.idOf('Felix Seidel');
   const created_at = instantOf(Date.now() - 20 * DAY_MS);
@@ -35,6 +35,16 @@ it("shows a client's figures, and drops the note chip once a note is written", a
     .getByText(/\d bpm/)
     .waitFor();
   await trainer.pictures('client-analytics-panel');
+
+  const [message] = database.find('chat_messages', ({ sender_id }) => sender_id === clientId);
+  const content = 'My knee is fine again';
+  database.write('chat_messages', {
+    ...message,
+    id: crypto.randomUUID(),
+    content,
+    created_at: instantOf(Date.now()),
+  });
+  await panel.getByText(content).waitFor();
 
   const notes = await trainer.openClientPanel('Felix Seidel', 'notes');
   await button(notes, 'Add note').click();

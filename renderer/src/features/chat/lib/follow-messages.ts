@@ -11,6 +11,8 @@ import { useChatStore } from '@/stores/chat-store';
 import { refreshConversationList } from './refresh-conversation-list';
 
 const { chat } = queryKeys;
+/** Screens outside the chat list messages as rows. */
+const MESSAGE_ROWS = queryKeys.entity.all('chatMessages');
 
 function messagesOf(conversationId: unknown): QueryKey[] {
   const id = textOrNull(conversationId) ?? useChatStore.getState().selectedConversationId;
@@ -23,7 +25,7 @@ export function followMessages(cache: QueryClient): readonly Release[] {
 
   function messagesChanged(keys: readonly QueryKey[]): void {
     queueAnalyticsRefresh(cache);
-    refresh(keys);
+    refresh([...keys, MESSAGE_ROWS]);
     void refreshConversationList(cache);
   }
 
