@@ -91,7 +91,6 @@ interface PortfolioTarget {
 const dashboardKeys = ({ trainerId, companyId }: PortfolioTarget) => [
   keys.portfolio(trainerId, companyId),
   keys.goalRollups(),
-  keys.goalCategories(),
 ];
 
 /** Reuses the clients that have not changed. Dashboards show the goal rollups beside it. */

@@ -41,8 +41,8 @@ export const analytics = {
 
   goalProgressBridge: (clientId: Id, companyId: Id) =>
     key('analytics', 'goal-progress', clientId, companyId),
-  goalCategories: () => key('analytics', 'goal-categories'),
   goalRollups: () => key('analytics', 'goals'),
+  goalCategories: () => key('analytics', 'goals', 'categories'),
   goalsByManager: (filters: unknown) => key('analytics', 'goals', 'manager', filters),
   goalsByTrainer: (filters: unknown, managerId?: Id) =>
     key('analytics', 'goals', 'trainer', filters, managerId),
