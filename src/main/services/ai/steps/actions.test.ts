@@ -231,13 +231,15 @@ it('assigns a survey, and a course once, also after it was withdrawn', async () 
 
 it('replaces a training day and resets it', async () => {
   const day = { date: '2031-05-05', scope: 'training_day' };
+  await ai.apply('schedule_change', { ...day, action: 'note', note: 'Beine schonen' });
   const overrides = () =>
     app.server.database.find(
       'day_overrides',
       (row) => row.override_date === day.date && !row.deleted_at,
     );
   const item_ref = await ai.ref('workout_plans', 'workouts');
-  await ai.apply('schedule_change', { ...day, action: 'replace', item_ref });
+  const [step] = await ai.apply('schedule_change', { ...day, action: 'replace', item_ref });
+  expect(step).toMatchObject({ values: { note: null }, before: { note: 'Beine schonen' } });
   expect(overrides()).toMatchObject([
     { mode: 'replace', payload: { workout_id: expect.any(String) } },
   ]);
@@ -307,12 +309,14 @@ it('carries habits over to the next phase', async () => {
   const from = await app.given('phases', { ...own, name: 'Eins', start_date: '2032-01-01' });
   const to = await app.given('phases', { ...own, name: 'Zwei', start_date: '2032-03-01' });
   const habit = await app.given('habits', { ...own, name: 'Dehnen', phase_id: from.id });
-  await ai.apply('habit_rollover', {
+  await app.given('habits', { ...own, name: 'Gehen', phase_id: from.id });
+  const [step] = await ai.apply('habit_rollover', {
     from_phase_ref: await ai.ref('phases', 'phases', from.id),
     to_phase_ref: await ai.ref('phases', 'phases', to.id),
     habit_refs: [await ai.ref('habits', 'habits', habit.id)],
   });
   expect(onServer('habits', habit.id)?.phase_id).toBe(to.id);
+  expect(step?.values.archived_habits).toEqual(['Gehen']);
 });
 
 it.each<[AiAction, UnknownRecord, string]>([

@@ -60,16 +60,20 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
   );
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
   if (row) builder.guard({ table: 'day_overrides', row }, 'schedules', false);
+  // A day has one change for each feature. What the new one takes away must show in the preview.
+  const cleared = (value: unknown) => (value ? null : undefined);
   const values = {
     contract_id: builder.ctx.contractId,
     feature,
     date,
     action,
-    note,
+    note: note ?? cleared(row?.note),
     override_id: row?.id ?? randomUUID(),
-    override_payload: action === 'replace' ? await replacement(change, builder) : undefined,
+    override_payload:
+      action === 'replace' ? await replacement(change, builder) : cleared(row?.payload),
   };
-  builder.special('schedule_change', values, date);
+  const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
+  builder.special('schedule_change', values, date, before);
 }
 
 export async function buildMessage(
@@ -116,11 +120,17 @@ export async function buildHabitRollover(
     'invalid_input',
     refusal,
   );
+  const ids = habits.map(({ id }) => id);
+  const left = (await builder.allRows('habits', 'habits')).filter(
+    (row) => row.phase_id === from.id && !row.archived_at && !ids.includes(row.id),
+  );
+  // The names are there for the preview. The server archives every habit that isn't carried over.
   const values = {
     from_phase_id: from.id,
     to_phase_id: to.id,
-    habit_ids: habits.map(({ id }) => id),
+    habit_ids: ids,
     habit_names: habits.map(({ name }) => name),
+    archived_habits: left.map(({ name }) => name),
   };
   builder.special('habit_rollover', values, `${from.name} → ${to.name}`);
 }

@@ -85,13 +85,14 @@ export class StepBuilder {
   }
 
   /** A change that goes through a service and not through a table's repository. */
-  special(action: AiAction, values: UnknownRecord, label?: string): void {
+  special(action: AiAction, values: UnknownRecord, label?: string, before?: UnknownRecord): void {
     this.steps.push({
       id: randomUUID(),
       table: action,
       operation: 'special',
       values: withoutUndefined(values),
       ...(label && { label }),
+      ...(before && { before }),
     });
   }
 
