@@ -332,6 +332,16 @@ it.each<[AiAction, UnknownRecord, string]>([
     { metric_key: 'made_up', value: 1, measured_at: '2024-05-01T08:00:00Z' },
     'Messgröße',
   ],
+  [
+    'metric_entry',
+    { metric_key: 'mood', value: 70, measured_at: '2024-05-01T08:00:00Z' },
+    'zwischen 1 und 10',
+  ],
+  [
+    'metric_entry',
+    { metric_key: 'mood', value: 7, measured_at: '2124-05-01T08:00:00Z' },
+    'Zukunft',
+  ],
 ])('refuses %s with %j', async (action, payload, message) => {
   await expect(ai.propose(action, payload)).rejects.toThrow(message);
 });

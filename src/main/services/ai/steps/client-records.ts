@@ -1,10 +1,12 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull } from '@shared/core/guards';
-import { resolveClientZone } from '@shared/days/client-day';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import { arrayLiteral } from '@shared/habits/vocabulary';
 import { metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
+import { localDayKey } from '@shared/metrics/day-keys';
+import { metricDisplayFor } from '@shared/metrics/display';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { localAssignments } from '../execution/write-guards';
 import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
@@ -111,6 +113,19 @@ export async function buildMetricEntry(
     key && !metricIsSensorFed(key),
     'invalid_input',
     'Wähle eine Messgröße, die von Hand erfasst wird.',
+  );
+  // As in the entry form: one reading outside its scale or ahead of its time bends every chart.
+  const { min = null, max = null } = metricDisplayFor(key)?.scale ?? {};
+  requireAi(
+    min === null || max === null || (value >= min && value <= max),
+    'invalid_input',
+    `Der Wert muss zwischen ${min} und ${max} liegen.`,
+  );
+  const { timezone } = resolveClientZone(await builder.reads.timeZone());
+  requireAi(
+    localDayKey(measured_at, timezone) <= todayInZone(timezone),
+    'invalid_input',
+    'Die Messung liegt in der Zukunft.',
   );
   const values = {
     ...builder.ofClient,
