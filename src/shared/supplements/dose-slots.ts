@@ -99,24 +99,28 @@ export function replacementPlanId(
   return isText(id) && id.trim() ? id : null;
 }
 
+/** The days of a stored plan on the client's calendar. */
+export const storedPlanSpan = (plan: SupplementPlanFields, today: string, timeZone?: Zone) =>
+  supplementPlanSpan(
+    {
+      startDate: plan.start_date,
+      endDate: plan.end_date,
+      assignedDay: dayKeyInZone(plan.assigned_at, timeZone),
+      archivedDay: dayKeyInZone(plan.archived_at, timeZone),
+      updatedDay: dayKeyInZone(plan.updated_at, timeZone),
+      status: plan.status,
+      deleted: Boolean(plan.deleted_at),
+    },
+    today,
+  );
+
 function scheduledItems({ plans, items, today, timeZone }: SupplementSchedules) {
   const itemsByPlan = groupBy(
     items.filter((item) => !item.deleted_at),
     (item) => item.plan_id,
   );
   return plans.flatMap((plan) => {
-    const span = supplementPlanSpan(
-      {
-        startDate: plan.start_date,
-        endDate: plan.end_date,
-        assignedDay: dayKeyInZone(plan.assigned_at, timeZone),
-        archivedDay: dayKeyInZone(plan.archived_at, timeZone),
-        updatedDay: dayKeyInZone(plan.updated_at, timeZone),
-        status: plan.status,
-        deleted: Boolean(plan.deleted_at),
-      },
-      today,
-    );
+    const span = storedPlanSpan(plan, today, timeZone);
     if (!span) return [];
     return (itemsByPlan.get(plan.id) ?? []).map((item) => {
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };

@@ -46,7 +46,13 @@ function OverrideForm({ replacePicker, ...options }: DayOverridePanelProps) {
     const picker = { clientContractId, value: draft.payload, onChange, disabled: isBusy };
     if (feature === 'workout') return <WorkoutReplacePicker {...picker} />;
     if (feature === 'supplement')
-      return <SupplementReplacePicker {...picker} onValidatedSelection={editor.setValidatedKey} />;
+      return (
+        <SupplementReplacePicker
+          {...picker}
+          date={date}
+          onValidatedSelection={editor.setValidatedKey}
+        />
+      );
     return (
       replacePicker?.(draft.payload, onChange, date) ?? (
         <RawPayloadField {...picker} feature={feature} />

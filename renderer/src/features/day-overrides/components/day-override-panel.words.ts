@@ -70,6 +70,10 @@ export const words = {
         'The chosen plan is no longer available.',
         'Der gewählte Plan ist nicht mehr verfügbar.',
       ],
+      supplementOutOfPeriod: [
+        'This plan doesn’t run on that day, so the client would have no doses.',
+        'Dieser Plan läuft an dem Tag nicht, der Klient hätte also keine Einnahmen.',
+      ],
       supplementNoPlans: [
         'This client has no supplement plan.',
         'Dieser Klient hat keinen Supplementplan.',

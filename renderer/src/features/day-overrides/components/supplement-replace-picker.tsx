@@ -1,7 +1,9 @@
 import { textOrNull } from '@shared/core/guards';
+import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Select } from '@/components/ui';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { enumLabel } from '@/lib/enum-label';
 import { whereEquals } from '@/lib/query/filters';
@@ -9,11 +11,12 @@ import { supplementReplacementKey } from '../lib/replace-payload';
 import type { ReplacePickerProps } from './workout-replace-picker';
 
 interface SupplementReplacePickerProps extends ReplacePickerProps {
+  date: string;
   onValidatedSelection: (key: string | null) => void;
 }
 
 export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
-  const { clientContractId, value, onChange, onValidatedSelection, disabled } = props;
+  const { date, clientContractId, value, onChange, onValidatedSelection, disabled } = props;
   const { t } = useTranslation();
   const contract = useEntityDetail('clientContracts', clientContractId);
   const row = contract.data;
@@ -32,6 +35,9 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
   const plans = read.data?.items.filter((plan) => plan.user_id === clientId) ?? [];
   const chosenId = textOrNull(value?.supplement_plan_id);
   const chosen = plans.find((plan) => plan.id === chosenId);
+  const { timezone } = useClientDay(clientId);
+  const span = chosen && storedPlanSpan(chosen, date, timezone);
+  const isRunning = span && span.from <= date && date <= span.to;
   const isLoading = contract.isLoading || read.isLoading;
   const error = contract.error ?? read.error;
   const isReady = read.data !== undefined;
@@ -47,6 +53,7 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
     if (error) return t('workouts.overrides.supplementLoadFailed');
     if (!clientId) return t('workouts.overrides.supplementClientRequired');
     if (chosenId && !chosen) return t('workouts.overrides.supplementUnavailable');
+    if (chosen && !isRunning) return t('workouts.overrides.supplementOutOfPeriod');
     return plans.length === 0 ? t('workouts.overrides.supplementNoPlans') : undefined;
   }
   const label = t('workouts.overrides.replaceSupplementPlan');

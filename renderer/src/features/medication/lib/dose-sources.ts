@@ -7,8 +7,8 @@ import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/
 import { dayKeyInZone, instantMs } from '@shared/days/client-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { TableRow } from '@shared/sdk/table-row';
-import { doseOutcome, latestConfirmations } from '@shared/supplements/dose-slots';
-import { supplementItemDueTest, supplementPlanSpan } from '@shared/supplements/schedule';
+import { doseOutcome, latestConfirmations, storedPlanSpan } from '@shared/supplements/dose-slots';
+import { supplementItemDueTest } from '@shared/supplements/schedule';
 import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
 import { faithfulRule } from './faithful-rule';
 import { MedicationError } from './medication-error';
@@ -62,21 +62,11 @@ function textList(column: unknown): string[] | null {
 
 /** A retired plan stops on the day it was closed, even when its end date is later. */
 export function medicationPlanSpan(plan: MedicationPlan, toDay: string, timezone: string) {
-  const archivedDay = dayKeyInZone(plan.archived_at, timezone);
-  const updatedDay = dayKeyInZone(plan.updated_at, timezone);
-  const span = supplementPlanSpan(
-    {
-      startDate: plan.start_date,
-      endDate: plan.end_date,
-      assignedDay: dayKeyInZone(plan.assigned_at, timezone),
-      archivedDay,
-      updatedDay,
-      status: plan.status,
-      deleted: Boolean(plan.deleted_at),
-    },
-    toDay,
-  );
-  const closedDay = (plan.status ?? 'active') === 'active' ? null : (archivedDay ?? updatedDay);
+  const span = storedPlanSpan(plan, toDay, timezone);
+  const isActive = (plan.status ?? 'active') === 'active';
+  const closedDay = isActive
+    ? null
+    : (dayKeyInZone(plan.archived_at, timezone) ?? dayKeyInZone(plan.updated_at, timezone));
   return span && { from: span.from, to: earlierDay(span.to, closedDay ?? span.to) };
 }
 
