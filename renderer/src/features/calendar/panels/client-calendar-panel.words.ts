@@ -38,7 +38,7 @@ export const words = {
       eventWorkoutPlanned: ['Planned workout', 'Geplantes Training'],
       nutritionPlanTitle: ['Nutrition plan', 'Ernährungsplan'],
       kcalTarget: ['{{calories}} kcal', '{{calories}} kcal'],
-      macroTooltip: ['P{{protein}} C{{carbs}} F{{fat}}', 'E{{protein}} K{{carbs}} F{{fat}}'],
+      macroTooltip: ['P{{protein}} C{{carbs}} F{{fat}}', 'P{{protein}} C{{carbs}} F{{fat}}'],
       doseCount_one: ['{{count}} dose', '{{count}} Einnahme'],
       doseCount_other: ['{{count}} doses', '{{count}} Einnahmen'],
       suppsRatio: ['{{completed}}/{{total}} taken', '{{completed}}/{{total}} genommen'],
