@@ -203,8 +203,10 @@ export class DayOverridesService {
     const unsent = [...Array.from(this.#running, ({ op }) => op), ...this.#queue.getPending()];
     const isLatest = !unsent.some((other) => isLaterEdit(other, op));
     adoptCommitted(op, id, updatedAt, isLatest);
-    // The server has that day in another row.
-    if (id !== op.id) this.#rebaseLaterEdits({ ...op, priorRow: null });
+    if (id === op.id) return;
+    // The server has that day in another row, and an older write of that row must not follow.
+    this.#rebaseLaterEdits({ ...op, priorRow: null });
+    this.#queue.discard((older) => isLaterEdit({ ...op, id }, older));
   }
 
   #undo(op: Op): void {

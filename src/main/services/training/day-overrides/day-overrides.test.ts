@@ -124,6 +124,18 @@ it('never replays the upsert of a row that was deleted before the server had it'
   expect([onServer('2026-11'), await mirrored('2026-11')]).toEqual([[], []]);
 });
 
+it("doesn't send the queued delete of a row that the server has used for the day's next override", async () => {
+  const { id } = await given('2026-11-02');
+  app.server.faults.next(DELETE, { before: 'cut' });
+  await app.call('deleteDayOverride', id);
+  app.server.journal.clear();
+  await app.call('upsertDayOverride', skip('2026-11-02', { note: 'new' }));
+  await app.drain();
+  // On a clock that is ahead of the server's, it would count as the newer write.
+  expect(app.server.journal.of(DELETE)).toEqual([]);
+  expect(await mirrored('2026-11-02')).toMatchObject([{ id, note: 'new' }]);
+});
+
 it("fails a write that can't be queued, rather than promise it", async () => {
   const { sdkStorage } = await app.modules();
   const storeRows = sdkStorage.storeRows.bind(sdkStorage);
