@@ -21,7 +21,7 @@ import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { isOwnMirror } from '../own-mirror';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
 import { adoptCommitted, retractWrite, showWrite } from './override-mirror';
-import { isLaterEdit, type PendingDayOverrideOp as Op, rebased } from './pending-op';
+import { isLaterEdit, isSameWrite, type PendingDayOverrideOp as Op, rebased } from './pending-op';
 import { type PushOutcome, pushOverride } from './push-override';
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
@@ -34,6 +34,12 @@ const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 /** Always after the version being edited, or a slow clock would make the edit look stale. */
 const stampFor = (id: string) =>
   stampAfter(new Date().toISOString(), sdkStorage.getRawRowById('day_overrides', id)?.updated_at);
+
+/** A write whose outcome has not been dealt with yet. */
+interface RunningWrite {
+  op: Op;
+  readonly ended: Promise<void>;
+}
 
 /** Replaces the server once a write has shown that it can't be reached. */
 async function unreachable(): Promise<PushOutcome> {
@@ -53,8 +59,7 @@ export class DayOverridesService {
     onTerminalFailure: (op, reason) => this.#reject(op, reason),
     onDisplaced: (op) => this.#undo(op),
   });
-  /** The direct writes that have no outcome yet. */
-  readonly #running = new Set<{ op: Op }>();
+  readonly #running = new Set<RunningWrite>();
 
   upsert(input: DayOverrideUpsertInput): Promise<DayOverrideResponse> {
     return this.#upsert(input, pushOverride);
@@ -153,28 +158,51 @@ export class DayOverridesService {
     return this.#write(op, push);
   }
 
-  async #write(made: Op, push: typeof pushOverride): Promise<DayOverrideResponse> {
+  #write(made: Op, push: typeof pushOverride): Promise<DayOverrideResponse> {
     const identity = captureIdentity();
     showWrite(made);
-    const write = { op: made };
+    return this.#inTurn(made, async (write) => {
+      if (!identity.isSame()) return failure(SESSION_CHANGED);
+      const outcome = await push(made);
+      if (!identity.isSame()) return failure(SESSION_CHANGED);
+      const { op } = write;
+      switch (outcome.kind) {
+        case 'success':
+          this.#adopt(op, outcome);
+          void this.#catchUpAfter(op);
+          return { success: true };
+        case 'stale':
+          this.#supersede(op);
+          return { success: true, superseded: true };
+        case 'http':
+          this.#undo(op);
+          return failure(outcome.message);
+        case 'network':
+          return this.#enqueue(op);
+      }
+    });
+  }
+
+  /**
+   * The server orders the edits of a row by their stamps. But a delete that arrived before the
+   * row's creation would find nothing to delete, and the row would come back.
+   */
+  async #inTurn<T>(op: Op, send: (write: RunningWrite) => Promise<T>): Promise<T> {
+    const earlier = [...this.#running].filter(
+      (write) => write.op.id === op.id && [write.op.op, op.op].includes('delete'),
+    );
+    let end = () => {};
+    const ended = new Promise<void>((resolve) => {
+      end = resolve;
+    });
+    const write = { op, ended };
     this.#running.add(write);
-    const outcome = await push(made);
-    this.#running.delete(write);
-    if (!identity.isSame()) return failure(SESSION_CHANGED);
-    const { op } = write;
-    switch (outcome.kind) {
-      case 'success':
-        this.#adopt(op, outcome);
-        void this.#catchUpAfter(op);
-        return { success: true };
-      case 'stale':
-        this.#supersede(op);
-        return { success: true, superseded: true };
-      case 'http':
-        this.#undo(op);
-        return failure(outcome.message);
-      case 'network':
-        return this.#enqueue(op);
+    try {
+      await Promise.all(earlier.map((other) => other.ended));
+      return await send(write);
+    } finally {
+      this.#running.delete(write);
+      end();
     }
   }
 
@@ -231,22 +259,26 @@ export class DayOverridesService {
       return { kind: 'drop', reason: 'malformed pending op (missing input)' };
     }
     const identity = captureIdentity();
-    const outcome = await pushOverride(op);
-    if (!identity.isSame()) return { kind: 'retry', reason: SESSION_CHANGED };
-    switch (outcome.kind) {
-      case 'success':
-        this.#adopt(op, outcome);
-        return { kind: 'success' };
-      case 'stale':
-        this.#supersede(op);
-        return { kind: 'success' };
-      case 'http':
-        return outcome.isFinal
-          ? { kind: 'drop', reason: outcome.message }
-          : { kind: 'retry', reason: outcome.message, retryAfterMs: outcome.retryAfterMs };
-      case 'network':
-        return { kind: 'retry', reason: outcome.message };
-    }
+    return this.#inTurn(op, async () => {
+      // The write that it waited for has made it obsolete.
+      if (!this.getPending().some((queued) => isSameWrite(queued, op))) return { kind: 'success' };
+      const outcome = await pushOverride(op);
+      if (!identity.isSame()) return { kind: 'retry', reason: SESSION_CHANGED };
+      switch (outcome.kind) {
+        case 'success':
+          this.#adopt(op, outcome);
+          return { kind: 'success' };
+        case 'stale':
+          this.#supersede(op);
+          return { kind: 'success' };
+        case 'http':
+          return outcome.isFinal
+            ? { kind: 'drop', reason: outcome.message }
+            : { kind: 'retry', reason: outcome.message, retryAfterMs: outcome.retryAfterMs };
+        case 'network':
+          return { kind: 'retry', reason: outcome.message };
+      }
+    });
   }
 
   #reject(op: Op, reason: string): void {

@@ -124,6 +124,23 @@ it('never replays the upsert of a row that was deleted before the server had it'
   expect([onServer('2026-11'), await mirrored('2026-11')]).toEqual([[], []]);
 });
 
+it.each([
+  ['the server is still creating it', '2026-11-03', [UPSERT, DELETE], { before: 200 }],
+  ['its creation is sent from the queue meanwhile', '2026-11-04', [DELETE, UPSERT], { after: 200 }],
+] as const)('deletes an override for good when %s', async (_, day, [first, second], slowly) => {
+  const input = skip(day);
+  app.server.faults.next(UPSERT, { before: 'cut' });
+  await app.call('upsertDayOverride', input);
+  app.server.journal.clear();
+  app.server.faults.next(first, slowly);
+  const send = { [UPSERT]: app.drain, [DELETE]: () => app.call('deleteDayOverride', input.id) };
+  const slow = send[first]();
+  await app.server.journal.arrived(first);
+  await Promise.all([slow, send[second]()]);
+  await app.drain();
+  expect([onServer(day), await mirrored(day)]).toEqual([[], []]);
+});
+
 it("doesn't send the queued delete of a row that the server has used for the day's next override", async () => {
   const { id } = await given('2026-11-02');
   app.server.faults.next(DELETE, { before: 'cut' });
