@@ -8,14 +8,22 @@ export interface ClientFrame {
   readonly reader: MirrorReader;
   readonly userId: string;
   readonly timeZone: string;
+  /**
+   * For times of the day. Without a zone of the client's own they are read on this machine's clock:
+   * UTC, in which every screen counts such a client's days, would be hours off for nearly everyone.
+   */
+  readonly clockZone: string;
   readonly now: number;
   /** The client's day, never the viewer's. */
   readonly today: string;
 }
 
 export function clientFrame(reader: MirrorReader, userId: string, now = Date.now()): ClientFrame {
-  const { timezone } = resolveClientZone(reader.get('profiles', userId)?.timezone);
-  return { reader, userId, timeZone: timezone, now, today: todayInZone(timezone, now) };
+  const { timezone, source } = resolveClientZone(reader.get('profiles', userId)?.timezone);
+  const clockZone =
+    source === 'profile' ? timezone : new Intl.DateTimeFormat().resolvedOptions().timeZone;
+  const today = todayInZone(timezone, now);
+  return { reader, userId, timeZone: timezone, clockZone, now, today };
 }
 
 /**

@@ -33,7 +33,7 @@ const mealDetail = ({ reader, userId }: ClientFrame, day: string, slot: string):
       calories: finiteOrNull(entry.calories),
     }));
 
-function supplementDayDetail({ reader, userId, timeZone }: ClientFrame, day: string): Dose[] {
+function supplementDayDetail({ reader, userId, clockZone }: ClientFrame, day: string): Dose[] {
   const doses = reader.rows('supplement_completions', {
     where: { user_id: userId, scheduled_date: day },
     orderBy: { scheduled_time: 'asc' },
@@ -49,7 +49,7 @@ function supplementDayDetail({ reader, userId, timeZone }: ClientFrame, day: str
     scheduled_time: clock(dose.scheduled_time) || null,
     status: dose.status ?? '',
     completed_at: dose.completed_at ?? null,
-    on_time: punctuality(dose.scheduled_time, dose.completed_at, timeZone),
+    on_time: punctuality(dose.scheduled_time, dose.completed_at, clockZone),
   }));
 }
 

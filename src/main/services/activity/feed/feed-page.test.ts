@@ -1,8 +1,8 @@
 import { testId } from '@main/testing/test-id';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { expect, it } from 'vitest';
-import { eachClient } from '../testing/each-client';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { CLIENT, eachClient } from '../testing/each-client';
 import { inFeedOrder } from './cursor';
 import { buildFeedPage } from './feed-page';
 
@@ -63,6 +63,14 @@ it("cuts days and ranges on the client's calendar", () => {
   expect(moments({ from: '2026-08-12', to: '9999-12-31' })).toEqual(['2026-08-12 20:00']);
   expect(moments({ from: '2026-08-12', to: '2026-08-10' })).toEqual([]);
   expect(page({ cursor: 'bm9uc2Vuc2U' })).toEqual(page());
+});
+
+it('reads the clock of this machine for a client without a time zone', () => {
+  vi.stubEnv('TZ', 'Asia/Tokyo');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  given('profiles', { id: CLIENT, timezone: null });
+  given('client_notes', { created_at: AT });
+  expect(page().rows).toMatchObject([{ time: '00:00' }]);
 });
 
 it("leaves out rows that aren't events", () => {

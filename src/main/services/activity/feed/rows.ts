@@ -37,13 +37,16 @@ import { counted, label } from './words';
 type Moment = Pick<FeedRowOf<FeedEventType>, 'sort_ts' | 'day' | 'time'>;
 type Content<Type extends FeedEventType> = Pick<FeedRowOf<Type>, 'title' | 'subtitle' | 'payload'>;
 
-function at(instant: string | null | undefined, { timeZone }: RowContext): Moment | null {
+function at(
+  instant: string | null | undefined,
+  { timeZone, clockZone }: RowContext,
+): Moment | null {
   const ms = instantMs(instant);
   if (ms === null) return null;
   return {
     sort_ts: new Date(ms).toISOString(),
     day: todayInZone(timeZone, ms),
-    time: localClock(ms, timeZone),
+    time: localClock(ms, clockZone),
   };
 }
 
