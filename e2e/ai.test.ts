@@ -170,4 +170,16 @@ it("prepares a nutrition plan in the chat beside a client's tab", async () => {
   await press(chat, 'Review the proposal');
   const card = ai.getByRole('article', { name: 'Nutrition plan · Felix' });
   await card.getByText('Waiting for approval').waitFor();
+
+  const clientId = trainer.idOf('Felix');
+  const [session] = trainer.server.database.find(
+    'workout_sessions',
+    ({ user_id }) => user_id === clientId,
+  );
+  const params = { clientId, sessionId: String(session?.id) };
+  await trainer.openTab({ type: 'workout-session', params });
+  await chat.getByText('Felix Seidel · Workout session').waitFor();
+  await press(chat, 'Summarise');
+  await press(chat, 'Send');
+  await chat.getByRole('log').getByText('Records found').waitFor();
 });

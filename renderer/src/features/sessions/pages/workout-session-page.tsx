@@ -4,6 +4,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { AddRowButton, EmptyState } from '@/components/ui';
+import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
 import type { PageProps } from '@/features/contribution';
 import { ExercisePickerModal } from '@/features/exercises/components/picker/exercise-picker-modal';
 import { useTrainerSessionViewed } from '@/features/session-review/hooks/use-trainer-session-viewed';
@@ -53,6 +54,11 @@ function Tracker({ session, entries }: TrackerProps) {
   const closePicker = () => setPicker(null);
   const rest = useRef<RestControl>(null);
   const isFinished = isSessionFinished(session);
+  useAiChatViewDetails('workout_session', {
+    clientId: session.user_id ?? undefined,
+    contractId: session.client_contract_id ?? undefined,
+    workoutId: session.workout_id ?? undefined,
+  });
 
   function addPicked(entry: NewEntry): void {
     closePicker();
