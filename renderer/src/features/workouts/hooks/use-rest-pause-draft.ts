@@ -53,8 +53,9 @@ export function useRestPauseDraft({
   function apply(): RestPauseError | null {
     const config = readRawConfig(draft);
     if (typeof config === 'string') return refuse(config);
-    const isStored = JSON.stringify(config) === JSON.stringify(stored);
-    if (!isStored && !onApply(config)) return refuse('sourceChanged');
+    // The default of a set without mini-sets is no choice, and would clear the set's own target.
+    const isUnchanged = !isDirty || JSON.stringify(config) === JSON.stringify(stored);
+    if (!isUnchanged && !onApply(config)) return refuse('sourceChanged');
     setError(null);
     setTyped(toRawConfig(config));
     onClose();

@@ -2,7 +2,7 @@ import { type SetPrescription, serializeSetPrescription } from '@shared/training
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { allEditors } from '@/lib/editors/editor-registry';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -16,8 +16,13 @@ const CELLS = { reps: 0, tempo: 1, pace: 2 } as const;
 
 const BEFORE: SetPrescription = { reps: 5, extras: { tempo: '30X0' } };
 
-function Host({ onStored }: { onStored: (set: SetPrescription | undefined) => void }) {
-  const [sets, setSets] = useState<readonly SetPrescription[]>([BEFORE]);
+interface HostProps {
+  before?: SetPrescription;
+  onStored: (set: SetPrescription | undefined) => void;
+}
+
+function Host({ before = BEFORE, onStored }: HostProps) {
+  const [sets, setSets] = useState<readonly SetPrescription[]>([before]);
   return (
     <SetEditorInline
       sets={sets}
@@ -47,4 +52,13 @@ it.each([
   });
   expect(serializeSetPrescription(set ?? {})).toMatchObject(stored);
   expect(allEditors().some((editor) => editor.isDirty())).toBe(asks);
+});
+
+it('keeps the reps of a rest-pause set whose mini-sets are applied as they were offered', async () => {
+  const onStored = vi.fn();
+  render(<Host before={{ reps: 10, isRestPause: true }} onStored={onStored} />, withCache());
+  await userEvent.click(screen.getByRole('button', { name: 'Minisätze festlegen' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Übernehmen' }));
+  expect(screen.queryByRole('button', { name: 'Übernehmen' })).toBeNull();
+  expect(onStored).not.toHaveBeenCalled();
 });
