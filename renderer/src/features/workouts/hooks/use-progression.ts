@@ -2,6 +2,7 @@ import type { PageFilter } from '@shared/mirror/page-query';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
+import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
@@ -29,6 +30,12 @@ export function useProgressionRules(planId: string | undefined) {
   );
   return { rules: data?.items.map(toProgressionRuleView) ?? [], isLoading, error, refetch };
 }
+
+export const useCreateProgressionRule = () => useEntityCreate('progressionRules');
+
+export const useUpdateProgressionRule = () => useEntityUpdate('progressionRules');
+
+export const useDeleteProgressionRule = () => useEntityDelete('progressionRules');
 
 /** The company's saved starting points for a rule, then the built-in ones. */
 export function useProgressionTemplates() {
@@ -66,21 +73,27 @@ const REVIEWED = [
   queryKeys.entity.all('workoutExercises'),
 ];
 
-/** Accepts or dismisses a suggestion. The server must judge it by what the trainer has just typed. */
-export function useSuggestionReview(planId: string) {
+/** The server must judge a suggestion by what the trainer has just typed. */
+function useSuggestionReview(action: ReviewAction, planId: string) {
   const { t } = useTranslation();
   return useIpcMutation(
-    async ({ action, id }: { action: ReviewAction; id: string }) => {
+    async (suggestionId: string) => {
       await flushPendingEditorWrite(planId);
-      return ipc.progression[action](id);
+      return ipc.progression[action](suggestionId);
     },
     {
       invalidate: REVIEWED,
       meta: { silent: true },
-      async onError(error, { action }, _prepared, { client }) {
+      async onError(error, _id, _prepared, { client }) {
         toast.error(reviewErrorMessage(action, error, t));
         if (isSuggestionNotApplied(error)) await refreshReads(client, REVIEWED);
       },
     },
   );
 }
+
+export const useAcceptProgressionSuggestion = (planId: string) =>
+  useSuggestionReview('accept', planId);
+
+export const useDismissProgressionSuggestion = (planId: string) =>
+  useSuggestionReview('dismiss', planId);

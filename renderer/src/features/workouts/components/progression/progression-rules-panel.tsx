@@ -1,10 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Spinner } from '@/components/ui';
-import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import {
+  useAcceptProgressionSuggestion,
+  useCreateProgressionRule,
+  useDeleteProgressionRule,
+  useDismissProgressionSuggestion,
   useProgressionHistory,
   useProgressionRules,
-  useSuggestionReview,
+  useUpdateProgressionRule,
 } from '../../hooks/use-progression';
 import { buildRulePayload, parseProgressionConfig } from '../../lib/progression-rules';
 import { HistoryRow } from './history-row';
@@ -27,10 +30,14 @@ export function ProgressionRulesPanel({
   const { t } = useTranslation();
   const rules = useProgressionRules(planId);
   const decisions = useProgressionHistory(workoutExerciseId);
-  const creation = useEntityCreate('progressionRules');
-  const update = useEntityUpdate('progressionRules');
-  const deletion = useEntityDelete('progressionRules');
-  const review = useSuggestionReview(planId);
+  const creation = useCreateProgressionRule();
+  const update = useUpdateProgressionRule();
+  const deletion = useDeleteProgressionRule();
+  const reviews = {
+    accept: useAcceptProgressionSuggestion(planId),
+    dismiss: useDismissProgressionSuggestion(planId),
+  };
+  const isReviewing = reviews.accept.isPending || reviews.dismiss.isPending;
   if (rules.isLoading || decisions.isLoading) return <Spinner size="sm" />;
   const failed = [rules, decisions].find(({ error }) => error);
   return (
@@ -68,8 +75,8 @@ export function ProgressionRulesPanel({
           <HistoryRow
             key={view.id}
             view={view}
-            isReviewing={review.isPending}
-            onReview={(action) => review.mutate({ action, id: view.id })}
+            isReviewing={isReviewing}
+            onReview={(action) => reviews[action].mutate(view.id)}
           />
         ))}
       </ul>
