@@ -1,6 +1,7 @@
 import { textOrNull, type UnknownRecord } from '../core/guards';
 import { jsonRecord, jsonRecordOrNull } from '../core/json-column';
 import { finiteOrNull } from '../core/numbers';
+import { dateOnly } from '../days/civil-day';
 import type { TableRow } from '../sdk/table-row';
 import { canonicalActivityType } from './activity-catalogue';
 import {
@@ -59,6 +60,7 @@ export interface SessionListItem {
   readonly id: string;
   readonly status: string;
   readonly rawStatus: string | null;
+  /** `YYYY-MM-DD` */
   readonly scheduledDate: string | null;
   readonly startedAt: string | null;
   readonly completedAt: string | null;
@@ -131,7 +133,7 @@ export const toSessionListItem = (
   id: row.id,
   status: resolveSessionDisplayStatus(row),
   rawStatus: row.status ?? null,
-  scheduledDate: row.scheduled_date ?? null,
+  scheduledDate: dateOnly(row.scheduled_date),
   startedAt: row.started_at ?? null,
   completedAt: row.completed_at ?? null,
   durationMinutes: finiteOrNull(row.duration_minutes),

@@ -123,5 +123,10 @@ it('reads rows whose numbers and objects arrive as text', () => {
     activityType: 'running',
     sets: [{ setNumber: 0, actualWeightKg: 82.5, actualReps: null, actualMetrics: { pace: 300 } }],
   });
-  expect(toSessionListItem({ id: 's', name: '  ' }, ' Push A ').displayName).toBe('Push A');
+  // The calendar stores a moved session's day with a time.
+  const session = { id: 's', name: '  ', scheduled_date: '2026-08-03T00:00:00.000Z' };
+  expect(toSessionListItem(session, ' Push A ')).toMatchObject({
+    displayName: 'Push A',
+    scheduledDate: '2026-08-03',
+  });
 });

@@ -15,6 +15,7 @@ import { useEntityDetail } from '@/hooks/use-entity';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import {
+  calendarDatePart,
   formatNumber,
   formatTime,
   formatWeekdayDate,
@@ -65,7 +66,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
         <p className="text-2xs text-foreground-muted">
           {joinFacts(
             nameOf(session.user_id),
-            formatWeekdayDate(session.started_at ?? session.scheduled_date),
+            formatWeekdayDate(session.started_at ?? calendarDatePart(session.scheduled_date)),
             session.started_at &&
               t('workouts.session.startedAt', { time: formatTime(session.started_at) }),
           )}
