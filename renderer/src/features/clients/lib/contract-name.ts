@@ -1,7 +1,7 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate } from '@/lib/format';
+import { formatCalendarDate } from '@/lib/format';
 
 export type ClientContract = TableRow<'client_contracts'>;
 
@@ -12,7 +12,7 @@ export const contractName = (t: TFunction, { title, contract_number }: ClientCon
 export const contractLabel = (t: TFunction, contract: ClientContract): string =>
   [
     contractName(t, contract),
-    contract.start_date && `(${formatDate(contract.start_date)})`,
+    contract.start_date && `(${formatCalendarDate(contract.start_date)})`,
     contract.status && `/ ${enumLabel(t, 'contractStatus', contract.status)}`,
   ]
     .filter(Boolean)

@@ -8,7 +8,7 @@ import { useContractAssignments } from '@/features/admin/hooks/use-company-contr
 import type { PanelProps } from '@/features/contribution';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate } from '@/lib/format';
+import { formatCalendarDate } from '@/lib/format';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { useIsAssigned } from '../hooks/use-assignment';
@@ -100,7 +100,7 @@ function ContractCard({ contract }: { contract: ClientContract }) {
         </Button>
       </div>
       <p className="figures text-foreground-muted">
-        {formatDate(start_date)} → {formatDate(end_date)}
+        {formatCalendarDate(start_date)} → {formatCalendarDate(end_date)}
       </p>
       <div className="flex min-h-5 flex-wrap gap-1">
         {trainerIds?.map((trainerId) => (

@@ -16,7 +16,7 @@ import { RemoveButton } from '@/components/ui/remove-button';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate, formatPercent, formatUpTo } from '@/lib/format';
+import { formatCalendarDate, formatPercent, formatUpTo } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { whereEquals } from '@/lib/query/filters';
 import type { Goal } from '../../lib/goal-form';
@@ -108,7 +108,7 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
       )}
       <GoalMeter
         label={t('clients.goals.time')}
-        text={[remaining, formatDate(goal.deadline)].filter(Boolean).join(' · ')}
+        text={[remaining, formatCalendarDate(goal.deadline)].filter(Boolean).join(' · ')}
         fraction={time.fraction}
       />
       {!isRace && (

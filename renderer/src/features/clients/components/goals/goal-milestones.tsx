@@ -8,7 +8,7 @@ import { RemoveButton } from '@/components/ui/remove-button';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useWasOpen } from '@/hooks/use-was-open';
-import { formatDate, formatNumber, NO_VALUE } from '@/lib/format';
+import { formatCalendarDate, formatNumber, NO_VALUE } from '@/lib/format';
 import type { Goal } from '../../lib/goal-form';
 
 export function goalValueLabel(stored: unknown, unit: Goal['unit']): string {
@@ -57,7 +57,7 @@ export function GoalMilestones({
           )}
           {isReached(target_value) && <Badge variant="success">{t('reached')}</Badge>}
           <span className="figures ml-auto text-2xs text-foreground-subtle">
-            {formatDate(target_date, '')}
+            {formatCalendarDate(target_date, '')}
           </span>
           <RemoveButton
             icon="trash"

@@ -7,7 +7,7 @@ import { settleDrafts } from '@/lib/editors/close-tabs';
 import { editorsOfTabs } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate } from '@/lib/format';
+import { formatCalendarDate } from '@/lib/format';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { useWorkspaceContract } from '../../hooks/use-client-contracts';
 import { type ClientContract, contractLabel, contractName } from '../../lib/contract-name';
@@ -37,7 +37,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
   const status = enumLabel(t, 'contractStatus', contract.status);
   const live = contracts.data?.filter(({ deleted_at }) => !deleted_at) ?? [];
   if (live.length < 2) {
-    const facts = [contractName(t, contract), formatDate(contract.start_date, ''), status];
+    const facts = [contractName(t, contract), formatCalendarDate(contract.start_date, ''), status];
     const line = `${label}: ${facts.filter(Boolean).join(' · ')}`;
     return (
       <p title={line} className="truncate">
