@@ -4,20 +4,32 @@ import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import { toHabitCardVM } from '../lib/habit-records';
+import { type HabitRow, toHabitCardVM } from '../lib/habit-records';
 import { useHabitInstanceDraft } from './use-habit-instance-draft';
 
 signedIn();
 
-it("writes only what was edited, over what the client's app changed meanwhile", async () => {
+function openDraft(row: Partial<HabitRow>) {
   stubBridge();
   const update = vi.fn(async () => ({ success: true, data: null }));
   vi.stubGlobal('api', { entity: () => ({ update }) });
-  const habit = toHabitCardVM({ id: 'h', name: 'Walk', start_date: '2026-06-01' }, null);
+  const habit = toHabitCardVM({ id: 'h', name: 'Walk', start_date: '2026-06-01', ...row }, null);
   const { result } = renderHook(() => useHabitInstanceDraft(habit, { onClose() {} }), {
     wrapper: withCache().wrapper,
   });
+  return { result, update };
+}
+
+it("writes only what was edited, over what the client's app changed meanwhile", async () => {
+  const { result, update } = openDraft({});
   act(() => result.current.draft.change({ name: 'Run', endDate: '2026-12-31' }));
   await act(() => saveAllWindowEditors());
   expect(update).toHaveBeenCalledWith('h', { name: 'Run', end_date: '2026-12-31' });
+});
+
+it('stores the weekdays that it proposed for a habit without any', async () => {
+  const { result, update } = openDraft({ schedule_kind: 'weekdays' });
+  act(() => result.current.draft.change({ name: 'Run' }));
+  await act(() => saveAllWindowEditors());
+  expect(update).toHaveBeenCalledWith('h', { name: 'Run', weekdays: '{1,2,3,4,5}' });
 });

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
@@ -28,6 +29,7 @@ export function useHabitInstanceDraft(
 ) {
   const { t } = useTranslation();
   const editability = habitEditability(habit);
+  const [{ weekdays }] = useState(habit);
   const { updateHabit } = useUpdateHabit();
   const { deleteHabit } = useDeleteHabit();
 
@@ -51,7 +53,8 @@ export function useHabitInstanceDraft(
       }
       const updates = changedFields(
         buildHabitInstanceUpdates(form, editability),
-        buildHabitInstanceUpdates(initial, editability),
+        // The form proposes weekdays where none are stored: saved as shown, they are a change.
+        buildHabitInstanceUpdates({ ...initial, weekdays }, editability),
       );
       if (Object.keys(updates).length > 0) {
         await updateHabit(habit.id, updates).catch((error) => {
