@@ -13,6 +13,25 @@ const REACTIONS = 'chat_message_reactions';
 export const storedMessage = (id: string): ChatMessage | undefined =>
   mirrorReader.byIds(MESSAGES, [id], { includeDeleted: true }).get(id);
 
+/** One of the user's own that the server doesn't have yet. */
+export function unsentMessage(
+  fields: Partial<ChatMessage> & Pick<ChatMessage, 'id'>,
+  writtenAt = new Date(),
+): ChatMessage {
+  const conversation = mirrorReader.get('chat_conversations', fields.conversation_id ?? '');
+  const created_at = writtenAt.toISOString();
+  return {
+    company_id: conversation?.company_id ?? null,
+    status: 'sending',
+    is_edited: false,
+    is_pinned: false,
+    created_at,
+    updated_at: created_at,
+    deleted_at: null,
+    ...fields,
+  };
+}
+
 /**
  * Changes only these fields of the row as it is now, since realtime may have moved it on while the
  * caller waited for the server. `base` is used for a row that the mirror doesn't hold.

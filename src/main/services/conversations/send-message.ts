@@ -3,7 +3,7 @@ import { CHAT_STATUS_FAILED } from '@shared/chat/catalog';
 import type { ChatForwardMedia, ChatMessage, ChatSendMedia } from '@shared/chat/records';
 import { parseSetVideoReference, type SetVideoReference } from '@shared/chat/set-video-reference';
 import { logger } from '../../logger';
-import { patchMessage } from '../chat/chat-mirror';
+import { patchMessage, unsentMessage } from '../chat/chat-mirror';
 import { getOfflineMessageQueue } from '../chat/outbox/current-queue';
 import { markMessageFailed } from '../chat/outbox/dropped';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
@@ -32,18 +32,12 @@ export interface MessageDraft {
 
 const chat = getChatRestService();
 
-const companyOf = (conversationId: string) =>
-  mirrorReader.get('chat_conversations', conversationId)?.company_id ?? null;
-
-function localRow({ userId }: Account, draft: MessageDraft): ChatMessage {
-  const now = new Date().toISOString();
-  return {
+const localRow = ({ userId }: Account, draft: MessageDraft): ChatMessage =>
+  unsentMessage({
     id: draft.id ?? randomUUID(),
     conversation_id: draft.conversationId,
-    company_id: companyOf(draft.conversationId),
     sender_id: userId,
     content: draft.content,
-    status: 'sending',
     temp_id: draft.tempId ?? null,
     reply_to_id: draft.replyToId ?? null,
     media_id: draft.media?.mediaId ?? null,
@@ -52,13 +46,7 @@ function localRow({ userId }: Account, draft: MessageDraft): ChatMessage {
     media_thumbnail_url: draft.media?.mediaThumbnailUrl ?? null,
     waveform: listText(draft.waveform),
     set_video_reference: draft.setVideoReference ?? null,
-    is_edited: false,
-    is_pinned: false,
-    created_at: now,
-    updated_at: now,
-    deleted_at: null,
-  };
-}
+  });
 
 const outgoing = (row: ChatMessage, mentionedUserIds?: readonly string[]): OutgoingMessage => ({
   id: row.id,

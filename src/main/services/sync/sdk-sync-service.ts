@@ -5,6 +5,7 @@ import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
+import { drainChatQueue } from '../chat/outbox/current-queue';
 import { buildSqlPage } from '../persistence/query/page-query';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
@@ -305,6 +306,7 @@ export class SdkSyncService {
     this.backgroundSyncRunning = true;
     const generation = this.syncGeneration;
     try {
+      void drainChatQueue();
       drainSideQueues();
       await mainSdkService.drainOutbox('background');
       if (generation !== this.syncGeneration) return 'skipped';

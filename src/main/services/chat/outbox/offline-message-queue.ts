@@ -23,6 +23,7 @@ import {
 } from './queue-row';
 import { QueueTable } from './queue-table';
 import { replayRow } from './replay';
+import { bringBackIntoView } from './waiting-changes';
 
 const OPPOSITES: Readonly<Record<string, string>> = { react: 'unreact', unreact: 'react' };
 const MOOT_AFTER_DELETE = ['send', 'edit', 'pin'];
@@ -132,16 +133,17 @@ export class OfflineMessageQueue {
     await this.ready;
     const table = this.#table;
     const usable = rows.flatMap((row) => queueRowSchema.safeParse(row).data ?? []);
-    const { length: adopted } = table.together(() =>
+    const adopted = table.together(() =>
       usable.filter((row) => table.insertUnlessQueued({ ...row, retry_count: 0 })),
     );
-    if (adopted === 0) return 0;
+    if (adopted.length === 0) return 0;
     logger.info(
       '[OfflineQueue] Restored kept operation(s) from the last forced sign-out:',
-      adopted,
+      adopted.length,
     );
+    bringBackIntoView(adopted, this.owner);
     void this.processQueue();
-    return adopted;
+    return adopted.length;
   }
 
   /** Holds every replay, then resumes by itself. A hold is never shortened. */

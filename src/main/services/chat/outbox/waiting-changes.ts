@@ -1,7 +1,7 @@
 import type { ChatMessage } from '@shared/chat/records';
 import { isText, textOrNull } from '@shared/core/guards';
-import { patchMessage, storedMessage } from '../chat-mirror';
-import { messageIdOf, payloadOf, type QueueRow } from './queue-row';
+import { patchMessage, storedMessage, unsentMessage } from '../chat-mirror';
+import { messageIdOf, payloadOf, type QueueRow, sendOfRow } from './queue-row';
 
 /** What a waiting change has yet to do to its message as it is stored; null for nothing. */
 function missingIn(message: ChatMessage, row: QueueRow): Partial<ChatMessage> | null {
@@ -25,5 +25,17 @@ export function keepInView(rows: readonly QueueRow[]): void {
     const message = storedMessage(messageIdOf(row) ?? '');
     const changes = message && missingIn(message, row);
     if (changes) patchMessage(message, changes);
+  }
+}
+
+/** For a mirror that was emptied after these were written: a refusal must find its message. */
+export function bringBackIntoView(rows: readonly QueueRow[], sender_id: string | null): void {
+  const missing = rows.filter(({ op, id }) => op === 'send' && !storedMessage(id));
+  for (const row of missing) {
+    const { id, conversation_id, content, temp_id, reply_to_id, waveform } = row;
+    const set_video_reference = sendOfRow(row).setVideoReference ?? null;
+    const fields = { id, conversation_id, content, temp_id, reply_to_id, waveform };
+    const message = { ...fields, sender_id, set_video_reference };
+    patchMessage(unsentMessage(message, new Date(row.timestamp)), {});
   }
 }

@@ -142,14 +142,15 @@ describe('sends', () => {
     expect(await chat.queued()).toBe(0);
   });
 
-  it.each([401, 429, 503])('stay queued over status %i', async (status) => {
+  it.each([401, 429, 503])('wait over status %i for the next background pass', async (status) => {
     const lift = chat.app.server.faults.always(SEND, { answer: { status } });
     await chat.send('eins');
     await chat.drain();
     lift();
     expect(await chat.queued()).toBe(1);
-    await chat.drain();
-    expect(contents()).toEqual(['eins']);
+    const { sdkSyncService } = await import('../../sync/sdk-sync-service');
+    await sdkSyncService.runBackgroundSync();
+    await eventually(() => expect(contents()).toEqual(['eins']));
   });
 
   it('wait as long as the server asks, then resume by themselves', async () => {
@@ -337,6 +338,17 @@ describe('the end of a session', () => {
     lift();
     await chat.app.signIn('trainer');
     await eventually(() => expect(contents()).toEqual(['eins']));
+  });
+
+  it('shows what it has kept also when the server then refuses it', async () => {
+    const lift = await queueOne();
+    await (await import('../../../session/sign-out')).handleAuthenticationFailure();
+    lift();
+    chat.app.server.faults.always(SEND, { answer: { status: 403 } });
+    await chat.app.signIn('trainer');
+    await eventually(async () =>
+      expect(await chat.shown()).toMatchObject([{ content: 'eins', status: 'failed' }]),
+    );
   });
 
   it("never sends it in another person's name, even without a teardown", async () => {
