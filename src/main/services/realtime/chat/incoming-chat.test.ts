@@ -150,6 +150,7 @@ it('merges partial rows, never lowers a status and keeps a tombstone', async () 
   frame({ op: 'updated', data: { id, content: null, waveform: [], is_pinned: true } });
   status('read');
   status('delivered');
+  frame({ op: 'created', data: { id, status: 'sent' } });
   frame({ op: 'deleted', data: { id } });
   await heardAll();
   expect(await mirrored(id)).toMatchObject({

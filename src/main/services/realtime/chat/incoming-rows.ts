@@ -9,12 +9,14 @@ const MESSAGES = 'chat_messages';
 
 const isBlank = (value: unknown) => value == null || (Array.isArray(value) && value.length === 0);
 
-/** Events carry partial rows, which must never erase what the mirror knows. */
+/** Events carry partial rows, and a late one an old status: neither may undo what is known. */
 export function storeIncomingChatMessage(message: ChatMessage): void {
   if (!message.id) return;
   try {
     const stored = sdkStorage.getRawRowById(MESSAGES, message.id);
-    const given = Object.entries(message).filter(([, value]) => !stored || !isBlank(value));
+    const isNews = ([column, value]: [string, unknown]) =>
+      column === 'status' ? chatStatusApplies(stored?.status, value) : !isBlank(value);
+    const given = Object.entries(message).filter((entry) => !stored || isNews(entry));
     sdkStorage.storeRows(MESSAGES, [{ ...stored, ...Object.fromEntries(given) }]);
     keepQueuedChangesInView();
   } catch (error) {
