@@ -35,6 +35,8 @@ import {
 
 /** For requests that a user sits and waits for. */
 const WAITED_FOR_MS = 30_000;
+/** Hundreds of messages. Giving up early would leave it open who has received one. */
+const BROADCAST_MS = 300_000;
 
 export interface NewConversation {
   readonly companyId: string;
@@ -266,7 +268,7 @@ export class ChatRestService {
     };
     return read(
       broadcastSchema,
-      request('POST', chatPath`/broadcast`, 'Broadcast failed', { body }),
+      request('POST', chatPath`/broadcast`, 'Broadcast failed', { body, limitMs: BROADCAST_MS }),
     );
   }
 
