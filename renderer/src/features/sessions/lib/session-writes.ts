@@ -67,12 +67,23 @@ function entryStatusOf(rows: readonly SetRow[], isFinished: boolean): string {
   return isOpen || rows.length === 0 ? 'pending' : 'skipped';
 }
 
+const loggedTimes = (rows: readonly SetRow[]) =>
+  rows.flatMap((set) => set.completed_at ?? []).sort();
+
+/** Done with its last set: a planned activity shows that day as its own. */
+export function entryUpdate({ row, sets: rows }: SessionEntry, isFinished: boolean) {
+  const status = entryStatusOf(rows, isFinished);
+  if (status === row.status) return {};
+  const doneAt = loggedTimes(rows).at(-1) ?? row.completed_at ?? null;
+  return { status, completed_at: status === 'completed' ? doneAt : null };
+}
+
 /**
  * The first logged set starts a planned session, without which it would have no duration and no
  * place in the client's activity. On a later day it is only entered, and its start is unknown.
  */
 export function startUpdate(session: TableRow<'workout_sessions'>, logged: readonly SetRow[]) {
-  const started_at = logged.flatMap((set) => set.completed_at ?? []).sort()[0];
+  const [started_at] = loggedTimes(logged);
   if (!started_at || session.started_at || isSessionFinished(session)) return {};
   const day = localDayKey(started_at);
   return (dateOnly(session.scheduled_date) ?? day) < day
@@ -91,10 +102,9 @@ async function writeTotals(
   if (!entry) return;
   const session = unwrap(await sessions().get(sessionId));
   const volume = volumeOf(entry.sets);
-  const status = entryStatusOf(entry.sets, isSessionFinished(session));
   const updates = {
     ...(volume !== (finiteOrNull(entry.row.total_volume_kg) ?? 0) && { total_volume_kg: volume }),
-    ...(withStatus && status !== entry.row.status && { status }),
+    ...(withStatus && entryUpdate(entry, isSessionFinished(session))),
   };
   if (Object.keys(updates).length > 0) unwrap(await entries().update(entry.row.id, updates));
   const allSets = all.flatMap((each) => each.sets);
@@ -180,10 +190,9 @@ export async function finishSession(sessionId: string) {
   if (!session || isSessionFinished(session)) return;
   const seconds = sessionActiveSeconds(session);
   const all = await readSessionEntries(sessionId);
-  for (const { row, sets: rows } of all) {
-    const status = entryStatusOf(rows, true);
-    if (status === 'completed' && row.status !== status)
-      unwrap(await entries().update(row.id, { status }));
+  for (const entry of all) {
+    const update = entryUpdate(entry, true);
+    if (update.status === 'completed') unwrap(await entries().update(entry.row.id, update));
   }
   unwrap(
     await sessions().update(sessionId, {

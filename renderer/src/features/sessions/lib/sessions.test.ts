@@ -7,7 +7,7 @@ import { loggedFigures } from './logged-figures';
 import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
 import { describePlannedSet } from './planned-set';
-import { startUpdate } from './session-writes';
+import { entryUpdate, startUpdate } from './session-writes';
 import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
 const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
@@ -135,6 +135,19 @@ it.each([
   }));
   const update = startUpdate({ id: 'session', status: 'planned', ...session }, logged);
   expect(update).toEqual(started_at ? { status: 'in_progress', started_at } : {});
+});
+
+it.each([
+  ['with its last set', 'in_progress', [FIRST_SET, '2031-01-02T12:05:00Z'], '2031-01-02T12:05:00Z'],
+  ['no longer once a set is reopened', 'completed', [FIRST_SET, null], null],
+])('an exercise is done %s', (_name, status, times, completed_at) => {
+  const sets = times.map((time) => ({
+    id: 'set',
+    status: time ? 'completed' : 'pending',
+    completed_at: time,
+  }));
+  const row = { id: 'entry', status, completed_at: FIRST_SET };
+  expect(entryUpdate({ row, sets }, false)).toMatchObject({ completed_at });
 });
 
 it.each([
