@@ -33,10 +33,11 @@ const SECTIONS = [
 
 function currentItemOf(layout: LayoutState) {
   const { activeSection } = layout;
+  const tab = activeTabOf(layout);
+  // Before the section: opened for one client, this page belongs to the section of the clients.
+  if (tab?.type === 'settings' && tab.params.section === 'ai') return 'ai';
   if (isLibrarySection(activeSection)) return 'library';
-  if (activeSection === 'team') return 'admin';
-  const isAi = activeSection === 'settings' && activeTabOf(layout)?.params.section === 'ai';
-  return isAi ? 'ai' : activeSection;
+  return activeSection === 'team' ? 'admin' : activeSection;
 }
 
 /** The sections of the application, and at its end what concerns the user. */

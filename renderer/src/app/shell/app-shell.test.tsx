@@ -1,8 +1,10 @@
+import { AI_AVAILABILITY } from '@shared/ai/availability';
 import { act, fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { Dialog } from '@/components/ui/dialog';
+import { openAiPage } from '@/features/ai/lib/open-ai-page';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { resetConsentedReads } from '@/lib/query/consent-reset';
@@ -153,6 +155,14 @@ it.each<[PageRole, string, number]>([
   expect(screen.getByRole('button', { current: 'page' })).toHaveAccessibleName('Bibliothek');
   await userEvent.click(screen.getByRole('combobox'));
   expect(screen.getAllByRole('option')).toHaveLength(kinds);
+});
+
+it('marks the entry of the AI settings, also when they were opened for one client', () => {
+  Object.assign(AI_AVAILABILITY, { mcp: true });
+  onTestFinished(() => void Object.assign(AI_AVAILABILITY, { mcp: false }));
+  openAiPage('anna');
+  render(<ActivityBar />, withCache());
+  expect(screen.getByRole('button', { current: 'page' })).toHaveAccessibleName('KI-Verbindungen');
 });
 
 it.each([
