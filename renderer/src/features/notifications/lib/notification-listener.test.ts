@@ -52,7 +52,7 @@ it.each([
   [
     'supplement_completions',
     { ...FRESH, status: 'completed' },
-    'Ein Klient hat eine Einnahme eingetragen',
+    'Ein Klient hat eine Dosis eingetragen',
   ],
   ['supplement_completions', { ...FRESH, status: 'SKIPPED' }, null],
   ['task_assignments', TASK, 'Aufgabe zugewiesen'],

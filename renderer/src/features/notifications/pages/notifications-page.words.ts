@@ -65,7 +65,7 @@ export const words = {
     clientActivity: {
       mealFallback: ['a meal', 'eine Mahlzeit'],
       mealCompleted: ['{{client}} completed {{meal}}', '{{client}} hat {{meal}} abgeschlossen'],
-      supplementLogged: ['{{client}} logged a dose', '{{client}} hat eine Einnahme eingetragen'],
+      supplementLogged: ['{{client}} logged a dose', '{{client}} hat eine Dosis eingetragen'],
       overrideSkip: ['{{client}} skipped {{feature}}', '{{client}} hat {{feature}} ausgesetzt'],
       overrideReplace: ['{{client}} replaced {{feature}}', '{{client}} hat {{feature}} geändert'],
       overrideNote: [
