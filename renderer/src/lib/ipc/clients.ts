@@ -2,6 +2,7 @@ import { dlog } from '../data-logger';
 import { empty, event, oneWay, request } from './bridge-calls';
 
 const companyProfiles = request('getCompanyProfiles', empty([]));
+const refreshPreparedClient = request('refreshPreparedClient');
 const updateCompanyDefaults = request('updateCompanyNotificationDefaults');
 
 /**
@@ -28,7 +29,8 @@ export const clients = {
   healthPanel: request('getClientHealthPanel'),
   getRoster: request('getClientRoster'),
   prepare: request('prepareClient'),
-  refreshPrepared: request('refreshPreparedClient'),
+  refreshPrepared: (company_id: string, user_id: string, contract_id: string) =>
+    refreshPreparedClient({ company_id, user_id, contract_id }),
   getDirectory: request('getDirectory'),
   getCompanyProfiles,
   searchProfiles: request('searchProfiles', empty([])),

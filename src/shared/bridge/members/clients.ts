@@ -1,4 +1,8 @@
-import type { ClientPreparationInput, ClientPreparationResult } from '../../clients/preparation';
+import type {
+  ClientPreparationInput,
+  ClientPreparationResult,
+  PreparedClientRefreshInput,
+} from '../../clients/preparation';
 import type { ClientRosterQuery, ClientRosterResult } from '../../clients/roster';
 import type { HealthPanelModel, HealthPanelRequest } from '../../metrics/health-panel';
 import type { TableRow } from '../../sdk/table-row';
@@ -11,7 +15,7 @@ export const clientMembers = {
     'clients:prepare',
   ),
   refreshPreparedClient: request<
-    [companyId: string, userId: string, contractId: string],
+    [input: PreparedClientRefreshInput],
     { readonly roster_synced: boolean }
   >('clients:refreshPrepared'),
   getClientHealthPanel: request<[query: HealthPanelRequest], HealthPanelModel>(

@@ -35,9 +35,8 @@ it('succeeds while the server still holds the prepared client back', async () =>
   const { user_id, contract_id, roster_synced } = await staff.data('clients:prepare', input);
   settings.watermarkMs = 0;
   expect(roster_synced).toBe(false);
-  expect(
-    await staff.data('clients:refreshPrepared', staff.companyId, user_id, contract_id),
-  ).toEqual({ roster_synced: true });
+  const prepared = { company_id: staff.companyId, user_id, contract_id };
+  expect(await staff.data('clients:refreshPrepared', prepared)).toEqual({ roster_synced: true });
 });
 
 it('reads a saved or reset preset back at once', async () => {

@@ -15,6 +15,12 @@ const preparation = z.object({
   title: z.string().max(200).optional(),
 });
 
+const preparedClient = z.object({
+  company_id: z.guid(),
+  user_id: z.guid(),
+  contract_id: z.guid(),
+});
+
 export class ClientPreparationIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     prepareClient: {
@@ -24,9 +30,8 @@ export class ClientPreparationIpcHandler extends BaseIpcHandler {
     },
     refreshPreparedClient: {
       label: 'Failed to refresh prepared client',
-      args: z.tuple([z.guid(), z.guid(), z.guid()]),
-      run: ([company_id, user_id, contract_id]) =>
-        refreshPreparedClient({ company_id, user_id, contract_id }),
+      args: z.tuple([preparedClient]),
+      run: ([input]) => refreshPreparedClient(input),
     },
   };
 }
