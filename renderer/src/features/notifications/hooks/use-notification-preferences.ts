@@ -30,12 +30,18 @@ export async function hydrateNotificationPreferences(): Promise<Prefs | null> {
   }
 }
 
+interface Outcome {
+  /** What the server has for the field now. */
+  readonly stored: Prefs | null;
+  readonly error?: unknown;
+}
+
 /** The server's row of preferences. A change shows at once, in the settings store too. */
 export function useNotificationPreferences() {
   const scope = useActorScope();
   const [serverPrefs, setServerPrefs] = useState<Prefs | null>(null);
   const [loading, setLoading] = useState(true);
-  const lastRequests = useRef(new Map<string, Promise<unknown>>());
+  const waiting = useRef(new Map<string, Promise<Outcome>>());
   useEffect(() => {
     void hydrateNotificationPreferences().then((row) => {
       setServerPrefs(row);
@@ -48,9 +54,7 @@ export function useNotificationPreferences() {
     mirrorLocally(fields);
   }
 
-  /** After the field's earlier change: the server could otherwise apply that one last. */
-  async function send(patch: Prefs, earlier: Promise<unknown> | undefined): Promise<void> {
-    if (earlier) await earlier.catch(() => {});
+  async function send(patch: Prefs): Promise<void> {
     if (scope !== currentActorScope()) throw new Error('Identity changed');
     unwrap(await ipc.notifications.updatePrefs(patch));
   }
@@ -61,17 +65,25 @@ export function useNotificationPreferences() {
     const undo = invertPatch(current, patch);
     show(patch);
     const field = Object.keys(patch).join();
-    const request = send(patch, lastRequests.current.get(field));
-    lastRequests.current.set(field, request);
-    try {
-      await request;
-      return true;
-    } catch (error) {
-      if (scope !== currentActorScope()) return false;
-      if (undo) show(undo);
-      reportSaveFailure(error);
-      return false;
-    }
+    // After the field's earlier change: the server could otherwise apply that one last.
+    const earlier = waiting.current.get(field);
+    const save = (async (): Promise<Outcome> => {
+      const stored = earlier ? (await earlier).stored : undo;
+      return send(patch).then(
+        () => ({ stored: patch }),
+        (error: unknown) => ({ stored, error }),
+      );
+    })();
+    waiting.current.set(field, save);
+    const { stored, error } = await save;
+    const isLatest = waiting.current.get(field) === save;
+    if (isLatest) waiting.current.delete(field);
+    if (!error) return true;
+    if (scope !== currentActorScope()) return false;
+    // A later choice stays in view until the server has responded to it.
+    if (isLatest && stored) show(stored);
+    reportSaveFailure(error);
+    return false;
   }
 
   return { serverPrefs, loading, saveServerPref };

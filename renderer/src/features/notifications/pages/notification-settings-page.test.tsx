@@ -102,6 +102,15 @@ it('sends a switch that is moved back at once only after its first change has ar
   expect(switchOf('Ruhezeiten')).not.toBeChecked();
 });
 
+it('returns to what the server has when a switch moved there and back fails twice', async () => {
+  const { respond } = await open();
+  await userEvent.click(switchOf('Ruhezeiten'));
+  await userEvent.click(switchOf('Ruhezeiten'));
+  await respond(0, REFUSED);
+  await respond(1, REFUSED);
+  expect(switchOf('Ruhezeiten')).not.toBeChecked();
+});
+
 it('saves a time whose field was not left yet when its tab closes', async () => {
   const { sent, respond } = await open();
   act(() => useSettingsStore.getState().updateSettings({ quietHoursEnabled: true }));
