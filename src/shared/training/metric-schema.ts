@@ -12,11 +12,18 @@ type Keys = readonly string[];
 
 export const DEFAULT_METRIC_KEYS: Keys = ['weight', 'reps'];
 
-export const buildMetricsSchema = (keys: Keys) => ({ fields: keys.map((key) => ({ key })) });
-
 function entriesOf(schema: unknown): readonly unknown[] {
   const { fields, metrics } = jsonRecord(schema);
   return [fields, metrics].find(Array.isArray) ?? [];
+}
+
+/** What a schema says about its metrics, such as the unit of a custom one. */
+const detailsIn = (schema: unknown) => entriesOf(schema).filter(isRecord);
+
+/** A key keeps what `stored`, an earlier schema, says about it. */
+export function buildMetricsSchema(keys: Keys, stored?: unknown) {
+  const details = detailsIn(stored);
+  return { fields: keys.map((key) => ({ ...details.find((entry) => entry.key === key), key })) };
 }
 
 /** Takes JSON text or an object, with rich `fields` or terse `metrics`. */
@@ -27,10 +34,7 @@ export function extractMetricKeys(schema: unknown): string[] {
 
 /** The registry wins over a schema's own label and unit: stored values are in its units. */
 function fieldOf(key: string, schema: unknown): MetricFieldDef {
-  const { label, unit } =
-    entriesOf(schema)
-      .filter(isRecord)
-      .find((entry) => entry.key === key) ?? {};
+  const { label, unit } = detailsIn(schema).find((entry) => entry.key === key) ?? {};
   return (
     metricFieldDef(key) ?? {
       key,

@@ -14,6 +14,7 @@ import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ExercisePickerModal } from './components/picker/exercise-picker-modal';
 import { useExerciseSave } from './hooks/use-exercise-save';
+import { useMetricsSchemaDraft } from './hooks/use-metrics-schema-draft';
 import { usePromotionGate } from './hooks/use-promotion-gate';
 import { useSelectedExercise } from './hooks/use-selected-exercise';
 import { readExerciseDetails } from './lib/catalog-reads';
@@ -31,6 +32,7 @@ const ITEMS = [
 
 function serve() {
   const rows = {
+    get: async (id: string) => ok({ id }),
     getPageAdvanced: vi.fn(async () => ok({ items: [], total: 0 })),
     create: vi.fn(async (fields: object): Promise<object> => ok({ id: 'new', ...fields })),
     update: vi.fn(async (id: string) => ok({ id })),
@@ -214,4 +216,18 @@ it('finishes a save whose form has closed, without closing the next one', async 
   await saving;
   expect(rows.create).toHaveBeenCalledOnce();
   expect(onSaved).not.toHaveBeenCalled();
+});
+
+it('keeps the name and unit of a custom metric when another one is added', async () => {
+  serve();
+  const patchExerciseMetricsSchema = vi.fn(async () => ({ success: true }));
+  stubBridge({ patchExerciseMetricsSchema });
+  const grip = { key: 'grip', label: 'Griffbreite', unit: 'cm' };
+  const stored = { exerciseId: 'bench', updatedAt: 'then', schema: { fields: [grip] } };
+  const { result } = renderHook(() => useMetricsSchemaDraft(stored), withCache());
+  act(() => result.current.toggle('reps'));
+  await act(() => result.current.save());
+  expect(patchExerciseMetricsSchema.mock.calls).toMatchObject([
+    [{ metricsSchema: { fields: [grip, { key: 'reps' }] } }],
+  ]);
 });

@@ -39,7 +39,7 @@ export function useMetricsSchemaDraft({ exerciseId, updatedAt, schema }: StoredM
   async function patch() {
     setIsSaving(true);
     setProblem(undefined);
-    const metricsSchema = buildMetricsSchema(keys);
+    const metricsSchema = buildMetricsSchema(keys, schema);
     const result = await expectedVersion()
       .then((expectedUpdatedAt) =>
         ipc.exercises.patchMetricsSchema({ exerciseId, metricsSchema, expectedUpdatedAt }),

@@ -1,5 +1,5 @@
 import { activityMetricsSchema, catalogLanguage } from '@shared/training/activity-catalogue';
-import { resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
+import { buildMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { type ExercisePrescription, serializePrescription } from '@shared/training/prescription';
 import type { TemplateExerciseData } from '@shared/training/template-data';
 import { memo, useEffect, useRef, useState } from 'react';
@@ -44,10 +44,10 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   const metricsSchema = isActivity
     ? activityMetricsSchema(view.activityType)
     : {
-        fields: (prescription.metricKeys ?? defaultKeys).map((key) => ({
-          ...prescription.metricFieldDefs?.[key],
-          key,
-        })),
+        fields: buildMetricsSchema(
+          prescription.metricKeys ?? defaultKeys,
+          exercise?.metricsSchema,
+        ).fields.map((field) => ({ ...field, ...prescription.metricFieldDefs?.[field.key] })),
       };
 
   const prescribe = (change: Partial<ExercisePrescription>) =>
