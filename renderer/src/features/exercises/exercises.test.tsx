@@ -12,9 +12,9 @@ import { useAuthStore } from '@/stores/auth-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { MetricsSchemaEditor } from './components/form/metrics-schema-editor';
 import { ExercisePickerModal } from './components/picker/exercise-picker-modal';
 import { useExerciseSave } from './hooks/use-exercise-save';
-import { useMetricsSchemaDraft } from './hooks/use-metrics-schema-draft';
 import { usePromotionGate } from './hooks/use-promotion-gate';
 import { useSelectedExercise } from './hooks/use-selected-exercise';
 import { readExerciseDetails } from './lib/catalog-reads';
@@ -218,16 +218,22 @@ it('finishes a save whose form has closed, without closing the next one', async 
   expect(onSaved).not.toHaveBeenCalled();
 });
 
-it('keeps the name and unit of a custom metric when another one is added', async () => {
+it('shows a custom metric, which keeps its name and unit when another one is added', async () => {
   serve();
   const patchExerciseMetricsSchema = vi.fn(async () => ({ success: true }));
   stubBridge({ patchExerciseMetricsSchema });
   const grip = { key: 'grip', label: 'Griffbreite', unit: 'cm' };
   const stored = { exerciseId: 'bench', updatedAt: 'then', schema: { fields: [grip] } };
-  const { result } = renderHook(() => useMetricsSchemaDraft(stored), withCache());
-  act(() => result.current.toggle('reps'));
-  await act(() => result.current.save());
-  expect(patchExerciseMetricsSchema.mock.calls).toMatchObject([
-    [{ metricsSchema: { fields: [grip, { key: 'reps' }] } }],
-  ]);
+  render(<MetricsSchemaEditor ref={null} {...stored} />, withCache());
+  expect(screen.getByRole('button', { name: 'Griffbreite' })).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  );
+  await press('Reps');
+  await press('Save metrics');
+  await waitFor(() =>
+    expect(patchExerciseMetricsSchema.mock.calls).toMatchObject([
+      [{ metricsSchema: { fields: [grip, { key: 'reps' }] } }],
+    ]),
+  );
 });

@@ -1,4 +1,5 @@
-import { listAvailableMetricFields } from '@shared/training/metric-fields';
+import { listAvailableMetricFields, metricFieldDef } from '@shared/training/metric-fields';
+import { resolveMetricFields } from '@shared/training/metric-schema';
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
@@ -37,12 +38,13 @@ export function MetricsSchemaEditor({
     if (problem) problemRef.current?.scrollIntoView({ block: 'center' });
   }, [problem]);
 
+  const custom = resolveMetricFields(schema).filter(({ key }) => !metricFieldDef(key));
   return (
     <FormSection title={t('workouts.exerciseForm.metrics')}>
       <ExerciseFilterChips
         selected={keys}
         onToggle={draft.toggle}
-        options={listAvailableMetricFields().map(({ key, label }) => ({
+        options={[...listAvailableMetricFields(), ...custom].map(({ key, label }) => ({
           value: key,
           label: enumLabel(t, 'metricField', key, label),
         }))}
