@@ -1,4 +1,4 @@
-import { elementsOf, type FormSchema } from '@shared/surveys/form-schema';
+import { elementsOf, type FormSchema, parseFormSchema } from '@shared/surveys/form-schema';
 import { expect, it } from 'vitest';
 import { words } from '../components/responses/response-diff-view.words';
 import { ownersOfBrokenConditions } from './broken-conditions';
@@ -181,4 +181,10 @@ it('names what depends on a question that was removed', () => {
     form.pages[1],
     { type: 'text', name: 'where', enableIf: '{pain}' },
   ]);
+});
+
+it('opens a form whose conditions are stored as null', () => {
+  const elements = [{ type: 'text', name: 'goal', visibleIf: null }];
+  const form = parseFormSchema({ pages: [{ visibleIf: null, elements }] });
+  expect(form && ownersOfBrokenConditions(form)).toEqual([]);
 });
