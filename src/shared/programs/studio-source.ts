@@ -30,10 +30,13 @@ export const STUDIO_REFERENCE_UNITS = [
 
 export const MAX_BLOCK_REPEAT = 52;
 
-const optionalText = z.string().optional();
-const optionalNumber = z.number().optional();
+/** Other writers store null for none. */
+const orNull = <T extends z.ZodType>(type: T) => z.preprocess((value) => value ?? undefined, type);
+
+const optionalText = orNull(z.string().optional());
+const optionalNumber = orNull(z.number().optional());
 const setCount = z.int().min(0).max(1000);
-const listOf = <T extends z.ZodType>(item: T) => z.array(item).default([]);
+const listOf = <T extends z.ZodType>(item: T) => orNull(z.array(item).default([]));
 
 const target = z.looseObject({
   mode: z.enum(['fixed', 'reference']),
@@ -48,7 +51,7 @@ const target = z.looseObject({
   weekly_increment: optionalNumber,
 });
 
-const targets = z.partialRecord(z.enum(PROGRAM_STUDIO_METRICS), target).default({});
+const targets = orNull(z.partialRecord(z.enum(PROGRAM_STUDIO_METRICS), target).default({}));
 
 const entry = z.looseObject({
   id: z.string(),
@@ -71,7 +74,7 @@ const session = z.looseObject({
 
 const week = z.looseObject({
   name: z.string(),
-  deload: z.boolean().optional(),
+  deload: orNull(z.boolean().optional()),
   sessions: listOf(session),
 });
 
@@ -98,7 +101,7 @@ const rule = z.looseObject({
   increment: optionalNumber,
   target_reps: optionalNumber,
   rpe_target: optionalNumber,
-  bands: z.array(z.looseObject({ max_reps: z.number().nullish() })).optional(),
+  bands: orNull(z.array(z.looseObject({ max_reps: optionalNumber })).optional()),
 });
 
 const exception = z.looseObject({
@@ -106,10 +109,10 @@ const exception = z.looseObject({
   week: z.int(),
   session_id: z.string(),
   entry_id: z.string(),
-  sets: setCount.optional(),
+  sets: orNull(setCount.optional()),
   targets,
   rule_id: optionalText,
-  manual_targets: z.array(z.string()).optional(),
+  manual_targets: orNull(z.array(z.string()).optional()),
 });
 
 export const studioSourceSchema = z.looseObject({

@@ -1,9 +1,24 @@
 import { describe, expect, it } from 'vitest';
 import { studioContentFingerprint } from './studio-fingerprint';
 import { compileStudioPreview } from './studio-preview';
+import { studioSourceSchema } from './studio-source';
 import { sampleSource } from './testing/sample-source';
 
 const source = sampleSource('id');
+
+it('reads a program of another writer, which stores null for what is not set', () => {
+  const unset = {
+    rules: null,
+    exceptions: [{ week: 1, session_id: 's', entry_id: 'e', sets: null }],
+  };
+  const entry = '"sets":2,"notes":null,"activity_type":null';
+  const stored = JSON.parse(JSON.stringify({ ...source, ...unset }).replace('"sets":2', entry));
+  expect(studioSourceSchema.parse(stored)).toEqual({
+    ...source,
+    rules: [],
+    exceptions: [{ week: 1, session_id: 's', entry_id: 'e', targets: {} }],
+  });
+});
 
 describe('the fingerprint', () => {
   const edited = (from: string, to: string) => {
