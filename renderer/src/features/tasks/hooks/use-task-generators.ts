@@ -6,7 +6,7 @@ import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 import type { TaskGeneratorFormData } from '../lib/generator-form';
 import { type GeneratorRow, toTaskGeneratorListItem } from '../lib/generator-model';
-import { buildGeneratorWritePayload, mergeGeneratorUpdate } from '../lib/generator-payload';
+import { buildGeneratorWritePayload, editGenerator } from '../lib/generator-payload';
 import { isOwnPersonalRecurringTask, recurringTaskSourceKey } from '../lib/personal-recurring';
 import { queryState, useCompanyRows, useRowsWhere } from './use-company-rows';
 import { useRowWrites } from './use-row-writes';
@@ -78,12 +78,14 @@ export function useCreateTaskGenerator() {
 export function useUpdateTaskGenerator() {
   const sourceOf = useGeneratorSource();
   const { update } = useRowWrites('taskGenerators');
-  /** With `sourceKey`, fails when the stored rule no longer has that key. */
-  return async (id: string, changes: Partial<GeneratorRow>, sourceKey?: string) => {
+  /** Takes the changed fields. With `sourceKey`, fails when the stored rule has another key now. */
+  return async (id: string, changes: Partial<TaskGeneratorFormData>, sourceKey?: string) => {
     const stored = await sourceOf(id);
-    if (sourceKey && sourceKey !== recurringTaskSourceKey(toTaskGeneratorListItem(stored)))
-      throw new StaleRuleError();
-    return update(id, mergeGeneratorUpdate(stored, changes));
+    const isStale =
+      sourceKey && sourceKey !== recurringTaskSourceKey(toTaskGeneratorListItem(stored));
+    const edit = isStale ? null : editGenerator(stored, changes);
+    if (!edit) throw new StaleRuleError();
+    return update(id, edit);
   };
 }
 

@@ -103,7 +103,8 @@ export function toGeneratorFormData(item: TaskGeneratorListItem): TaskGeneratorF
   return {
     name: item.name,
     description: item.description,
-    title_template: item.titleTemplate,
+    // A title that is the name follows the name.
+    title_template: item.titleTemplate === item.name ? '' : item.titleTemplate,
     description_template: item.descriptionTemplate,
     schedule_type: item.scheduleType,
     schedule_frequency: item.scheduleFrequency,

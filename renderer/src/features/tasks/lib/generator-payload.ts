@@ -1,8 +1,13 @@
 /** The row as the server's worker reads it. Nothing checks the JSON columns on the way there. */
 import { jsonRecord } from '@shared/core/json-column';
 import { normalizeTaskPriority } from '@shared/tasks/vocabulary';
-import type { TaskGeneratorFormData } from './generator-form';
-import type { GeneratorRow } from './generator-model';
+import { changedFields } from '@/lib/changed-fields';
+import {
+  type TaskGeneratorFormData,
+  taskGeneratorFormSchema,
+  toGeneratorFormData,
+} from './generator-form';
+import { type GeneratorRow, toTaskGeneratorListItem } from './generator-model';
 import { clampThreshold, getTriggerType } from './trigger-registry';
 
 const buildAssignmentRules = (form: TaskGeneratorFormData) => ({
@@ -23,13 +28,14 @@ const buildGeneratorTaskTemplate = (form: TaskGeneratorFormData) => ({
   }),
 });
 
+/** What is not set is undefined, so that an edit also removes it from what is stored. */
 const buildSchedule = (form: TaskGeneratorFormData) => ({
   frequency: form.schedule_frequency,
   time_of_day: form.schedule_time ?? '00:00',
   specific_days: form.schedule_frequency === 'daily' ? [] : (form.schedule_days ?? [1]),
-  ...(form.schedule_interval && { interval: form.schedule_interval }),
-  ...(form.schedule_anchor_date && { anchor_date: form.schedule_anchor_date }),
-  ...(form.client_scope && { client_scope: form.client_scope }),
+  interval: form.schedule_interval,
+  anchor_date: form.schedule_anchor_date || undefined,
+  client_scope: form.client_scope,
 });
 
 function buildTrigger(form: TaskGeneratorFormData) {
@@ -62,41 +68,33 @@ export function buildGeneratorWritePayload(form: TaskGeneratorFormData) {
   };
 }
 
-/** Names the optional schedule settings as null, so that the merge removes the cleared ones. */
-export function buildGeneratorEdit(form: TaskGeneratorFormData): Partial<GeneratorRow> {
-  const payload = buildGeneratorWritePayload(form);
-  if (form.schedule_type === 'triggered') return payload;
-  const cleared = { interval: null, anchor_date: null, client_scope: null };
-  return { ...payload, schedule_config: { ...cleared, ...payload.schedule_config } };
+const overlay = (stored: unknown, given: object) => ({ ...jsonRecord(stored), ...given });
+
+function overlayTrigger(stored: unknown, given: NonNullable<ReturnType<typeof buildTrigger>>) {
+  const before = jsonRecord(stored);
+  if (before.trigger_type !== given.trigger_type) return given;
+  return { ...before, ...given, thresholds: overlay(before.thresholds, given.thresholds) };
 }
 
-const overlay = (stored: unknown, given: unknown) => ({
-  ...jsonRecord(stored),
-  ...jsonRecord(given),
-});
-
-const mergeSchedule = (stored: unknown, given: unknown) =>
-  Object.fromEntries(
-    Object.entries(overlay(stored, given)).filter(([key]) => jsonRecord(given)[key] !== null),
-  );
-
-function mergeTrigger(stored: unknown, given: unknown) {
-  const [before, next] = [jsonRecord(stored), jsonRecord(given)];
-  if (before.trigger_type !== next.trigger_type) return next;
-  return { ...before, ...next, thresholds: overlay(before.thresholds, next.thresholds) };
-}
-
-/** Keeps the JSON keys that another device or a newer version stored. */
-export function mergeGeneratorUpdate(
+/**
+ * The columns that an edit writes. What its author left alone stays as it is stored now, since a
+ * colleague may have paused the generator meanwhile; so do the JSON keys that another device or a
+ * newer version stored. Null when the edit no longer fits the rest.
+ */
+export function editGenerator(
   stored: Partial<GeneratorRow>,
-  changes: Partial<GeneratorRow>,
-) {
-  const patch = { ...changes };
-  if (changes.schedule_config)
-    patch.schedule_config = mergeSchedule(stored.schedule_config, changes.schedule_config);
-  if (changes.task_template)
-    patch.task_template = overlay(stored.task_template, changes.task_template);
-  if (changes.trigger_config)
-    patch.trigger_config = mergeTrigger(stored.trigger_config, changes.trigger_config);
-  return patch;
+  changes: Partial<TaskGeneratorFormData>,
+): Partial<GeneratorRow> | null {
+  const current = toGeneratorFormData(toTaskGeneratorListItem(stored));
+  const { data: form } = taskGeneratorFormSchema.safeParse({ ...current, ...changes });
+  if (!form) return null;
+  const row = buildGeneratorWritePayload(form);
+  const { schedule_config, task_template, trigger_config } = row;
+  const edited: Partial<GeneratorRow> = {
+    ...row,
+    schedule_config: overlay(stored.schedule_config, schedule_config),
+    task_template: overlay(stored.task_template, task_template),
+    trigger_config: trigger_config && overlayTrigger(stored.trigger_config, trigger_config),
+  };
+  return changedFields(edited, stored);
 }

@@ -1,11 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import {
-  type TaskGeneratorFormData,
-  taskGeneratorFormSchema,
-  toGeneratorFormData,
-} from './generator-form';
+import { type TaskGeneratorFormData, taskGeneratorFormSchema } from './generator-form';
 import { type GeneratorRow, toTaskGeneratorListItem } from './generator-model';
-import { buildGeneratorEdit, mergeGeneratorUpdate } from './generator-payload';
+import { buildGeneratorWritePayload, editGenerator } from './generator-payload';
 import { isOwnPersonalRecurringTask, recurringTaskSourceKey } from './personal-recurring';
 import { formProblems } from './task-forms';
 import { clampThreshold, TRIGGER_TYPES } from './trigger-registry';
@@ -13,26 +9,32 @@ import { clampThreshold, TRIGGER_TYPES } from './trigger-registry';
 type Stored = Partial<GeneratorRow>;
 type Changes = Partial<TaskGeneratorFormData>;
 
-function edited(stored: Stored, changes: Changes) {
-  const form = { ...toGeneratorFormData(toTaskGeneratorListItem(stored)), ...changes };
-  return mergeGeneratorUpdate(stored, buildGeneratorEdit(form));
-}
-
 describe('an edit', () => {
+  it('leaves what a colleague changed meanwhile, and renames the tasks that have its name', () => {
+    const created = buildGeneratorWritePayload(taskGeneratorFormSchema.parse({ name: 'Call' }));
+    const paused = { ...created, is_active: false };
+    expect(editGenerator(paused, { name: 'Visit' })).toEqual({
+      name: 'Visit',
+      task_template: { title: 'Visit', description: '', priority: 'medium' },
+    });
+    expect(editGenerator(paused, { schedule_days: [15] })).toBeNull();
+  });
+
   it('rewrites an older shape, drops a cleared setting and keeps unknown keys', () => {
     const stored = {
+      name: 'Calls',
       schedule_type: 'daily',
       schedule_config: '{"interval":2,"anchor_date":"2024-03-04","future":1}',
       task_template: { title_template: 'Call', default_priority: 'urgent' },
       assignment_rules: '{"user_ids":["a",1,null],"role_types":["trainer"]}',
     };
-    const row = edited(stored, { schedule_interval: undefined });
+    const row = editGenerator(stored, { schedule_interval: undefined });
     expect(row).toMatchObject({
       schedule_type: 'recurring',
       task_template: { title: 'Call', priority: 'critical' },
     });
-    expect(row.assignment_rules).toEqual({ assignment_type: 'specific_users', user_ids: ['a'] });
-    expect(row.schedule_config).toEqual({
+    expect(row?.assignment_rules).toEqual({ assignment_type: 'specific_users', user_ids: ['a'] });
+    expect(row?.schedule_config).toEqual({
       frequency: 'daily',
       time_of_day: '00:00',
       specific_days: [],
@@ -48,12 +50,14 @@ describe('an edit', () => {
     'clamps the threshold of %s and keeps others only for the same trigger',
     (trigger_type, trigger_thresholds, thresholds) => {
       const stored = {
+        name: 'Calls',
         schedule_type: 'triggered',
         trigger_config: { trigger_type: 'no_workout', thresholds: { days: 3, other: 1 } },
       };
-      const row = edited(stored, { trigger_type, trigger_thresholds, target_mode: 'all_clients' });
-      expect(row.trigger_config).toEqual({ trigger_type, thresholds, cooldown_minutes: 0 });
-      expect(row.generate_per_client).toBe(false);
+      const target_mode = 'all_clients';
+      const row = editGenerator(stored, { trigger_type, trigger_thresholds, target_mode });
+      expect(row?.trigger_config).toEqual({ trigger_type, thresholds, cooldown_minutes: 0 });
+      expect(row?.generate_per_client).toBe(false);
     },
   );
 });

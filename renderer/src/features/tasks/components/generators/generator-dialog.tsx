@@ -3,6 +3,7 @@ import { toast } from 'sonner';
 import { Input, Select } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { changedFields } from '@/lib/changed-fields';
 import { useAuthStore } from '@/stores/auth-store';
 import {
   StaleRuleError,
@@ -19,7 +20,6 @@ import {
   type TaskGeneratorListItem,
   toTaskGeneratorListItem,
 } from '../../lib/generator-model';
-import { buildGeneratorEdit } from '../../lib/generator-payload';
 import { recurringTaskSourceKey } from '../../lib/personal-recurring';
 import { formProblems, MAX_TITLE_LENGTH } from '../../lib/task-forms';
 import { toastAndRethrow } from '../../lib/toast-and-rethrow';
@@ -44,10 +44,10 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
   const create = useCreateTaskGenerator();
   const update = useUpdateTaskGenerator();
 
-  function write(data: TaskGeneratorFormData) {
-    if (!generator) return create(data);
+  function write(values: TaskGeneratorFormData, before: TaskGeneratorFormData) {
+    if (!generator) return create(taskGeneratorFormSchema.parse(values));
     const sourceKey = personal ? recurringTaskSourceKey(generator) : undefined;
-    return update(generator.id, buildGeneratorEdit(data), sourceKey);
+    return update(generator.id, changedFields(values, before), sourceKey);
   }
   function fail(error: unknown): never {
     if (!(error instanceof StaleRuleError)) toastAndRethrow(error);
@@ -65,7 +65,7 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
         }),
     ),
     validate: (values) => formProblems(taskGeneratorFormSchema, values),
-    save: (values) => write(taskGeneratorFormSchema.parse(values)).then(onClose, fail),
+    save: (values, before) => write(values, before).then(onClose, fail),
     discard: onClose,
     // A new one would start to create tasks.
     asksOnClose: !generator,
