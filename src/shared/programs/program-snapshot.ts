@@ -65,7 +65,7 @@ function nests(parent: unknown, [level, ...below]: readonly string[]): boolean {
 }
 
 /** Checks the structure that readers walk, not every value. */
-export const isProgramSnapshot = (value: unknown): value is ProgramSnapshot =>
+const isProgramSnapshot = (value: unknown): value is ProgramSnapshot =>
   isRecord(asRecord(value).source) && nests(value, ['phases', 'plans', 'workouts', 'entries']);
 
 export function isProgramInstance(value: unknown): value is ProgramInstance {

@@ -27,7 +27,8 @@ export const studioInstanceSchema = z.object({
   template_id: id,
   client_contract_id: id.nullable(),
   revision,
-  status: z.enum(['draft', 'published']),
+  /** Only "published" is active. Any other state that the server may know is a draft here. */
+  status: z.enum(['draft', 'published']).catch('draft'),
   /** The revision that the client trains by; null until it was published. */
   published_revision: revision.nullable(),
   start_date: day,

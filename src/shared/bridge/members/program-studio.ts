@@ -1,4 +1,4 @@
-import type { ProgramSnapshot } from '../../programs/program-snapshot';
+import type { UnknownRecord } from '../../core/guards';
 import type {
   StudioChangePreview,
   StudioCommand,
@@ -42,7 +42,7 @@ export const programStudioMembers = {
   ),
   programStudioSimulate: inLibrary<
     [input: StudioInput<'simulate'>],
-    { readonly snapshot: ProgramSnapshot }
+    { readonly snapshot: UnknownRecord }
   >('simulate'),
 
   programStudioInstances: inContract<[], { readonly instances: readonly StudioInstanceRecord[] }>(

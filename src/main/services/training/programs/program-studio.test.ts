@@ -93,6 +93,22 @@ it('keeps personal programs apart from the company', async () => {
   expect(ids).not.toContain(instance.template_id);
 });
 
+it('reads a state that it does not know as a draft, and a simulation without its empty lists', async () => {
+  const instance = await assigned('personal', null);
+  const answer = (body: object) => ({ answer: { status: 200, body } });
+  app.server.faults.next(
+    'GET /api/v2/personal/program-instances',
+    answer({ instances: [{ ...instance, status: 'paused' }] }),
+  );
+  expect(await app.data('programStudioInstances', 'personal', null)).toEqual({
+    instances: [{ ...instance, status: 'draft' }],
+  });
+  const snapshot = { phases: [{ plans: [{ workouts: [{ name: 'Rest' }] }] }] };
+  app.server.faults.next('POST /api/v2/personal/program-templates/simulate', answer({ snapshot }));
+  const input = { source: instance.source, start_date: '2026-03-02' };
+  expect(await app.data('programStudioSimulate', 'personal', input)).toEqual({ snapshot });
+});
+
 it('repeats a save whose response was lost, and the draft follows the server', async () => {
   const save = firstSave();
   await app.data(

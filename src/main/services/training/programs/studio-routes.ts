@@ -1,6 +1,5 @@
 /** The studio's server routes. Writes go through the command queue; reads and dry runs don't. */
 
-import { isProgramSnapshot, type ProgramSnapshot } from '@shared/programs/program-snapshot';
 import {
   type StudioInput,
   studioChangePreviewSchema,
@@ -39,11 +38,9 @@ export function studioLibrary(scope: string) {
       write('POST', `${idPath(input.template_id)}/publish`, input),
     archiveTemplate: (input: StudioInput<'templateAction'>) =>
       write('POST', `${idPath(input.template_id)}/archive`, input),
+    /** The server leaves out empty lists, so the page takes from the snapshot what is there. */
     simulate: (input: StudioInput<'simulate'>) =>
-      expecting(
-        z.object({ snapshot: z.custom<ProgramSnapshot>(isProgramSnapshot) }),
-        dryRun(`${base}/simulate`, input),
-      ),
+      expecting(z.object({ snapshot: z.looseObject({}) }), dryRun(`${base}/simulate`, input)),
   };
 }
 
