@@ -91,6 +91,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
               exerciseName={exerciseName}
               metricKeys={prescription.metricKeys ?? []}
               defaultKeys={defaultKeys}
+              metricsSchema={metricsSchema}
               onChange={(metricKeys) => prescribe({ metricKeys })}
             />
           )}

@@ -123,6 +123,7 @@ function OverrideEditor({
       <MetricKeyPicker
         selected={resolveEffectiveMetricKeys(null, keys, defaultMetricsSchema)}
         onChange={change}
+        schema={defaultMetricsSchema}
       />
     </>
   );

@@ -10,6 +10,7 @@ interface ExerciseMetricsInlineProps {
   defaultKeys: readonly string[];
   onChange: (keys: readonly string[]) => void;
   exerciseName?: string;
+  metricsSchema?: unknown;
 }
 
 /** The metrics of one entry. A child of `SetEditorInline`. */
@@ -18,6 +19,7 @@ export function ExerciseMetricsInline({
   defaultKeys,
   onChange,
   exerciseName,
+  metricsSchema,
 }: ExerciseMetricsInlineProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
@@ -45,7 +47,11 @@ export function ExerciseMetricsInline({
           </EntryAction>
         )}
       </p>
-      <MetricKeyPicker selected={isCustomized ? metricKeys : defaultKeys} onChange={onChange} />
+      <MetricKeyPicker
+        selected={isCustomized ? metricKeys : defaultKeys}
+        onChange={onChange}
+        schema={metricsSchema}
+      />
     </EntrySection>
   );
 }

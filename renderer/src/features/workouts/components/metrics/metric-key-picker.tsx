@@ -1,6 +1,10 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import { listAvailableMetricFields, metricFieldDef } from '@shared/training/metric-fields';
-import { isUsableMetricKey, normalizeMetricKey } from '@shared/training/metric-schema';
+import {
+  isUsableMetricKey,
+  normalizeMetricKey,
+  resolveMetricFields,
+} from '@shared/training/metric-schema';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
@@ -14,14 +18,18 @@ import { toggled } from '@/lib/toggled';
 interface MetricKeyPickerProps {
   selected: readonly string[];
   onChange: (keys: string[]) => void;
+  /** Names the custom metrics. */
+  schema?: unknown;
 }
 
 /** Chooses what is tracked in a set. It holds no form, so it can be inside one. */
-export function MetricKeyPicker({ selected, onChange }: MetricKeyPickerProps) {
+export function MetricKeyPicker({ selected, onChange, schema }: MetricKeyPickerProps) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState('');
   const [isRefused, setRefused] = useState(false);
-  const labelOf = (key: string) => enumLabel(t, 'metricField', key, metricFieldDef(key)?.label);
+  const named = [...listAvailableMetricFields(), ...resolveMetricFields(schema)];
+  const labelOf = (key: string) =>
+    enumLabel(t, 'metricField', key, named.find((field) => field.key === key)?.label);
   const custom = selected.filter((key) => !metricFieldDef(key));
   const toggle = (key: string) => onChange(toggled(selected, key));
 
