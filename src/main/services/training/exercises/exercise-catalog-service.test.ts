@@ -124,14 +124,15 @@ it('names either live or deleted exercises', () => {
 });
 
 it.each([
-  ['Squad', undefined, ['squat', 'theirs']],
-  ['squab', undefined, ['theirs', 'squat']],
-  ['Squat', 'squat', ['theirs']],
+  ['Squad', undefined, ['Squat', 'Squab']],
+  ['squab', undefined, ['Squab', 'Squat']],
+  ['Squat', 'squat', ['Squab']],
+  ['Kniebeugen', undefined, ['Kniebeuge']],
 ])(
   'finds duplicates of %j, best first and then in mirror order',
-  async (queryName, excludeId, ids) => {
+  async (queryName, excludeId, names) => {
     const { matches } = await catalog.duplicates({ ...SCOPE, queryName, excludeId });
-    expect(matches.map(({ entity }) => entity.id)).toEqual(ids);
+    expect(matches.map(({ matchedValue }) => matchedValue)).toEqual(names);
   },
 );
 

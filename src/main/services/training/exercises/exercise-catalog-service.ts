@@ -109,15 +109,24 @@ export class ExerciseCatalogService {
     request: ExerciseCatalogDuplicatesRequest,
   ): Promise<DuplicateCheckResult<ExerciseCandidate>> {
     const check = this.#guard(request);
-    const { queryName, excludeId } = request;
+    const { queryName, excludeId, language } = request;
     const items = queryName.length < SHORTEST_QUERY ? [] : (await this.#catalog(check)).items;
     const matches: DuplicateMatch<ExerciseCandidate>[] = [];
     for await (const slice of inSlices(items, check)) {
-      for (const { id, name } of slice) {
-        const score = similarity(queryName, name);
+      for (const { id, name: stored, nameI18n } of slice) {
+        // The viewer knows an exercise by the name that the library shows.
+        const shown = exerciseDisplayName({ name: stored, nameI18n }, language);
+        const ofStored = similarity(queryName, stored);
+        const ofShown = shown === stored ? ofStored : similarity(queryName, shown);
+        const score = Math.max(ofStored, ofShown);
         if (score < DUPLICATE_THRESHOLD || id === excludeId) continue;
-        const entity = { id, name };
-        matches.push({ entity, similarity: score, matchedField: 'name', matchedValue: name });
+        const name = ofShown > ofStored ? shown : stored;
+        matches.push({
+          entity: { id, name },
+          similarity: score,
+          matchedField: 'name',
+          matchedValue: name,
+        });
       }
     }
     return {
