@@ -1,7 +1,7 @@
 import { isLater } from '../../persistence/store/instants';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
 import { withoutChanges } from '../../persistence/store/queued-changes';
-import { asRestore, foldPendingChange } from './fold-change';
+import { asRestore, foldPendingChange, isExplicitRestore } from './fold-change';
 import {
   isDeletedHere,
   isPendingChange,
@@ -32,7 +32,8 @@ export class ChangeQueue {
     const entry = ledger.get(table, change.id);
     // A conflict doesn't block pulls of its row: that one can be restored from the recycle bin.
     const isMissing = entry !== null && isMissingTemplateEntry(entry) && !isConflictEntry(entry);
-    if (isMissing && change.operation === 'update') {
+    const isRestored = isMissing && isExplicitRestore(change);
+    if (isMissing && change.operation === 'update' && !isRestored) {
       this.editMissingTemplate(entry, change, after);
       return;
     }
@@ -42,6 +43,8 @@ export class ChangeQueue {
     const live = outbox.get(change.id);
     const queued = outbox.fold(this.revives(live, change) ? asRestore(change) : change);
     if (!queued) this.core.markNeverSent(change.id);
+    // The deletion had hidden the edits that come back with the template.
+    if (isRestored) this.showAgain(change.id, after);
     trailSave(this.core, change, live, queued, after);
   }
 

@@ -8,7 +8,7 @@ import { isDeletedHere, type PendingChange, revisionOf, waitingFields } from './
 import { latest, latestStamp } from './stamps';
 
 /** Bringing a row back from the recycle bin, which no queued delete may swallow. */
-const isExplicitRestore = (change: PendingChange): boolean =>
+export const isExplicitRestore = (change: PendingChange): boolean =>
   change.operation === 'update' &&
   isRecord(change.data) &&
   Object.hasOwn(change.data, 'deleted_at') &&

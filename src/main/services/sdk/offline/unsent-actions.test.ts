@@ -152,6 +152,41 @@ it('saves a template that the server no longer has as a new one', async () => {
   expect(test.device.ledger).toEqual([]);
 });
 
+/** A template that somebody else deleted after it had been edited here without a connection. */
+async function deletedElsewhere() {
+  const repo = test.repo('workout_templates');
+  const id = String((await repo.create({ name: 'Legs', description: 'old' })).id);
+  await test.time.finish(repo.sync());
+  test.device.network.online = false;
+  await repo.update(id, { description: 'new' });
+  await test.time.pass(60_000);
+  test.server.push(
+    [{ id: 'deletion', table: 'workout_templates', operation: 'delete', payload: { id } }],
+    'Ben',
+  );
+  test.device.network.online = true;
+  await test.time.pass(10_000);
+  await test.time.finish(repo.sync());
+  expect(await repo.getAll()).toEqual([]);
+  expect(test.device.ledger).toHaveLength(1);
+  return { repo, id };
+}
+
+it('saves the whole of a template that was deleted elsewhere, with its last edit', async () => {
+  const { repo, id } = await deletedElsewhere();
+  await repo.resendUnsent(id);
+  expect(await repo.getAll()).toMatchObject([{ name: 'Legs', description: 'new' }]);
+});
+
+it('restores such a template from the recycle bin for everybody', async () => {
+  const { repo, id } = await deletedElsewhere();
+  await repo.update(id, { deleted_at: null });
+  expect(await repo.getAll()).toMatchObject([{ id, name: 'Legs', description: 'new' }]);
+  await test.time.pass(5000);
+  expect(test.server.liveRows('workout_templates')).toMatchObject([{ id, description: 'new' }]);
+  expect(test.device.ledger).toEqual([]);
+});
+
 it('changes nothing when a decision cannot be stored', async () => {
   test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
   const repo = test.repo('tasks');

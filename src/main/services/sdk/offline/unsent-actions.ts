@@ -3,6 +3,7 @@ import type { ChangeQueue } from './change-queue';
 import { renewedKey, renewsKey } from './failures';
 import { isDeletedHere, type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
+import { withoutMarks } from './row-marks';
 import { reapplyStamp } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 import {
@@ -89,12 +90,13 @@ export class UnsentActions {
     const userId = account.getUserId();
     const companyId = account.getEffectiveTenantId();
     if (!entry || !isMissingTemplateEntry(entry) || this.core.isDisposed()) return null;
-    const row = store.getRowById(table, rowId);
+    // A pull may have brought the deletion, but the deleted row still has what wasn't edited here.
+    const row = store.getRawRowById(table, rowId);
     if (!userId || !companyId || !(row || entry.change.data)) return null;
 
     const now = this.core.nowText();
     // Should a pull have changed the row meanwhile, the user's own edits still count.
-    const { sync_version: _, ...fields } = { ...row, ...entry.change.data };
+    const { sync_version: _, ...fields } = withoutMarks({ ...row, ...entry.change.data });
     const copy = {
       ...fields,
       id: deps.newId(),

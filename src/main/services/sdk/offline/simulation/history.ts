@@ -308,8 +308,14 @@ class History {
     if (decision === 'resend') {
       this.book.reapplied.add(entry.row_id);
       const copyId = await repo.saveMissingTemplateAsCopy(entry.row_id);
-      if (copyId) this.book.copied(entry.row_id, copyId);
-      else await repo.resendUnsent(entry.row_id);
+      if (copyId) {
+        this.book.copied(entry.row_id, copyId);
+        const copy = device.liveRow(entry.table, copyId) ?? {};
+        const lost = (FIELDS[entry.table] ?? []).filter((name) => !(name in copy));
+        if (lost.length > 0) this.notice(`The copy of ${entry.id} has no ${lost.join(', ')}`);
+      } else {
+        await repo.resendUnsent(entry.row_id);
+      }
     } else {
       await repo.discardUnsent(entry.row_id);
       this.book.discarded.push(entry.change);
