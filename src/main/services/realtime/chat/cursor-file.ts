@@ -1,7 +1,13 @@
 /** How far each user of this installation has read the chat events. Outlives sign-outs. */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { asRecord, isFiniteNumber, parseJson, type UnknownRecord } from '@shared/core/guards';
+import {
+  asRecord,
+  isFiniteNumber,
+  isRecord,
+  parseJson,
+  type UnknownRecord,
+} from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { desktop } from '../../../platform/current';
 import { writeFileAtomically } from '../../atomic-file';
@@ -23,11 +29,13 @@ function readAll(): UnknownRecord {
   }
 }
 
-export function loadPersistedChatCursors(userId: string): ChatCursors {
+/** Null for a user who is new to this installation. */
+export function loadPersistedChatCursors(userId: string): ChatCursors | null {
   const stored = readAll()[userId];
   // Earlier versions stored the delivery cursor alone.
   if (isFiniteNumber(stored)) return { delivery: stored, user: null };
-  const { delivery, user } = asRecord(stored);
+  if (!isRecord(stored)) return null;
+  const { delivery, user } = stored;
   return {
     delivery: isFiniteNumber(delivery) ? delivery : 0,
     user: isFiniteNumber(user) ? user : null,

@@ -13,12 +13,16 @@ const page = (seqs: number[], hasMore = false) => ({
 });
 
 function streamAt(user: number | null, delivery = (user ?? 0) * 10) {
+  return streamFrom({ delivery, user });
+}
+
+function streamFrom(stored: ChatCursors | null) {
   const applied: string[] = [];
   const fetch = vi.fn<StreamPorts['fetch']>(async () => null);
   const save = vi.fn<(cursors: ChatCursors) => void>();
   const apply: StreamPorts['apply'] = ({ user_seq }, isSilent) =>
     applied.push(`${user_seq}${isSilent ? ' silent' : ''}`);
-  const stream = new ChatEventStream({ delivery, user }, { fetch, apply, save });
+  const stream = new ChatEventStream(stored, { fetch, apply, save });
   return { stream, applied, fetch, save };
 }
 
@@ -42,7 +46,7 @@ it('adopts the first number of a user whose events were never counted', () => {
 });
 
 it('keeps history silent and unsaved until a pass has reached its end', async () => {
-  const { stream, applied, fetch, save } = streamAt(null);
+  const { stream, applied, fetch, save } = streamFrom(null);
   fetch.mockResolvedValueOnce(page([1], true));
   await stream.syncMissedChatEvents();
   fetch.mockResolvedValueOnce(page([2])).mockResolvedValueOnce(page([3]));
@@ -50,6 +54,16 @@ it('keeps history silent and unsaved until a pass has reached its end', async ()
   await stream.syncMissedChatEvents();
   await stream.syncMissedChatEvents();
   expect(applied).toEqual(['1 silent', '2 silent', '3']);
+});
+
+it('announces the first message of a user who had none when the application was closed', async () => {
+  const firstRun = streamFrom(null);
+  firstRun.fetch.mockResolvedValueOnce(page([]));
+  await firstRun.stream.syncMissedChatEvents();
+  const { stream, applied, fetch } = streamFrom(firstRun.save.mock.lastCall?.[0] ?? null);
+  fetch.mockResolvedValueOnce(page([1]));
+  await stream.syncMissedChatEvents();
+  expect(applied).toEqual(['1']);
 });
 
 it.each([

@@ -28,11 +28,11 @@ export class ChatEventStream {
   #saveTimer: NodeJS.Timeout | undefined;
 
   constructor(
-    stored: ChatCursors,
+    stored: ChatCursors | null,
     private readonly ports: StreamPorts,
   ) {
-    this.#cursors = stored;
-    this.#isColdStart = stored.delivery === 0;
+    this.#cursors = stored ?? { delivery: 0, user: null };
+    this.#isColdStart = stored === null;
   }
 
   handleChatEventEnvelope(event: UnknownRecord, fromCatchUp = false): void {
