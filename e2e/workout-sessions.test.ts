@@ -117,6 +117,9 @@ it('keeps a recording while another exercise is shown and when its upload fails,
   await button(page, 'Send').click();
   await page.getByRole('alert').waitFor();
   await trainer.pictures('session-recorder');
+  await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
+  await trainer.page.getByText('This video has not been added').waitFor();
+  await button(trainer.page.getByRole('alertdialog').or(dialog()), 'Cancel').click();
   allow();
   await button(page, 'Send').click();
   await page.getByRole('button', { name: /^Back squat/ }).click();

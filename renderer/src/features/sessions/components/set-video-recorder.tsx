@@ -1,4 +1,6 @@
+import { useTranslation } from 'react-i18next';
 import { VideoRecorder } from '@/features/chat/components/recorders/video-recorder';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { reveal } from '@/lib/reveal';
 import type { SessionWriter } from '../hooks/use-session-tracker';
 import { useSetVideoUpload } from '../hooks/use-set-video-upload';
@@ -19,7 +21,15 @@ export function SetVideoRecorder({
   write,
   onClose,
 }: SetVideoRecorderProps) {
+  const { t } = useTranslation();
   const { send, error } = useSetVideoUpload(sessionId, setId, write, onClose);
+  useUnsentGuard({
+    isUnsent: true,
+    // An upload may take minutes, and discarding it is the way out.
+    isSending: false,
+    reason: t('workouts.session.videoUnsent'),
+    discard: onClose,
+  });
   return (
     <div ref={reveal} className="max-w-160 space-y-2 py-2">
       <h3 className="font-semibold">{title}</h3>

@@ -43,6 +43,10 @@ export const words = {
         'A video of this set is requested',
         'Zu diesem Satz ist ein Video gewünscht',
       ],
+      videoUnsent: [
+        'This video has not been added to its set yet.',
+        'Dieses Video wurde noch nicht zu seinem Satz hinzugefügt.',
+      ],
       videoTargetGone: [
         'This set no longer exists. The video was not added.',
         'Diesen Satz gibt es nicht mehr. Das Video wurde nicht hinzugefügt.',
