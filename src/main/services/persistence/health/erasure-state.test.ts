@@ -225,6 +225,20 @@ describe('erasing a scope', () => {
     ]);
   });
 
+  it('takes also what the user had deleted before, which still holds its values', () => {
+    const deleted = { deleted_at: AFTER, updated_at: BEFORE };
+    const session = { id: uuid('5'), user_id: ME, calories_burned: 300, notes: 'easy', ...deleted };
+    store.storeRows('body_photos', [photo('1', deleted), photo('2', { user_id: CLIENT })]);
+    store.deleteRows('body_photos', [uuid('2')]);
+    store.storeRows('workout_sessions', [session]);
+    health.purgeScope(ME, 'body');
+    expect(stored('body_photos')).toEqual([uuid('2')]);
+    expect(store.getRawRowById('workout_sessions', session.id)).toEqual({
+      ...session,
+      calories_burned: null,
+    });
+  });
+
   it('removes the work from every queue that would resend it', async () => {
     const isLeft = change('3', AFTER, 1);
     const changes = [change('1', BEFORE, 1), change('2', AFTER, 0), isLeft];

@@ -29,6 +29,9 @@ export interface TableErasure {
   readonly media: readonly string[];
 }
 
+/** Deleted rows still hold their values. They are found by indexes of their own. */
+const LIVE_AND_DELETED = ['deleted_at IS NULL', "deleted_at > ''"] as const;
+
 /** What an erasure leaves of the actor's own rows in one table; later data is unaffected. */
 export function planTableErasure(
   store: SdkStorageService,
@@ -36,7 +39,9 @@ export function planTableErasure(
   { actor, scope, cutoff }: ErasureOrder,
 ): TableErasure {
   const media: string[] = [];
-  const rows = selectStoredRows(store, table, `${subjectColumn(table)} = ?`, [actor]);
+  const rows = LIVE_AND_DELETED.flatMap((kind) =>
+    selectStoredRows(store, table, `${kind} AND ${subjectColumn(table)} = ?`, [actor]),
+  );
   const redaction = redactRows(table, rows, (row) => {
     if (cutoff && isLater(healthErasureTimestamp(table, row), cutoff)) return row;
     const redacted = redactHealthRow(table, row, actor, scope);

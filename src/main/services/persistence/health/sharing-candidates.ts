@@ -87,7 +87,7 @@ export function* sharingCandidates(
     );
     for (const numbers of slices(found.flat(), rowsAtOnce)) {
       const some = oneOf('_rowid_', numbers);
-      yield selectStoredRows(store, table, some.sql, some.values);
+      yield selectStoredRows(store, table, `deleted_at IS NULL AND ${some.sql}`, some.values);
     }
   }
 }

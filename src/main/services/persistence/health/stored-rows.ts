@@ -6,8 +6,8 @@ export const subjectColumn = (table: string) =>
   table === 'profiles' ? 'id' : "json_extract(data, '$.user_id')";
 
 /**
- * Live rows as they are stored, read past the daily view: what is redacted and written back must
- * keep every field, also those that queries drop. `table` and `condition` are our own text.
+ * Rows as they are stored, read past the daily view: what is redacted and written back must keep
+ * every field, also those that queries drop. `table` and `condition` are our own text.
  */
 export function selectStoredRows(
   store: SdkStorageService,
@@ -17,10 +17,6 @@ export function selectStoredRows(
 ): MirrorRow[] {
   if (!store.hasTable(table)) return [];
   return store
-    .rawSelect(
-      `SELECT data FROM ${table} WHERE deleted_at IS NULL AND (${condition})`,
-      values,
-      true,
-    )
+    .rawSelect(`SELECT data FROM ${table} WHERE ${condition}`, values, true)
     .map(([data]) => parseRow(String(data)));
 }
