@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { onAccountReset } from './account-reset';
+import { followOtherWindows } from './follow-other-windows';
 
 export type ClientWorkspaceSection = 'overview' | 'planning' | 'history' | 'profile';
 
@@ -75,6 +76,7 @@ export const useClientDetailUiStore = create<ClientDetailUiState>()(
   ),
 );
 
+followOtherWindows(useClientDetailUiStore);
 onAccountReset(() =>
   useClientDetailUiStore.setState({
     openPanels: {},

@@ -116,4 +116,17 @@ describe('what a page remembers', () => {
     expect(stored).toContain('a::notes');
     expect(stored).not.toContain('focusRequest');
   });
+
+  it("keeps the contract that was selected in a popped-out client's window", () => {
+    const stored = { selectedContracts: { 'c:a': 'past' }, openPanels: {}, selectedSections: {} };
+    const name = 'quorvandel-client-detail-ui';
+    localStorage.setItem(name, JSON.stringify({ state: stored, version: 0 }));
+    window.dispatchEvent(new StorageEvent('storage', { key: name }));
+    useClientDetailUiStore.getState().selectContract('c:b', 'current');
+    expect(localStorage.getItem(name)).toContain('past');
+    expect(useClientDetailUiStore.getState().selectedContracts).toEqual({
+      'c:a': 'past',
+      'c:b': 'current',
+    });
+  });
 });
