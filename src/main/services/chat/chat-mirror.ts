@@ -15,18 +15,15 @@ export const storedMessage = (id: string): ChatMessage | undefined =>
 
 /** One of the user's own that the server doesn't have yet. */
 export function unsentMessage(
-  fields: Partial<ChatMessage> & Pick<ChatMessage, 'id'>,
-  writtenAt = new Date(),
+  fields: Partial<ChatMessage> & { readonly id: string; readonly created_at: string },
 ): ChatMessage {
   const conversation = mirrorReader.get('chat_conversations', fields.conversation_id ?? '');
-  const created_at = writtenAt.toISOString();
   return {
     company_id: conversation?.company_id ?? null,
     status: 'sending',
     is_edited: false,
     is_pinned: false,
-    created_at,
-    updated_at: created_at,
+    updated_at: fields.created_at,
     deleted_at: null,
     ...fields,
   };

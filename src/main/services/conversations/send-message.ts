@@ -14,6 +14,7 @@ import type { ServerMessage } from '../chat/rest/responses';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Account } from './account';
 import { inTurn } from './in-turn';
+import { startOfNewest } from './message-order';
 import { outboxOf } from './outbox-of';
 
 export interface MessageDraft {
@@ -32,6 +33,13 @@ export interface MessageDraft {
 
 const chat = getChatRestService();
 
+/** Never before the last message: a slow clock would put a reply above what it answers. */
+function timeOfNext(conversation_id: string): string {
+  const now = new Date().toISOString();
+  const last = startOfNewest({ conversation_id }, 1) ?? '';
+  return last > now ? last : now;
+}
+
 const localRow = ({ userId }: Account, draft: MessageDraft): ChatMessage =>
   unsentMessage({
     id: draft.id ?? randomUUID(),
@@ -46,6 +54,7 @@ const localRow = ({ userId }: Account, draft: MessageDraft): ChatMessage =>
     media_thumbnail_url: draft.media?.mediaThumbnailUrl ?? null,
     waveform: listText(draft.waveform),
     set_video_reference: draft.setVideoReference ?? null,
+    created_at: timeOfNext(draft.conversationId),
   });
 
 const outgoing = (row: ChatMessage, mentionedUserIds?: readonly string[]): OutgoingMessage => ({

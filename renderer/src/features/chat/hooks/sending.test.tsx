@@ -2,6 +2,7 @@ import type { SetVideoReference } from '@shared/chat/set-video-reference';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
+import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -57,14 +58,30 @@ function conversation() {
     chatOpenFileDialog: file,
     chatSaveTempAudioFile: file,
   });
-  const { result } = renderHook(() => {
-    const sender = useContextSend('c', false, () => {});
-    return { ...sender, ...useMediaSend('c', sender) };
-  }, withCache());
+  const { cache, wrapper } = withCache();
+  const { result } = renderHook(
+    () => {
+      const sender = useContextSend('c', false, () => {});
+      return { ...sender, ...useMediaSend('c', sender) };
+    },
+    { wrapper },
+  );
   const write = (content: string) =>
     act(() => void result.current.sendContextMessage({ conversationId: 'c', content }));
-  return { result, send, upload, write };
+  return { cache, result, send, upload, write };
 }
+
+it('shows a message below what it answers although the clock is slow', async () => {
+  const { cache, write } = conversation();
+  const lastMessageAt = new Date(Date.now() + 600_000).toISOString();
+  cache.setQueryData(queryKeys.chat.conversations(), [{ id: 'c', lastMessageAt }]);
+  write('one');
+  await waitFor(() =>
+    expect(useChatStore.getState().getPendingMessages('c')).toMatchObject([
+      { createdAt: lastMessageAt },
+    ]),
+  );
+});
 
 it('fails only the bubble whose send failed', async () => {
   const { send, write } = conversation();

@@ -33,9 +33,9 @@ export function bringBackIntoView(rows: readonly QueueRow[], sender_id: string |
   const missing = rows.filter(({ op, id }) => op === 'send' && !storedMessage(id));
   for (const row of missing) {
     const { id, conversation_id, content, temp_id, reply_to_id, waveform } = row;
-    const set_video_reference = sendOfRow(row).setVideoReference ?? null;
     const fields = { id, conversation_id, content, temp_id, reply_to_id, waveform };
-    const message = { ...fields, sender_id, set_video_reference };
-    patchMessage(unsentMessage(message, new Date(row.timestamp)), {});
+    const set_video_reference = sendOfRow(row).setVideoReference ?? null;
+    const created_at = new Date(row.timestamp).toISOString();
+    patchMessage(unsentMessage({ ...fields, sender_id, set_video_reference, created_at }), {});
   }
 }

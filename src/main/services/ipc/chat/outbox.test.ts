@@ -65,6 +65,16 @@ describe('sends', () => {
     await eventually(async () => expect(await chat.queued()).toBe(2));
   });
 
+  it('stand below what they answer although this machine’s clock is slow', async () => {
+    chat.app.server.clock.offsetMs = 600_000;
+    await chat.send('eins');
+    const shown = await offline(async () => {
+      await chat.send('zwei');
+      return chat.shown();
+    });
+    expect(shown).toMatchObject([{ content: 'eins' }, { content: 'zwei', status: 'sending' }]);
+  });
+
   it('are shown as sent although no broker reports it', async () => {
     await offline(() => chat.send('eins'));
     await chat.app.server.broker.pause();
