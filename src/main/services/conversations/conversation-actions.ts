@@ -34,7 +34,18 @@ export async function admitChatWrite(
   }
 }
 
-function pruneStaleParticipant(conversation_id: string, user_id: string): number {
+/**
+ * Fetches the conversation's rows as they are now. A pull would bring them a quarter of a minute
+ * later, since the server withholds its youngest rows.
+ */
+export const refreshConversation = (account: Account, id: string): Promise<void> =>
+  chat.getConversation(id).then(
+    (conversation) => admitChatWrite(account, conversation),
+    (error) => logger.warn('[ChatDataIPC] Read conversation refresh deferred:', error),
+  );
+
+/** Forgets a membership that has ended on the server; returns how many rows went. */
+export function pruneStaleParticipant(conversation_id: string, user_id: string): number {
   const stale = mirrorReader.rows(PARTICIPANTS, { where: { conversation_id, user_id } });
   forgetRows(
     PARTICIPANTS,
@@ -56,10 +67,7 @@ export async function markConversationAsRead(account: Account, id: string): Prom
     throw error;
   }
   account.assertSame();
-  await chat.getConversation(id).then(
-    (conversation) => admitChatWrite(account, conversation),
-    (error) => logger.warn('[ChatDataIPC] Read conversation refresh deferred:', error),
-  );
+  await refreshConversation(account, id);
   scheduleChatBadgeUpdate();
 }
 

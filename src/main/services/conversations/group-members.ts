@@ -2,6 +2,7 @@
 import { activeMembersOf, userIdsOf } from '../chat/memberships';
 import { getChatRestService } from '../chat/rest/chat-rest-service';
 import type { Account } from './account';
+import { pruneStaleParticipant, refreshConversation } from './conversation-actions';
 
 const chat = getChatRestService();
 
@@ -14,9 +15,16 @@ function requireAdmin({ userId }: Account, conversationId: string, action: strin
   return admins;
 }
 
+async function endMembership(account: Account, id: string, userId: string): Promise<void> {
+  await chat.removeParticipant(id, userId);
+  account.assertSame();
+  pruneStaleParticipant(id, userId);
+}
+
 export async function addParticipant(account: Account, id: string, userId: string): Promise<void> {
   requireAdmin(account, id, 'add participants');
   await chat.addParticipant(id, userId);
+  await refreshConversation(account, id);
 }
 
 export async function removeParticipant(
@@ -26,12 +34,13 @@ export async function removeParticipant(
 ): Promise<void> {
   requireAdmin(account, id, 'remove participants');
   if (userId === account.userId) throw new Error('Use leaveGroup to remove yourself');
-  await chat.removeParticipant(id, userId);
+  await endMembership(account, id, userId);
 }
 
 export async function promoteToAdmin(account: Account, id: string, userId: string): Promise<void> {
   requireAdmin(account, id, 'promote members');
   await chat.promoteToAdmin(id, userId);
+  await refreshConversation(account, id);
 }
 
 export async function demoteFromAdmin(account: Account, id: string, userId: string): Promise<void> {
@@ -39,7 +48,8 @@ export async function demoteFromAdmin(account: Account, id: string, userId: stri
   if (admins.every((admin) => admin === userId))
     throw new Error('Cannot demote the last remaining admin');
   await chat.demoteFromAdmin(id, userId);
+  await refreshConversation(account, id);
 }
 
-export const leaveGroup = ({ userId }: Account, id: string): Promise<void> =>
-  chat.removeParticipant(id, userId);
+export const leaveGroup = (account: Account, id: string): Promise<void> =>
+  endMembership(account, id, account.userId);

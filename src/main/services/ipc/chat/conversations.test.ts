@@ -213,6 +213,26 @@ it('counts a new message at once, although pulls withhold the newest rows', asyn
   );
 });
 
+it('lists members, and no group that was left, as they are although pulls withhold them', async () => {
+  const group = await chat.idFrom('createGroupConversation', 'Team', [idOf('owner')]);
+  const members = async () => {
+    const list = (await chat.get('getAllConversations')) as {
+      id: string;
+      participantIds: string[];
+    }[];
+    return list.find(({ id }) => id === group)?.participantIds.toSorted();
+  };
+  const team = (...roles: string[]) => roles.map(idOf).toSorted();
+  chat.app.server.pulls.watermarkMs = 15_000;
+  await chat.get('addParticipant', group, idOf('client'));
+  expect(await members()).toEqual(team('trainer', 'owner', 'client'));
+  await chat.get('removeParticipant', group, idOf('client'));
+  expect(await members()).toEqual(team('trainer', 'owner'));
+  await chat.get('promoteToAdmin', group, idOf('owner'));
+  await chat.get('leaveGroup', group);
+  expect(await members()).toBeUndefined();
+});
+
 it('creates no second conversation after a lost response', async () => {
   const { database, faults, pulls } = chat.app.server;
   pulls.watermarkMs = 15_000;
