@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { isText, isUuid, parseJson } from '../core/guards';
-import { ifValid } from '../core/lenient';
+import { ifValid, orNull } from '../core/lenient';
 
 const id = z.string().refine(isUuid);
 
@@ -10,7 +10,7 @@ const schema = z.object({
   session_exercise_id: id,
   set_id: id,
   media_id: id,
-  exercise_id: z.preprocess((value) => value ?? undefined, id.optional()).optional(),
+  exercise_id: orNull(id.optional()),
   // The video can be opened without its captions.
   session_name: ifValid(z.string()),
   exercise_name: ifValid(z.string()),

@@ -1,5 +1,6 @@
 /** What travels to and from the server's contract routes. Fields that aren't named pass through. */
 import { z } from 'zod';
+import { orNull } from '../core/lenient';
 
 const day = z.string();
 const text = z.string().nullish();
@@ -15,10 +16,10 @@ const templateFields = z.looseObject({
   description: text,
   /** Without it the contract has no end. */
   duration_days: z.number().nullish(),
-  goal_seeds: z.array(goalSeed).optional(),
-  custom_field_seeds: z
-    .array(z.looseObject({ field_definition_id: z.string(), value: z.unknown() }))
-    .optional(),
+  goal_seeds: orNull(z.array(goalSeed).optional()),
+  custom_field_seeds: orNull(
+    z.array(z.looseObject({ field_definition_id: z.string(), value: z.unknown() })).optional(),
+  ),
 });
 
 export const contractRequests = {

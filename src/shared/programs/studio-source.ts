@@ -1,6 +1,7 @@
 /** A program as a trainer writes it in the studio. Keys that aren't named here are carried along. */
 
 import { z } from 'zod';
+import { orNull } from '../core/lenient';
 
 /** Each is also the set field that carries it in a compiled prescription. */
 export const PROGRAM_STUDIO_METRICS = [
@@ -29,9 +30,6 @@ export const STUDIO_REFERENCE_UNITS = [
 ] as const;
 
 export const MAX_BLOCK_REPEAT = 52;
-
-/** Other writers store null for none. */
-const orNull = <T extends z.ZodType>(type: T) => z.preprocess((value) => value ?? undefined, type);
 
 const optionalText = orNull(z.string().optional());
 const optionalNumber = orNull(z.number().optional());

@@ -20,7 +20,7 @@ export function overrideDateKey({
   scheduledDate,
   startedAt,
 }: Pick<SessionListItem, 'scheduledDate' | 'startedAt'>): string {
-  if (scheduledDate) return scheduledDate.slice(0, 10);
+  if (scheduledDate) return scheduledDate;
   if (!startedAt) return '';
   return isReadable(startedAt) ? localDayKey(startedAt) : startedAt.slice(0, 10);
 }

@@ -86,6 +86,15 @@ describe('contracts', () => {
     });
   });
 
+  it('lists a template whose empty lists are stored as null', async () => {
+    const template = { id: 'start', name: 'Start', goal_seeds: null, custom_field_seeds: null };
+    const answer = { status: 200, body: { templates: [template] } };
+    app.server.faults.next('GET /api/v2/staff/contract-templates', { answer });
+    expect(await dataOf('contracts:templates:list')).toEqual({
+      templates: [{ id: 'start', name: 'Start' }],
+    });
+  });
+
   it('passes on who holds a focus rank', async () => {
     const settings = app.server.database.find(
       'client_metric_settings',
