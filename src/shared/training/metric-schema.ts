@@ -4,6 +4,7 @@ import { isRecord, isText } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { titleCaseKey } from '../text/title-case-key';
 import { METRIC_FIELD_ORDER, type MetricFieldDef, metricFieldDef } from './metric-fields';
+import type { ExercisePrescription } from './prescription';
 import { setCarriesMetric } from './set-metrics';
 import type { SetPrescription } from './set-prescription';
 import { isReservedSetKey, SET_SPEC_TYPED_REGISTRY_KEYS } from './set-spec';
@@ -25,6 +26,18 @@ export function buildMetricsSchema(keys: Keys, stored?: unknown) {
   const details = detailsIn(stored);
   return { fields: keys.map((key) => ({ ...details.find((entry) => entry.key === key), key })) };
 }
+
+/** The schema of one entry's sets: a prescription's own word on a metric goes before the exercise's. */
+export const entryMetricsSchema = (
+  keys: Keys,
+  { metricFieldDefs }: ExercisePrescription,
+  exerciseSchema: unknown,
+) => ({
+  fields: buildMetricsSchema(keys, exerciseSchema).fields.map((field) => ({
+    ...field,
+    ...metricFieldDefs?.[field.key],
+  })),
+});
 
 /** Takes JSON text or an object, with rich `fields` or terse `metrics`. */
 export function extractMetricKeys(schema: unknown): string[] {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import {
+  entryMetricsSchema,
   extractMetricKeys,
   isUsableMetricKey,
   normalizeMetricKey,
@@ -89,6 +90,14 @@ describe('the columns of a set table', () => {
     ],
   ])('of %j and %j are %j', (schema, sets, keys) => {
     expect(resolveEditorMetricFields(schema, sets).map(({ key }) => key)).toEqual(keys);
+  });
+
+  it('names a custom metric as the entry does, and else as its exercise does', () => {
+    const exercise = { fields: [{ key: 'grip', label: 'Griff', unit: 'cm' }] };
+    const prescription = { sets: [], metricFieldDefs: { grip: { label: 'Weite' } } };
+    expect(
+      resolveEditorMetricFields(entryMetricsSchema(['grip'], prescription, exercise), []),
+    ).toMatchObject([{ label: 'Weite', unit: 'cm' }]);
   });
 
   it('reads a malformed schema as none, and refuses custom metrics that would overwrite a field', () => {

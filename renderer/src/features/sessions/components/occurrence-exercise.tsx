@@ -3,7 +3,7 @@ import {
   activityTypeLabel,
   catalogLanguage,
 } from '@shared/training/activity-catalogue';
-import { resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
+import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import type { ExercisePrescription } from '@shared/training/prescription';
 import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
 import { useTranslation } from 'react-i18next';
@@ -37,11 +37,8 @@ export function OccurrenceExercise({
     : catalog?.name;
   const name =
     prescription.customName || row.display_name || ownName || t('workouts.occurrence.exercise');
-  const fields = resolveEffectiveMetricKeys(
-    prescription.metricKeys,
-    null,
-    catalog?.j_metrics_schema,
-  ).map((key) => ({ ...prescription.metricFieldDefs?.[key], key }));
+  const schema = catalog?.j_metrics_schema;
+  const keys = resolveEffectiveMetricKeys(prescription.metricKeys, null, schema);
   return (
     <article aria-label={name} className="space-y-1">
       <h2 className="font-semibold">
@@ -51,7 +48,11 @@ export function OccurrenceExercise({
       <SetEditorInline
         sets={prescription.sets}
         semantics={isActivity ? 'interval' : 'set'}
-        metricsSchema={isActivity ? activityMetricsSchema(row.activity_type) : { fields }}
+        metricsSchema={
+          isActivity
+            ? activityMetricsSchema(row.activity_type)
+            : entryMetricsSchema(keys, prescription, schema)
+        }
         readOnly={readOnly}
         draftRecovery={{ sourceId: `${sourceId}:${row.id}`, unavailable, isCurrent: () => true }}
         onChange={(sets) => onChange({ ...prescription, sets })}

@@ -1,5 +1,5 @@
 import { activityMetricsSchema, catalogLanguage } from '@shared/training/activity-catalogue';
-import { buildMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
+import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { type ExercisePrescription, serializePrescription } from '@shared/training/prescription';
 import type { TemplateExerciseData } from '@shared/training/template-data';
 import { memo, useEffect, useRef, useState } from 'react';
@@ -43,12 +43,11 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   );
   const metricsSchema = isActivity
     ? activityMetricsSchema(view.activityType)
-    : {
-        fields: buildMetricsSchema(
-          prescription.metricKeys ?? defaultKeys,
-          exercise?.metricsSchema,
-        ).fields.map((field) => ({ ...field, ...prescription.metricFieldDefs?.[field.key] })),
-      };
+    : entryMetricsSchema(
+        prescription.metricKeys ?? defaultKeys,
+        prescription,
+        exercise?.metricsSchema,
+      );
 
   const prescribe = (change: Partial<ExercisePrescription>) =>
     operations.updateExercisePrescription(
