@@ -1,6 +1,7 @@
 import { isLater } from '../../persistence/store/instants';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
 import { withoutChanges } from '../../persistence/store/queued-changes';
+import { renewedKey, renewsKey } from './failures';
 import { asRestore, foldPendingChange, isExplicitRestore } from './fold-change';
 import {
   isDeletedHere,
@@ -77,6 +78,12 @@ export class ChangeQueue {
     this.core.ledgerChanged(after);
   }
 
+  /** Puts a parked change back into the outbox, as if it had never been tried. */
+  sendAgain(entry: UnsentEntry, after: AfterCommit): void {
+    this.takeBack({ ...entry, change: revived(entry.change) }, after);
+    this.showAgain(entry.row_id, after);
+  }
+
   /** A template that the server no longer has can't be sent; it waits to be saved as a new one. */
   private editMissingTemplate(entry: UnsentEntry, change: PendingChange, after: AfterCommit): void {
     const folded = foldPendingChange(entry.change, change) ?? entry.change;
@@ -145,3 +152,14 @@ export class ChangeQueue {
 
 const isNewRow = ({ operation, earlier }: PendingChange): boolean =>
   operation === 'insert' || earlier?.operation === 'insert';
+
+/**
+ * Resets a parked change for resending. After a definite rejection it needs a new key, or the
+ * server would replay the rejection; otherwise the key has to stay, since the change may have
+ * arrived.
+ */
+function revived(change: PendingChange): PendingChange {
+  const { lastError, firstFailedAt: _, ...rest } = change;
+  const fresh = { ...rest, retryCount: 0, fkWaitCount: 0 };
+  return renewsKey(lastError) ? renewedKey(fresh) : fresh;
+}

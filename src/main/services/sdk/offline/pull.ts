@@ -22,6 +22,7 @@ import { selectMarked } from './row-marks';
 import { SliceSize } from './slice-size';
 import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
+import { isConflictEntry, isMissingTemplateEntry, mayMissTemplates } from './unsent-ledger';
 
 export interface PullResult {
   /** Rows that the server sent. */
@@ -63,6 +64,7 @@ export class Puller {
     private readonly core: TableCore,
     private readonly reconciler: Reconciler,
     private readonly queue: ChangeQueue,
+    private readonly push: () => void,
   ) {}
 
   /** Resolves with the server's state as of the call, or later. */
@@ -235,6 +237,7 @@ export class Puller {
     const wanted = rows.filter((row) => !this.isAheadHere(row, unconfirmedProgramOf));
     const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
     this.noteHeldBack(rows, written);
+    this.resumeFound(rows, after);
     const added = written.filter((row) => before(row) === undefined);
     const isAllNew = added.length === written.length;
     const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
@@ -272,6 +275,19 @@ export class Puller {
       const entry = live ? null : ledger.get(table, id);
       if (live) outbox.put({ ...live, heldBack: latest(live.heldBack, stamp) });
       if (entry) ledger.put({ ...entry, change: { ...entry.change, heldBack: stamp } });
+    }
+  }
+
+  /** Somebody has restored a template that was missing: its edits can be sent after all. */
+  private resumeFound(rows: readonly MirrorRow[], after: AfterCommit): void {
+    const { ledger, table } = this.core;
+    if (!mayMissTemplates(table)) return;
+    const live = new Set(rows.filter((row) => !row.deleted_at).map(({ id }) => id));
+    for (const entry of ledger.list(table)) {
+      if (!isMissingTemplateEntry(entry) || isConflictEntry(entry) || !live.has(entry.row_id))
+        continue;
+      this.queue.sendAgain(entry, after);
+      after.once('push', this.push);
     }
   }
 

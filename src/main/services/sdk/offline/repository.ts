@@ -47,7 +47,7 @@ export class SdkOfflineRepository {
       this.core,
       new Settlement(this.core, reconciler, new Parking(this.core, reconciler)),
     );
-    this.puller = new Puller(this.core, reconciler, this.queue);
+    this.puller = new Puller(this.core, reconciler, this.queue, push);
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
   }

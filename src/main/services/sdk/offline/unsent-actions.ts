@@ -1,6 +1,5 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
-import { renewedKey, renewsKey } from './failures';
 import { isDeletedHere, type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
@@ -28,10 +27,7 @@ export class UnsentActions {
     if (!entry) return false;
     if (isMissingTemplateEntry(entry)) return this.saveMissingTemplateAsCopy(rowId) !== null;
     if (isConflictEntry(entry)) return this.reapplyConflict(entry);
-    this.decide((after) => {
-      this.queue.takeBack({ ...entry, change: revived(entry.change) }, after);
-      this.queue.showAgain(rowId, after);
-    });
+    this.decide((after) => this.queue.sendAgain(entry, after));
     return true;
   }
 
@@ -181,15 +177,4 @@ export class UnsentActions {
     const { table } = this.core;
     return { id, table, operation, timestamp: this.core.nowText(), retryCount: 0 };
   }
-}
-
-/**
- * Resets a parked change for resending. After a definite rejection it needs a new key, or the
- * server would replay the rejection; otherwise the key has to stay, since the change may have
- * arrived.
- */
-function revived(change: PendingChange): PendingChange {
-  const { lastError, firstFailedAt: _, ...rest } = change;
-  const fresh = { ...rest, retryCount: 0, fkWaitCount: 0 };
-  return renewsKey(lastError) ? renewedKey(fresh) : fresh;
 }
