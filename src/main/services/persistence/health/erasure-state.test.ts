@@ -264,26 +264,46 @@ describe('erasing a scope', () => {
     expect(kept).toEqual([queue(isLeft), parked[2]]);
   });
 
-  it('keeps an edit that writes none of the erased fields', () => {
-    const edit = (data: object) => ({
+  it('takes only the erased fields from the edits of a row that stays', () => {
+    const edit = (data: object, more: object = {}) => ({
       id: ME,
       table: 'profiles',
       operation: 'update',
       timestamp: BEFORE,
-      data,
+      healthConsentEpochs: {},
+      data: { ...data, updated_at: BEFORE },
+      retryCount: 2,
+      ...more,
     });
-    store.storeRows('profiles', [{ id: ME, height_cm: 180, first_name: 'Ada' }]);
-    store.storeRows('_pending_changes', [queue(edit({ first_name: 'Ada' }))]);
-    const withdrawn = { height_cm: 180 };
-    store.storeRows('_unsent_changes', [
-      { id: 'height', change: edit({ height_cm: 180 }) },
-      { id: 'on restore', change: { ...edit({ first_name: 'Ada' }), withdrawn } },
-    ]);
+    const [name, height] = [{ first_name: 'Ada' }, { height_cm: 180 }];
+    const both = { ...name, ...height };
+    const waits = [
+      edit(name),
+      edit(height),
+      edit(both),
+      edit(name, { earlier: edit(height) }),
+      edit(name, { withdrawn: height }),
+    ];
+    const left = [
+      edit(name),
+      edit(name),
+      edit(name, { earlier: edit({}) }),
+      edit(name, { withdrawn: {} }),
+    ];
+    store.storeRows('profiles', [{ id: ME, ...both }]);
+    store.storeRows('_pending_changes', [queue(...waits)]);
+    store.storeRows(
+      '_unsent_changes',
+      waits.map((change, index) => ({ id: `${index}`, change })),
+    );
+    store.keepRowsFor(ME, '_pending_changes', [queue(...waits)]);
+
     health.purgeScope(ME, 'body');
-    expect(store.getRows('_pending_changes', true, true)).toEqual([
-      queue(edit({ first_name: 'Ada' })),
-    ]);
-    expect(stored('_unsent_changes')).toEqual([]);
+
+    const changesIn = (row: MirrorRow | null | undefined) => JSON.parse(String(row?.changes));
+    expect(changesIn(store.getRawRowById('_pending_changes', 'body_photos'))).toEqual(left);
+    expect(store.getRows('_unsent_changes', true, true).map(({ change }) => change)).toEqual(left);
+    expect(changesIn(store.takeKeptOutbox(ME).rows[0]?.row)).toEqual(left);
   });
 
   it('checks what a window queued against the consents of that time', async () => {

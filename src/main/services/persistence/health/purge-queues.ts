@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/core/guards';
+import { isRecord, type UnknownRecord } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import {
@@ -7,10 +7,10 @@ import {
   WINDOW_INTENTS,
   WINDOW_QUEUE,
 } from '../store/queue-tables';
-import { withoutChanges } from '../store/queued-changes';
+import { reviseChanges } from '../store/queued-changes';
 import type { MirrorRow } from '../store/rows';
 import type { ErasureOrder } from './erasure-order';
-import { isCoveredByErasure, type QueuedChange } from './queued-change';
+import { type QueuedChange, unerasedChange } from './queued-change';
 
 const recordOf = (value: unknown): MirrorRow => (isRecord(value) ? { ...value } : {});
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
@@ -24,17 +24,18 @@ function epochsOf(value: unknown): ConsentEpochs {
   );
 }
 
-/** Reads a change as its queue stored it. */
+/** Reads a change as its queue stored it, with whatever else it holds. */
 function changeOf(stored: unknown): QueuedChange {
-  const change = recordOf(stored);
+  const { data, withdrawn, earlier, ...change } = recordOf(stored);
   return {
+    ...change,
     table: textOf(change.table),
     id: textOf(change.id),
-    data: recordOf(change.data),
-    withdrawn: recordOf(change.withdrawn),
     timestamp: textOf(change.timestamp),
     healthConsentEpochs: epochsOf(change.healthConsentEpochs),
-    ...(isRecord(change.earlier) && { earlier: changeOf(change.earlier) }),
+    ...(isRecord(data) && { data }),
+    ...(isRecord(withdrawn) && { withdrawn }),
+    ...(isRecord(earlier) && { earlier: changeOf(earlier) }),
   };
 }
 
@@ -48,14 +49,14 @@ export class QueuePurge {
     private readonly order: ErasureOrder,
   ) {}
 
-  /** Returns whether parked changes were removed, since the windows list them. */
+  /** Returns whether parked changes differ, since the windows list them. */
   run(): boolean {
     const { store, order } = this;
     this.purgeOutbox();
     const ledgerChanged = this.purgeLedger();
     store.filterKeptRowsFor(order.actor, (source, row) => {
       if (source === PENDING_CHANGES) return this.remainderOf(row);
-      return source === UNSENT_CHANGES && this.isCovered(changeOf(row.change)) ? null : row;
+      return source === UNSENT_CHANGES ? this.unerasedEntry(row) : row;
     });
     this.purgeWindowQueue();
     return ledgerChanged;
@@ -68,21 +69,22 @@ export class QueuePurge {
   }
 
   private purgeLedger(): boolean {
-    const gone = this.rowsOf(UNSENT_CHANGES).filter(({ change }) =>
-      this.isCovered(changeOf(change)),
-    );
-    this.store.deleteRows(
-      UNSENT_CHANGES,
-      gone.map(({ id }) => textOf(id)),
-      false,
-    );
-    return gone.length > 0;
+    const gone: string[] = [];
+    const rewritten: MirrorRow[] = [];
+    for (const entry of this.rowsOf(UNSENT_CHANGES)) {
+      const left = this.unerasedEntry(entry);
+      if (!left) gone.push(textOf(entry.id));
+      else if (left !== entry) rewritten.push(left);
+    }
+    this.store.deleteRows(UNSENT_CHANGES, gone, false);
+    this.store.storeRows(UNSENT_CHANGES, rewritten);
+    return gone.length + rewritten.length > 0;
   }
 
   private purgeWindowQueue(): void {
     const gone = this.rowsOf(WINDOW_QUEUE).filter((record) => {
       const intent = this.store.getRawRowById(WINDOW_INTENTS, `${this.order.actor}:${record.id}`);
-      return this.isCovered({
+      const change = {
         table: textOf(record.table),
         id: textOf(record.entityId),
         data: {
@@ -92,7 +94,8 @@ export class QueuePurge {
         },
         timestamp: typeof record.enqueuedAt === 'number' ? record.enqueuedAt : 0,
         healthConsentEpochs: epochsOf(intent?.epochs),
-      });
+      };
+      return this.unerased(change) !== change;
     });
     this.store.deleteRows(
       WINDOW_QUEUE,
@@ -105,14 +108,24 @@ export class QueuePurge {
     return this.store.hasTable(table) ? this.store.getRows(table, true, true) : [];
   }
 
-  /** The outbox row without the covered changes, or the row itself when there are none. */
+  /** The outbox row without what is erased, or the row itself when all of it stays. */
   private remainderOf(row: MirrorRow): MirrorRow {
-    return withoutChanges(row, (change) => this.isCovered(changeOf(change))).row;
+    return reviseChanges(row, (change) => this.unerasedRecord(change)).row;
   }
 
-  private isCovered(change: QueuedChange): boolean {
-    return isCoveredByErasure(this.order, change, (table, id) =>
-      this.store.getRawRowById(table, id),
-    );
+  private unerasedEntry(entry: MirrorRow): MirrorRow | null {
+    if (!isRecord(entry.change)) return entry;
+    const change = this.unerasedRecord(entry.change);
+    return change === entry.change ? entry : change && { ...entry, change };
+  }
+
+  private unerasedRecord(stored: UnknownRecord): UnknownRecord | null {
+    const change = changeOf(stored);
+    const left = this.unerased(change);
+    return left === change ? stored : left && { ...left };
+  }
+
+  private unerased(change: QueuedChange): QueuedChange | null {
+    return unerasedChange(this.order, change, (table, id) => this.store.getRawRowById(table, id));
   }
 }

@@ -7,6 +7,7 @@ import { type ErasureOrder, healthIntentAfterCutoff } from './erasure-order';
 export interface QueuedChange {
   readonly table: string;
   readonly id: string;
+  readonly operation?: string;
   /** The fields that it writes. */
   readonly data?: MirrorRow;
   /** Fields that only a restore of the row would write. */
@@ -18,19 +19,52 @@ export interface QueuedChange {
   readonly earlier?: QueuedChange;
 }
 
-/** Whether sending the change would bring erased data back. */
-export function isCoveredByErasure(
+type StoredRow = (table: string, id: string) => MirrorRow | null;
+type Revised<Change> = QueuedChange & { readonly earlier?: Change };
+
+const withoutFields = (row: MirrorRow, gone: readonly string[]): MirrorRow =>
+  Object.fromEntries(Object.entries(row).filter(([field]) => !gone.includes(field)));
+
+const isEmptyUpdate = ({ operation, data = {}, earlier }: QueuedChange): boolean =>
+  operation === 'update' &&
+  !earlier &&
+  Object.keys(data).every((field) => field === 'id' || field === 'updated_at');
+
+/**
+ * What of a change may still be sent without bringing erased data back: the change itself, a copy
+ * without the erased fields, or null. What else the user has edited in the same row must not be lost.
+ */
+export function unerasedChange<Change extends Revised<Change>>(
   order: ErasureOrder,
-  change: QueuedChange,
-  storedRow: (table: string, id: string) => MirrorRow | null,
-): boolean {
-  const { table, id, timestamp, healthConsentEpochs: captured, earlier } = change;
-  const data = { ...change.data, ...change.withdrawn };
-  if (earlier && isCoveredByErasure(order, earlier, storedRow)) return true;
+  change: Change,
+  storedRow: StoredRow,
+): Change | null {
+  const left = withoutErased(order, change, storedRow);
+  return left && left !== change && isEmptyUpdate(left) ? null : left;
+}
+
+function withoutErased<Change extends Revised<Change>>(
+  order: ErasureOrder,
+  change: Change,
+  storedRow: StoredRow,
+): Change | null {
+  const earlier = change.earlier && withoutErased(order, change.earlier, storedRow);
+  if (earlier === null) return null;
+  const kept = earlier === change.earlier ? change : { ...change, earlier };
+
+  const { table, id, timestamp, healthConsentEpochs: captured, data, withdrawn } = change;
   const { actor, scope, epoch, cutoff } = order;
-  if (healthIntentAfterCutoff(timestamp, captured, scope, epoch, cutoff)) return false;
-  const written = { ...storedRow(table, id), ...data };
-  const left = redactHealthRow(table, written, actor, scope);
-  // A row that stays loses some fields; an edit of its other fields has nothing to do with them.
-  return !left || Object.keys(data).some((field) => left[field] !== written[field]);
+  if (healthIntentAfterCutoff(timestamp, captured, scope, epoch, cutoff)) return kept;
+  const written = { ...storedRow(table, id), ...data, ...withdrawn };
+  const row = redactHealthRow(table, written, actor, scope);
+  if (!row) return null;
+  const erased = Object.keys({ ...data, ...withdrawn }).filter(
+    (field) => row[field] !== written[field],
+  );
+  if (erased.length === 0) return kept;
+  return {
+    ...kept,
+    ...(data && { data: withoutFields(data, erased) }),
+    ...(withdrawn && { withdrawn: withoutFields(withdrawn, erased) }),
+  };
 }

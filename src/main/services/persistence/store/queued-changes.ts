@@ -12,13 +12,21 @@ export function queuedChanges(row: unknown): readonly UnknownRecord[] {
   return Array.isArray(changes) ? changes.filter(isRecord) : [];
 }
 
-/** The stored row of a queue without the changes that are dropped; the row itself when all stay. */
-export function withoutChanges(
+/** The stored row of a queue after each change was replaced or, for null, dropped. */
+export function reviseChanges(
   row: MirrorRow,
-  goes: (change: UnknownRecord) => boolean,
+  revise: (change: UnknownRecord) => UnknownRecord | null,
 ): { readonly row: MirrorRow; readonly dropped: number } {
   const changes = queuedChanges(row);
-  const kept = changes.filter((change) => !goes(change));
-  const dropped = changes.length - kept.length;
-  return { row: dropped === 0 ? row : { ...row, changes: JSON.stringify(kept) }, dropped };
+  const revised = changes.map(revise);
+  const kept = revised.filter((change) => change !== null);
+  const isSame = revised.every((change, index) => change === changes[index]);
+  return {
+    row: isSame ? row : { ...row, changes: JSON.stringify(kept) },
+    dropped: changes.length - kept.length,
+  };
 }
+
+/** The stored row of a queue without the changes that are dropped; the row itself when all stay. */
+export const withoutChanges = (row: MirrorRow, goes: (change: UnknownRecord) => boolean) =>
+  reviseChanges(row, (change) => (goes(change) ? null : change));

@@ -139,14 +139,20 @@ export class ChangeQueue {
     this.core.rowChanged(after, id);
   }
 
-  /** Drops the changes that a purge of this computer covers. */
-  drop(isCovered: (change: PendingChange) => boolean): number {
-    const covered = this.core.outbox.all().filter(isCovered);
-    if (covered.length === 0) return 0;
-    this.core.commit(() => {
-      for (const { id } of covered) this.core.outbox.remove(id);
+  /** Follows a purge of this computer: each change is replaced or, for null, dropped. */
+  revise(revised: (change: PendingChange) => PendingChange | null): void {
+    const { core } = this;
+    const news = core.outbox.all().flatMap((change) => {
+      const left = revised(change);
+      return left === change ? [] : [{ id: change.id, left }];
     });
-    return covered.length;
+    if (news.length === 0) return;
+    core.commit(() => {
+      for (const { id, left } of news) {
+        if (left) core.outbox.put(left);
+        else core.outbox.remove(id);
+      }
+    });
   }
 }
 

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
@@ -117,6 +118,20 @@ describe('an edit', () => {
     ]);
     expect(Object.keys(test.queued('tasks')[0]?.data ?? {})).toHaveLength(2);
     expect(await repo.update(uuid(9), { title: 'x' })).toBeNull();
+  });
+
+  it('is sent without the health data in it that was erased meanwhile', async () => {
+    const profiles = test.repo('profiles');
+    test.server.rows('profiles').set(USER, { id: USER, first_name: 'A' });
+    test.store.storeRows('profiles', [{ id: USER, first_name: 'A' }]);
+    test.device.network.online = false;
+    await profiles.update(USER, { first_name: 'Ada', height_cm: 180 });
+    notifyHealthPurge(USER, 'body', undefined, 0);
+    test.device.network.online = true;
+    await test.time.pass(60_000);
+    const received = test.server.rows('profiles').get(USER);
+    expect(received).toMatchObject({ first_name: 'Ada' });
+    expect(received).not.toHaveProperty('height_cm');
   });
 
   it('stores nothing at all when the last check of the caller refuses', async () => {

@@ -1,6 +1,6 @@
 import type { Release } from '@shared/core/release';
 import { logger } from '../../../logger';
-import { isCoveredByErasure } from '../../persistence/health/queued-change';
+import { unerasedChange } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
 import { logFailure } from './failures';
@@ -190,8 +190,8 @@ export class SdkOfflineRepository {
 
   private followHealthPurges(deps: RepositoryDependencies): Release {
     return deps.onHealthPurge((actor, scope, cutoff, epoch) =>
-      this.dropPurged((change) =>
-        isCoveredByErasure({ actor, scope, cutoff, epoch }, change, (table, id) =>
+      this.revisePurged((change) =>
+        unerasedChange({ actor, scope, cutoff, epoch }, change, (table, id) =>
           this.core.store.getRawRowById(table, id),
         ),
       ),
@@ -200,12 +200,13 @@ export class SdkOfflineRepository {
 
   private followScopePurges(deps: RepositoryDependencies): Release {
     return deps.onScopePurge((table, matches) => {
-      if (table === this.tableName) this.dropPurged(({ id, data }) => matches(id, data));
+      if (table !== this.tableName) return;
+      this.revisePurged((change) => (matches(change.id, change.data) ? null : change));
     });
   }
 
   /** A purge reaches the stored queues by itself; only a copy in memory has to follow. */
-  private dropPurged(isCovered: (change: PendingChange) => boolean): void {
-    if (!this.core.isDisposed() && this.core.isLoaded()) this.queue.drop(isCovered);
+  private revisePurged(revised: (change: PendingChange) => PendingChange | null): void {
+    if (!this.core.isDisposed() && this.core.isLoaded()) this.queue.revise(revised);
   }
 }

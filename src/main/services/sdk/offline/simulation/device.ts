@@ -1,5 +1,6 @@
 import type { Release } from '@shared/core/release';
 import { eventSender } from '../../../broadcast';
+import { onHealthPurge } from '../../../persistence/health/purge-listeners';
 import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
 import { MainSdkService } from '../../main-sdk-service';
 import type { Mutation } from '../../mutations';
@@ -169,7 +170,7 @@ export class Device {
         this.announcements.push({ event, payload });
         this.window.hear(event, payload, this.store);
       }),
-      onHealthPurge: () => () => undefined,
+      onHealthPurge,
       onScopePurge: () => () => undefined,
       hooks: {},
       pullGenerations: this.pullGenerations,
