@@ -1,8 +1,9 @@
 import { AI_AVAILABILITY } from '@shared/ai/availability';
-import { act, render, screen } from '@testing-library/react';
+import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeAll, expect, it, onTestFinished } from 'vitest';
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { useSyncStore } from '@/stores/sync-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -10,6 +11,24 @@ import { DetachedShell } from './detached-shell';
 
 signedIn();
 beforeAll(() => i18n.changeLanguage('en'));
+
+const HELP = {
+  isDetached: true,
+  tabId: 'help',
+  tabType: 'help',
+  tabParams: {},
+  title: 'Help',
+} as const;
+
+it('notices an outage and its end, for which pictures that failed to load wait', async () => {
+  const checkConnectivity = vi.fn(async () => ok(true));
+  checkConnectivity.mockResolvedValueOnce(ok(false));
+  stubBridge({ checkConnectivity });
+  render(<DetachedShell mode={HELP} />, withCache());
+  await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(false));
+  window.dispatchEvent(new Event('focus'));
+  await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(true));
+});
 
 it('goes on with a question to the AI while its pane is hidden', async () => {
   Object.assign(AI_AVAILABILITY, { chat: true });
@@ -23,8 +42,7 @@ it('goes on with a question to the AI while its pane is hidden', async () => {
     account: async () => ok({ accountEnabled: true, canManage: false, budgetMicroEur: 0 }),
   };
   stubBridge({ ai: { chat, onAiChatInvalidated: () => () => {} } });
-  const tab = { tabId: 'help', tabType: 'help', tabParams: {}, title: 'Help' };
-  render(<DetachedShell mode={{ isDetached: true, ...tab }} />, withCache());
+  render(<DetachedShell mode={HELP} />, withCache());
   const toggle = screen.getByRole('button', { name: 'Show or hide the AI chat' });
   await userEvent.click(toggle);
   await userEvent.type(

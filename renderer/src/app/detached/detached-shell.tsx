@@ -15,7 +15,7 @@ import type { DetachedModeInfo } from '@/lib/tabs/window-mode';
 import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
 import { AiToggle } from '../shell/ai-toggle';
 import { SidePane } from '../shell/side-pane';
-import { useDroppedWriteNotice } from '../shell/use-dropped-write-notice';
+import { useSyncLiveness } from '../shell/use-sync-liveness';
 import { TabContent } from '../tabs/tab-content';
 
 /** The whole page of a popped-out window: its one tab, framed. */
@@ -25,7 +25,7 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
   const [title, setTitle] = useState(mode.title);
   useDocumentTitle(title);
   useBannerNavigation();
-  useDroppedWriteNotice();
+  useSyncLiveness();
   useKeyboard('ctrl+w', () => void ipc.win.close().catch(showErrorToast), {
     label: 'Close Tab',
     category: 'Tabs',
