@@ -1,6 +1,7 @@
 import { renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { openAccountStorage } from '@/stores/account-storage';
+import { useSyncStore } from '@/stores/sync-store';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { annotationsOfClip, countWaitingAnnotations } from '../lib/account-annotations';
@@ -9,7 +10,16 @@ import { useAnnotationDelivery } from './use-annotation-delivery';
 
 signedIn();
 
-it('sends what was commented offline once the server is back, although the clips are closed', async () => {
+it.each([
+  ['the broker', (bridge: ReturnType<typeof stubBridge>) => bridge.send('onRealtimeConnected')],
+  [
+    'only the server',
+    () => {
+      useSyncStore.getState().setOnline(false);
+      useSyncStore.getState().setOnline(true);
+    },
+  ],
+])('sends what was commented on closed clips once %s is back', async (_, comeBack) => {
   const { userId } = ACCOUNT;
   const put = vi.fn(async (_account: string, _mark: unknown): Promise<object> => {
     throw new Error('Offline');
@@ -32,7 +42,7 @@ it('sends what was commented offline once the server is back, although the clips
   expect(countWaitingAnnotations(userId)).toBe(2);
 
   put.mockImplementation(async (_account, data) => ({ success: true, data }));
-  bridge.send('onRealtimeConnected');
+  comeBack(bridge);
   await waitFor(() => expect(countWaitingAnnotations(userId)).toBe(0));
   expect(put.mock.calls.slice(1)).toMatchObject([
     [userId, { text: 'first' }],
