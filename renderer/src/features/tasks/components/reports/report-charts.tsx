@@ -90,8 +90,7 @@ function DayChart({ title, points, lines, minLabelStep = 1 }: DayChartProps) {
         aria-label={title}
         width={width}
         height={MARGIN.top + PLOT_HEIGHT + MARGIN.bottom}
-        fontSize={10}
-        className="overflow-visible fill-foreground-subtle"
+        className="overflow-visible fill-foreground-subtle text-4xs"
       >
         {GRID.map((part) => (
           <path
@@ -102,7 +101,7 @@ function DayChart({ title, points, lines, minLabelStep = 1 }: DayChartProps) {
           />
         ))}
         {[top, 0].map((value) => (
-          <text key={value} x={MARGIN.left - 8} y={y(value) + 3} textAnchor="end">
+          <text key={value} x={MARGIN.left - 8} y={y(value) + 4} textAnchor="end">
             {value}
           </text>
         ))}
