@@ -1,6 +1,6 @@
-import { isText } from '@shared/core/guards';
-import { jsonRecord } from '@shared/core/json-column';
-import { parseStringArray } from '@shared/exercises/exercise-columns';
+import { asRecord, isText } from '@shared/core/guards';
+import { jsonList, jsonRecord } from '@shared/core/json-column';
+import { parseMediaRefs, parseStringArray } from '@shared/exercises/exercise-columns';
 import { type ExerciseRow, toExerciseListItem } from '@shared/exercises/list-item';
 import { MUSCLE_ROLES } from '@shared/training/muscle-roles';
 import { z } from 'zod';
@@ -50,6 +50,8 @@ const mediaRef = z
     label: z.string().max(100, FORM_MESSAGES.tooLong).optional(),
     mediaId: z.string().optional(),
     thumbnailUrl: z.string().optional(),
+    /** The entry as it was loaded. Another application may keep more in it than this form shows. */
+    stored: z.record(z.string(), z.unknown()).optional(),
   })
   .refine(({ mediaId, url }) => mediaId || url.startsWith('http'), {
     path: ['url'],
@@ -102,11 +104,14 @@ export function exerciseFormOf(row: ExerciseRow): ExerciseFormData {
     difficulty: normalizeDifficulty(item.difficulty),
     tags: [...item.tags],
     muscleEngagements: item.muscleEngagements.map(({ declaredRole: _, ...entry }) => entry),
-    // A reference without an address is read with its media id in that place.
-    mediaRefs: item.mediaRefs.map((ref) => ({
-      ...ref,
-      url: ref.url === ref.mediaId ? '' : ref.url,
-    })),
+    mediaRefs: jsonList(row.j_media_refs).flatMap((entry) =>
+      parseMediaRefs([entry]).map((ref) => ({
+        ...ref,
+        // A reference without an address is read with its media id in that place.
+        url: ref.url === ref.mediaId ? '' : ref.url,
+        stored: asRecord(entry),
+      })),
+    ),
     categories: [...item.categories],
     movementPattern: item.movementPattern ?? '',
     modality: item.modality ?? '',

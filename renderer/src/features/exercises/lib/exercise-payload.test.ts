@@ -23,7 +23,23 @@ it('loads from the row all that it wrote', () => {
     needsSpotter: 'required',
     tracksSides: true,
   });
-  expect(exerciseFormOf({ ...exerciseColumnsOf(data, true), id: 'dip' })).toEqual(data);
+  expect(exerciseFormOf({ ...exerciseColumnsOf(data, true), id: 'dip' })).toMatchObject(data);
+});
+
+it('keeps what another application stored with a medium, until its address is another one', () => {
+  const j_media_refs = [
+    { type: 'youtube', url: 'https://a.example', start_time: 30, label: 'Side' },
+    { type: 'youtube', url: 'https://b.example', start_time: 60 },
+    { type: 'image', media_id: 'A', title: 'Grip' },
+  ];
+  const [side, front, grip] = exerciseFormOf({ id: 'dip', j_media_refs }).mediaRefs;
+  const mediaRefs = [grip, { ...side, label: '' }, { ...front, url: 'https://c.example' }];
+  const data = exerciseFormSchema.parse({ name: 'Dip', mediaRefs });
+  expect(exerciseFormToPayload(data).j_media_refs).toEqual([
+    { type: 'image', media_id: 'A', title: 'Grip', role: 'primary', sort_order: 0 },
+    { type: 'youtube', url: 'https://a.example', start_time: 30, role: 'gallery', sort_order: 1 },
+    { type: 'youtube', url: 'https://c.example', role: 'gallery', sort_order: 2 },
+  ]);
 });
 
 it.each([

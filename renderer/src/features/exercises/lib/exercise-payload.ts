@@ -1,11 +1,33 @@
 import type { ExerciseRow } from '@shared/exercises/list-item';
 import { ROLE_PERCENT } from '@shared/training/muscle-roles';
-import type { ExerciseFormData } from './exercise-form';
+import type { ExerciseFormData, FormMediaRef } from './exercise-form';
 
 type Columns = Partial<ExerciseRow>;
 
 /** A cleared field is null, never absent: an absent one would keep its value on the server. */
 const orNull = <T>(list: T[]) => (list.length > 0 ? list : null);
+
+const OWN_MEDIA_KEYS = new Set([
+  'type',
+  'media_type',
+  'url',
+  'label',
+  'media_id',
+  'mediaId',
+  'thumbnail_url',
+  'role',
+  'sort_order',
+]);
+
+/** What other applications keep with a medium, such as a start time. Another address is another medium. */
+const foreignFields = ({
+  url,
+  mediaId,
+  stored = {},
+}: Pick<FormMediaRef, 'url' | 'mediaId' | 'stored'>) =>
+  mediaId || url === stored.url
+    ? Object.fromEntries(Object.entries(stored).filter(([key]) => !OWN_MEDIA_KEYS.has(key)))
+    : {};
 
 export function exerciseFormToPayload(data: ExerciseFormData) {
   const muscle_engagements = orNull(
@@ -17,7 +39,8 @@ export function exerciseFormToPayload(data: ExerciseFormData) {
     })),
   );
   const mediaRefs = data.mediaRefs
-    .map(({ type, url, label, mediaId, thumbnailUrl }, sort_order) => ({
+    .map(({ type, url, label, mediaId, thumbnailUrl, stored }, sort_order) => ({
+      ...foreignFields({ url, mediaId, stored }),
       type,
       ...(url && { url }),
       ...(label && { label }),
