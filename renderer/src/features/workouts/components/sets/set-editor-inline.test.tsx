@@ -62,3 +62,15 @@ it('keeps the reps of a rest-pause set whose mini-sets are applied as they were 
   expect(screen.queryByRole('button', { name: 'Übernehmen' })).toBeNull();
   expect(onStored).not.toHaveBeenCalled();
 });
+
+it('keeps mini-sets that could not be applied when another set is added', async () => {
+  render(<Host before={{ isRestPause: true }} onStored={vi.fn()} />, withCache());
+  await userEvent.click(screen.getByRole('button', { name: 'Minisätze festlegen' }));
+  await userEvent.type(
+    screen.getByRole('textbox', { name: 'Wiederholungen in Minisatz 1' }),
+    'acht',
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Satz hinzufügen' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Minisätze noch nicht übernommen' }));
+  expect(screen.getByRole('textbox', { name: 'Wiederholungen in Minisatz 1' })).toHaveValue('acht');
+});

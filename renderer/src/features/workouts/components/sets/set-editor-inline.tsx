@@ -41,6 +41,7 @@ export function SetEditorInline({
   const table = useRef<HTMLDivElement>(null);
   // Clearing a column's last value must not take the column away from under the caret.
   const [heldFields, setHeldFields] = useState<readonly MetricFieldDef[]>([]);
+  const [addedRows, setAddedRows] = useState(0);
   const edits = useSetEdits({ sets, readOnly, draftRecovery, onChange });
   const resolved = resolveEditorMetricFields(metricsSchema, sets);
   const fields = heldFields.length > resolved.length ? heldFields : resolved;
@@ -48,7 +49,10 @@ export function SetEditorInline({
 
   function add(): void {
     edits.fold();
-    flushSync(() => onChange([...sets, nextRow(sets)]));
+    flushSync(() => {
+      setAddedRows(addedRows + 1);
+      onChange([...sets, nextRow(sets)]);
+    });
     if (table.current) focusLastRow(table.current);
   }
   function remove(index: number): void {
@@ -85,7 +89,8 @@ export function SetEditorInline({
             />
             {getSetType(set) === 'rest_pause' && (
               <RestPauseConfigEditor
-                key={sets.length}
+                // Typed mini-sets stay with their set: a row added at the end moves none, as others may.
+                key={sets.length - addedRows}
                 set={set}
                 rowNumber={index + 1}
                 readOnly={readOnly}
