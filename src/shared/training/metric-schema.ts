@@ -46,7 +46,7 @@ export function extractMetricKeys(schema: unknown): string[] {
 }
 
 /** The registry wins over a schema's own label and unit: stored values are in its units. */
-function fieldOf(key: string, schema: unknown): MetricFieldDef {
+export function metricFieldOf(key: string, schema: unknown): MetricFieldDef {
   const { label, unit } = detailsIn(schema).find((entry) => entry.key === key) ?? {};
   return (
     metricFieldDef(key) ?? {
@@ -71,7 +71,7 @@ export function resolveEditorMetricFields(
   );
   return [...new Set([...resolveEffectiveMetricKeys(null, null, schema), ...carried])]
     .sort((a, b) => rankOf(a) - rankOf(b))
-    .map((key) => fieldOf(key, schema));
+    .map((key) => metricFieldOf(key, schema));
 }
 
 export const resolveMetricFields = (schema: unknown): MetricFieldDef[] =>

@@ -1,5 +1,5 @@
-import { activityMetricKeys } from '@shared/training/activity-catalogue';
-import { resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
+import { activityMetricsSchema } from '@shared/training/activity-catalogue';
+import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { parsePrescription } from '@shared/training/prescription';
 import { planSetForSetNumber } from '@shared/training/session-sets';
 import { resolveItemDisplayStatus } from '@shared/training/session-status';
@@ -21,7 +21,7 @@ import { SessionSetRow } from './session-set-row';
 /** Long enough to go back and forth between the exercises without asking the server each time. */
 const OVERRIDE_STALE_MS = 5 * 60_000;
 
-interface SessionEntrySetsProps extends Omit<SetRowContext, 'tracked'> {
+interface SessionEntrySetsProps extends Omit<SetRowContext, 'metricsSchema'> {
   clientId: string;
   entry: SessionEntry;
 }
@@ -35,17 +35,19 @@ export function SessionEntrySets({
   const units = useUnitSystem();
   const { sessionId, isActivity, isFinished, write } = shared;
   const { data: plan, isLoading } = useEntityDetail('workoutExercises', row.planned_exercise_id);
-  const prescription = plan && parsePrescription(plan.prescription);
+  const prescription = parsePrescription(plan?.prescription);
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {
-    enabled: Boolean(clientId && row.exercise_id) && !isLoading && !prescription?.metricKeys,
+    enabled: Boolean(clientId && row.exercise_id) && !isLoading && !prescription.metricKeys,
     staleTime: OVERRIDE_STALE_MS,
   }).data;
   const [exercise] = useExerciseDetails(row.exercise_id ? [row.exercise_id] : []).exercises;
-  const tracked = isActivity
-    ? activityMetricKeys(toSessionExerciseView(row, []).activityType)
-    : resolveEffectiveMetricKeys(prescription?.metricKeys, ownMetrics, exercise?.metricsSchema);
+  const schema = exercise?.metricsSchema;
+  const keys = resolveEffectiveMetricKeys(prescription.metricKeys, ownMetrics, schema);
+  const metricsSchema = isActivity
+    ? activityMetricsSchema(toSessionExerciseView(row, []).activityType)
+    : entryMetricsSchema(keys, prescription, schema);
   const next = sets.find((set) => resolveItemDisplayStatus(set.status, true) === 'not_done');
-  const heads = sets[0] ? setFields(sets[0], tracked, isActivity, units) : [];
+  const heads = sets[0] ? setFields(sets[0], metricsSchema, isActivity, units) : [];
   return (
     <div className="@container">
       {heads.length > 0 ? (
@@ -73,7 +75,7 @@ export function SessionEntrySets({
             row={set}
             planSet={planSetForSetNumber(prescription, set.set_number ?? 0)}
             isNext={set === next}
-            tracked={tracked}
+            metricsSchema={metricsSchema}
             {...shared}
           />
         ))}

@@ -19,7 +19,7 @@ export interface SetRowContext {
   sessionId: string;
   baseline: number | undefined;
   /** What the exercise or activity tracks. */
-  tracked: readonly string[];
+  metricsSchema: unknown;
   isActivity: boolean;
   isFinished: boolean;
   write: SessionWriter;
@@ -41,7 +41,7 @@ export function useSessionSet({
   row,
   planSet,
   baseline,
-  tracked,
+  metricsSchema,
   isActivity,
   isFinished,
   write,
@@ -52,7 +52,7 @@ export function useSessionSet({
     is_amrap: row.is_amrap ?? planSet?.isAmrap ?? false,
     is_rest_pause: row.is_rest_pause ?? planSet?.isRestPause ?? false,
   });
-  const fields = setFields(row, tracked, isActivity, useUnitSystem());
+  const fields = setFields(row, metricsSchema, isActivity, useUnitSystem());
   const change = (how: SetChange) => write((show) => changeSet(sessionId, row.id, how, show));
 
   function parse(key: string, text: string | undefined) {

@@ -26,7 +26,8 @@ export function describePlannedSet(
   fields: readonly SetField[],
 ): string {
   const fieldOf = (key: string) => fields.find((field) => field.key === key);
-  const labelOf = (key: string, fallback: string) => enumLabel(t, 'metricField', key, fallback);
+  const labelOf = (key: string, fallback: string) =>
+    enumLabel(t, 'metricField', key, fieldOf(key)?.label ?? fallback);
   const weight = fieldOf('weight');
   const load = weight?.planned ? `${setFigure(weight.planned)} ${weight.unit}` : '';
   return joinFacts(

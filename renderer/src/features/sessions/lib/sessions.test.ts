@@ -62,7 +62,7 @@ it.each([
 ])('takes a duration in minutes only for an activity (%s)', (isActivity, planned, stored) => {
   const [field] = setFields(
     { id: 'set', planned_metrics: { duration: 1800 } },
-    [],
+    null,
     isActivity,
     'metric',
   );
@@ -73,8 +73,17 @@ it.each([
 const PLANNED = { duration: 1800, pace: 330 };
 
 it('offers what the exercise tracks, though nothing of it was planned', () => {
-  const keys = setFields({ id: 'set' }, ['weight', 'distance', 'tempo'], false, 'metric');
-  expect(keys.map(({ key }) => key)).toEqual(['distance', 'weight', 'reps', 'rpe', 'rest']);
+  const schema = { metrics: ['weight', 'distance', 'tempo'] };
+  const keys = setFields({ id: 'set' }, schema, false, 'metric').map(({ key }) => key);
+  expect(keys).toEqual(['distance', 'weight', 'reps', 'rpe', 'rest']);
+});
+
+it("calls a custom metric by its own name, in the row's input and in what was planned", () => {
+  const row = { id: 'set', planned_metrics: { grip: 40 } };
+  const schema = { fields: [{ key: 'grip', label: 'Griffbreite', unit: 'cm' }] };
+  const fields = setFields(row, schema, false, 'metric');
+  expect(fields[0]).toMatchObject({ label: 'Griffbreite', unit: 'cm' });
+  expect(describePlannedSet(i18n.t, toSessionSetView(row), null, fields)).toBe('Griffbreite 40 cm');
 });
 
 it('logs the planned work where none was entered, but no planned intensity', () => {
@@ -157,7 +166,7 @@ it.each([
   ['rest', '90', -1, '89'],
   ['pace', '', 1, '5:31'],
 ] as const)('steps the %s "%s" of an activity by %i to "%s"', (key, text, direction, expected) => {
-  const fields = setFields({ id: 'set', planned_metrics: PLANNED }, [], true, 'metric');
+  const fields = setFields({ id: 'set', planned_metrics: PLANNED }, null, true, 'metric');
   const field = fields.find((each) => each.key === key);
   expect(field && steppedText(field, text, direction)).toBe(expected);
 });

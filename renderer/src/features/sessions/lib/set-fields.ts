@@ -8,7 +8,8 @@ import {
   parsePace,
 } from '@shared/training/activity-units';
 import { isKilogramDenominated } from '@shared/training/load-units';
-import { type MetricFieldDef, metricFieldDef } from '@shared/training/metric-fields';
+import type { MetricFieldDef } from '@shared/training/metric-fields';
+import { extractMetricKeys, metricFieldOf } from '@shared/training/metric-schema';
 import { isCompositeMetric } from '@shared/training/set-spec';
 import {
   displayWeightToKg,
@@ -59,15 +60,15 @@ const MINUTES = {
 } as const;
 const AS_STORED = { toShown: Number, toStored: Number };
 
-/** `tracked` are the metrics of the exercise or activity. A set may have others of its own. */
+/** The schema is that of the exercise or activity. A set may have other metrics of its own. */
 export function setFields(
   set: SetRow,
-  tracked: readonly string[],
+  metricsSchema: unknown,
   isActivity: boolean,
   units: UnitSystem,
 ): SetField[] {
   const own = { ...jsonRecord(set.planned_metrics), ...jsonRecord(set.actual_metrics) };
-  const metrics = [...new Set([...tracked, ...Object.keys(own)])].filter(
+  const metrics = [...new Set([...extractMetricKeys(metricsSchema), ...Object.keys(own)])].filter(
     (key) => !COLUMNS.has(key) && key !== 'rest_seconds' && !isCompositeMetric(key),
   );
   const keys = [...metrics, ...(isActivity ? ['rest'] : COLUMNS.keys())];
@@ -79,9 +80,8 @@ export function setFields(
       const value = storedValue(set, side, key);
       return value === null ? null : toShown(value);
     };
-    const definition: MetricFieldDef = metricFieldDef(key) ?? { key, label: key, type: 'decimal' };
     return {
-      ...definition,
+      ...metricFieldOf(key, metricsSchema),
       ...scale,
       ...(key === 'pace' && { unit: '/km' }),
       actual: shown('actual'),
