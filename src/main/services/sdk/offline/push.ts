@@ -229,7 +229,7 @@ export class Pusher {
     }
     return changes.map((live) => {
       const change = nextRevision(live);
-      const attemptedBefore = live.insertAttempted === true;
+      const attemptedBefore = change.insertAttempted === true;
       return { change, mutationId: mutationIdFor(change), attemptedBefore };
     });
   }

@@ -125,6 +125,26 @@ it('shows a refused new row again when an earlier request had brought it to the 
   expect(await test.repo('tasks').getAll()).toMatchObject([{ title: 'Call' }]);
 });
 
+it('deletes a row that had arrived although its repeated creation is refused meanwhile', async () => {
+  const repo = test.repo('tasks');
+  const send = test.server.push.bind(test.server);
+  test.server.push = (mutations, from) => {
+    send(mutations, from);
+    throw new Error('Connection lost');
+  };
+  const id = String((await repo.create({ title: 'Call' })).id);
+  await test.time.pass(1000);
+  await repo.update(id, { title: 'Write' });
+  test.server.push = (mutations) => {
+    test.server.push = send;
+    void repo.delete(id);
+    const error = { code: 'validation_error' };
+    return { failures: mutations.map((mutation) => ({ id: mutation.id, error })) };
+  };
+  await test.time.pass(60_000);
+  expect([test.server.liveRows('tasks'), test.queued('tasks')]).toEqual([[], []]);
+});
+
 it('shows a row again whose deletion was refused, with the edits made before it', async () => {
   const id = await synced('tasks', { title: 'Call' });
   test.server.judge = ({ operation }) =>
