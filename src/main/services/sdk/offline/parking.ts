@@ -8,6 +8,7 @@ import {
   conflictEntry,
   conflictFieldsOf,
   isConflictEntry,
+  isMissingTemplateEntry,
   parkedEntry,
   type UnsentEntry,
 } from './unsent-ledger';
@@ -25,7 +26,10 @@ export class Parking {
   /** The local row stays on screen as the user left it. */
   parkChange(change: PendingChange, verdict: Verdict | undefined, after: AfterCommit): void {
     this.core.assertWritable();
-    const entry = parkedEntry(change, verdict, this.core.nowText());
+    const parked = parkedEntry(change, verdict, this.core.nowText());
+    const row =
+      isMissingTemplateEntry(parked) && this.core.store.getRawRowById(parked.table, change.id);
+    const entry = row ? { ...parked, row } : parked;
     this.put(entry, after);
     after.once(`parked ${change.id}`, () => {
       logger.warn(

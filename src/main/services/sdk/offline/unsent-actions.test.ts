@@ -178,6 +178,13 @@ it('saves the whole of a template that was deleted elsewhere, with its last edit
   expect(await repo.getAll()).toMatchObject([{ name: 'Legs', description: 'new' }]);
 });
 
+it('saves the whole of such a template when the mirror was wiped since', async () => {
+  const { repo, id } = await deletedElsewhere();
+  test.store.deleteRows('workout_templates', [id], false);
+  await repo.resendUnsent(id);
+  expect(await repo.getAll()).toMatchObject([{ name: 'Legs', description: 'new' }]);
+});
+
 it('restores such a template from the recycle bin for everybody', async () => {
   const { repo, id } = await deletedElsewhere();
   await repo.update(id, { deleted_at: null });

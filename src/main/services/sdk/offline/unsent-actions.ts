@@ -87,8 +87,9 @@ export class UnsentActions {
     const companyId = account.getEffectiveTenantId();
     if (!entry || !isMissingTemplateEntry(entry) || this.core.isDisposed()) return null;
     // A pull may have brought the deletion, but the deleted row still has what wasn't edited here.
-    const row = store.getRawRowById(table, rowId);
-    if (!userId || !companyId || !(row || entry.change.data)) return null;
+    // After a sign-out the mirror may not hold it at all.
+    const row = store.getRawRowById(table, rowId) ?? entry.row;
+    if (!userId || !companyId || !row) return null;
 
     const now = this.core.nowText();
     // Should a pull have changed the row meanwhile, the user's own edits still count.

@@ -45,6 +45,8 @@ export interface UnsentEntry {
   readonly kind?: 'conflict';
   readonly conflict_fields?: readonly string[];
   readonly server_updated_at?: string | null;
+  /** The whole row, where the change alone would not be enough to create it anew. */
+  readonly row?: MirrorRow;
 }
 
 const unsentKey = (table: string, rowId: string): string => `${table}::${rowId}`;
