@@ -7,6 +7,7 @@ import { healthErasureState } from '../../persistence/health/erasure-state';
 import { onHealthPurge } from '../../persistence/health/purge-listeners';
 import { onScopePurge } from '../../persistence/scope/scope-purge';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
+import { serverNow } from '../../server-clock';
 import { type SyncBackoff, syncBackoff } from './backoff';
 import { type DroppedRowRegistry, droppedRows } from './dropped-rows';
 import { type PullGenerations, pullGenerations } from './pull-generation';
@@ -24,6 +25,8 @@ export interface HealthIntents {
  */
 export interface OfflineDependencies {
   readonly now: () => number;
+  /** To compare with the stamps and cursors that the server sets. */
+  readonly serverNow: () => number;
   /** Runs once after the wait, unless released before; never keeps the process alive. */
   readonly after: (ms: number, run: () => void) => Release;
   readonly newId: () => string;
@@ -46,6 +49,7 @@ function after(ms: number, run: () => void): Release {
 
 export const offlineDependencies: OfflineDependencies = {
   now: Date.now,
+  serverNow,
   after,
   newId: randomUUID,
   isPackaged: () => desktop().app.packaged,

@@ -98,6 +98,26 @@ it('removes what the server never had, also when the whole download was interrup
   expect(await test.repo('tasks').getAll()).toHaveLength(5);
 });
 
+it('keeps a row whose refused edit coincides with one that the server still holds back', async () => {
+  const repo = test.repo('client_notes');
+  const id = String((await repo.create({ content: 'Knee' })).id);
+  await test.time.finish(repo.sync());
+  test.device.network.online = false;
+  await repo.update(id, { content: 'mine' });
+  await test.time.pass(60_000);
+  test.server.heldBackMs = 15_000;
+  const payload = { id, content: 'theirs' };
+  test.server.push([{ id: 'edit', table: 'client_notes', operation: 'update', payload }], 'Ben');
+  test.server.judge = () => ({ code: 'validation_error' });
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(5000);
+  expect(await repo.getById(id)).toMatchObject({ content: 'mine' });
+  await test.time.pass(15_000);
+  await pull('client_notes');
+  expect(await repo.getById(id)).toMatchObject({ content: 'theirs' });
+});
+
 it('skips a row that is nested too deeply to store, and moves on', async () => {
   const answers = JSON.parse(`${'['.repeat(1001)}${']'.repeat(1001)}`);
   onServer('survey_responses', 'deep', { answers });

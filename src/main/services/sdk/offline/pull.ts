@@ -102,11 +102,11 @@ export class Puller {
     options: PullOptions,
     isStale: () => boolean,
   ): AsyncGenerator<AppliedPage & { readonly page: SyncPage }, void> {
-    const { store, table } = this.core;
+    const { deps, store, table } = this.core;
     let cursor = store.getSyncCursor(table) ?? undefined;
     const heldRows = this.holdsRows();
     if (cursor === undefined && heldRows)
-      store.setSyncCursor(comparisonMarkOf(table), this.core.nowText());
+      store.setSyncCursor(comparisonMarkOf(table), new Date(deps.serverNow()).toISOString());
     // A full download over rows that are there already has to bring the deletions too.
     const needsDeletedRows = heldRows || cursor !== undefined || NEEDS_DELETED_ROWS.has(table);
     let coming: Promise<SyncPage> | null = this.request(cursor, needsDeletedRows);
@@ -125,15 +125,14 @@ export class Puller {
 
   /**
    * Rows that a whole download has not brought, after one of their changes was refused. The server
-   * holds its youngest rows back, so those that are later than the cursor wait for another pull.
-   * Searched for in steps, since a large table takes seconds.
+   * holds its youngest rows back, and somebody may have edited one of these just before: only a
+   * cursor that has passed the download's beginning decides. Searched for in steps, since a large
+   * table takes seconds.
    */
   private async removeUnconfirmed(isStale: () => boolean): Promise<void> {
     const { outbox, store, table } = this.core;
     const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
-    const mayBeHeldBack = (id: string) =>
-      isLater(store.getRawRowById(table, id)?.updated_at, pulledUpTo);
-    let isDecided = true;
+    const mayBeHeldBack = isLater(store.getSyncCursor(comparisonMarkOf(table)), pulledUpTo);
     const [[last] = []] = store.rawSelect(`SELECT max(_rowid_) FROM "${table}"`, [], true);
     for (let from = 0; from < Number(last); from += SEARCHED_AT_ONCE) {
       await store.nextTurn();
@@ -143,14 +142,13 @@ export class Puller {
         [from, from + SEARCHED_AT_ONCE],
         true,
       );
-      const missing = found.map(([id]) => String(id)).filter((id) => !outbox.get(id));
-      const gone = missing.filter((id) => !mayBeHeldBack(id));
-      if (gone.length < missing.length) isDecided = false;
+      const gone = found.map(([id]) => String(id)).filter((id) => !outbox.get(id));
       if (gone.length === 0) continue;
+      if (mayBeHeldBack) return;
       store.deleteRows(table, gone, false);
       this.core.announce({ inserts: [], updates: [], deletes: gone });
     }
-    if (isDecided) store.clearSyncCursor(comparisonMarkOf(table));
+    store.clearSyncCursor(comparisonMarkOf(table));
   }
 
   /** Not awaited: what follows a pull may well ask for the next one. */

@@ -153,6 +153,7 @@ export class Device {
     const now = () => this.now();
     const service = new MainSdkService({
       now,
+      serverNow: () => this.world.time.now(),
       after: (ms, run) => {
         if (!alive) return () => undefined;
         const release = this.world.time.after(ms, () => {
