@@ -43,7 +43,7 @@ export const routes: RouteFamily = (parts) => {
         const archived = database.write('client_contracts', {
           id: old.id,
           status: 'archived',
-          ended_at: now,
+          ended_at: old.ended_at ?? now,
         });
         const fields =
           body.copy_custom_fields === false ? [] : database.find('custom_field_values', ofOld);

@@ -16,7 +16,7 @@ import { json } from '../http/reply';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import type { Row } from '../tables/stored-table';
-import { joinedOn, lastDayOf, runsOn, Team } from './team';
+import { Team } from './team';
 
 /** Sessions in 30 days that count as full engagement. */
 const FULL_MONTH = 12;
@@ -105,13 +105,13 @@ function predictions(team: Team): ChurnPrediction[] {
   const messages = groupBy(team.rows('chat_messages'), (message) => message.conversation_id);
 
   return [...team.clients].flatMap(([id, contracts]) => {
-    if (!contracts.some((contract) => runsOn(contract, today))) return [];
+    if (!team.hasContractOn(today, contracts)) return [];
     const latest = contracts.at(-1);
-    const end = latest ? lastDayOf(latest) : null;
+    const end = (latest && team.termOf(latest)?.to) ?? null;
     const chat = (chats.get(id) ?? []).flatMap((seat) => messages.get(seat.conversation_id) ?? []);
     const ofStatus = (status: string) => goals.get(id)?.filter((goal) => goal.status === status);
     const prediction = predict({
-      tenure: daysBetween(joinedOn(contracts) ?? today, today),
+      tenure: daysBetween(team.joinedOn(contracts) ?? today, today),
       daysLeft: end === null ? null : daysBetween(today, end) + 1,
       contracts: contracts.length,
       sessions: (sessions.get(id) ?? []).map((day) => daysBetween(day, today)),

@@ -2,8 +2,7 @@ import type { CohortResult } from '@shared/analytics/company-jobs';
 import { groupBy } from '@shared/core/group-by';
 import { mean } from '@shared/core/numbers';
 import { dayCount, dayParts, earlierDay, ymdUtc } from '@shared/days/civil-day';
-import type { Row } from '../tables/stored-table';
-import { firstDayOf, joinedOn, lastDayOf, runsOn, type Team } from './team';
+import type { Contract, Team } from './team';
 
 const DAYS_A_MONTH = 30.4;
 
@@ -16,7 +15,7 @@ export function cohortResult(team: Team, months: number): CohortResult {
   const { today } = team;
   const current = monthIndex(today);
   const byMonth = groupBy([...team.clients.values()], (contracts) => {
-    const joined = joinedOn(contracts);
+    const joined = team.joinedOn(contracts);
     return joined && joined <= today ? monthIndex(joined) : Number.NaN;
   });
   const cohorts = [...byMonth]
@@ -24,11 +23,11 @@ export function cohortResult(team: Team, months: number): CohortResult {
     .sort(([a], [b]) => a - b)
     .map(([month, clients]) => ({ label: lastDayOfMonth(month).slice(0, 7), month, clients }));
 
-  const remaining = (clients: readonly (readonly Row[])[], day: string) =>
-    clients.filter((contracts) => contracts.some((contract) => runsOn(contract, day))).length;
-  const lengthOf = (contract: Row) => {
-    const first = firstDayOf(contract);
-    return first ? dayCount(first, lastDayOf(contract) ?? today) / DAYS_A_MONTH : [];
+  const remaining = (clients: readonly (readonly Contract[])[], day: string) =>
+    clients.filter((contracts) => team.hasContractOn(day, contracts)).length;
+  const lengthOf = (contract: Contract) => {
+    const term = team.termOf(contract);
+    return term?.from ? dayCount(term.from, term.to ?? today) / DAYS_A_MONTH : [];
   };
 
   return {

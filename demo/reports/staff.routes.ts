@@ -7,7 +7,7 @@ import { json } from '../http/reply';
 import { type Call, route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 import type { Row } from '../tables/stored-table';
-import { runsOn, Team } from './team';
+import { Team } from './team';
 
 const BASE = 'GET /api/v1/analytics/staff';
 
@@ -47,7 +47,7 @@ function trainerFigures(team: Team, days: number) {
   return team.trainers.map((trainerId) => {
     const own = (clients.get(trainerId) ?? []).map(([, contracts]) => contracts);
     const activeOn = (day: string, among = own) =>
-      among.filter((contracts) => contracts.some((contract) => runsOn(contract, day)));
+      among.filter((contracts) => team.hasContractOn(day, contracts));
     const earlier = activeOn(since);
     const delivered = sessions.get(trainerId) ?? [];
     return {

@@ -1,10 +1,18 @@
+import {
+  type ContractFields,
+  type ContractTerms,
+  contractTerms,
+} from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { dateOnly, ymdUtc } from '@shared/days/civil-day';
+import { coversDay, type DayTerm } from '@shared/days/day-term';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { forbidden } from '../http/refusal';
 import { type Caller, holdsOne } from '../people/caller';
 import type { Database } from '../tables/database';
 import type { Row } from '../tables/stored-table';
+
+export type Contract = Row & ContractFields;
 
 /** Of several assignments the oldest counts, so that nothing is counted for two people. */
 const firstAssigned = (assignments: Row[], of: string, to: string): Map<unknown, string> =>
@@ -20,7 +28,8 @@ export class Team {
   readonly managers: readonly string[];
   readonly trainers: readonly string[];
   /** Every client with their contracts, oldest first. */
-  readonly clients: ReadonlyMap<string, readonly Row[]>;
+  readonly clients: ReadonlyMap<string, readonly Contract[]>;
+  readonly #terms: ContractTerms;
   readonly #trainerOfContract: ReadonlyMap<unknown, string>;
   readonly #managerOfTrainer: ReadonlyMap<unknown, string>;
   readonly #seesAll: boolean;
@@ -45,7 +54,10 @@ export class Team {
         .filter((id) => this.covers(id));
     this.managers = staff('manager', this.#managerOfTrainer.values());
     this.trainers = staff('trainer', this.#trainerOfContract.values());
-    const contracts = this.rows('client_contracts')
+    // Every write was checked against the catalogue.
+    const allContracts = this.rows('client_contracts') as Contract[];
+    this.#terms = contractTerms(allContracts, this.today);
+    const contracts = allContracts
       .filter(({ id }) => this.covers(this.#trainerOfContract.get(id)))
       .sort((a, b) => String(a.start_date).localeCompare(String(b.start_date)));
     this.clients = groupBy(contracts, ({ client_id }) => String(client_id));
@@ -73,6 +85,19 @@ export class Team {
     );
   }
 
+  /** The days on which a contract binds; null when it never does. */
+  termOf({ id }: Contract): DayTerm | null {
+    return this.#terms.get(id) ?? null;
+  }
+
+  hasContractOn(day: string, contracts: readonly Contract[]): boolean {
+    return contracts.some((contract) => coversDay(this.termOf(contract), day));
+  }
+
+  joinedOn(contracts: readonly Contract[]): string | undefined {
+    return contracts.flatMap((contract) => this.termOf(contract)?.from ?? [])[0];
+  }
+
   nameOf(id: unknown): string {
     const profile = this.database.get('profiles', id);
     return String(profile?.full_name ?? profile?.email ?? '');
@@ -93,19 +118,3 @@ export class Team {
     );
   }
 }
-
-export const firstDayOf = (contract: Row): string | null =>
-  contract.status === 'pending' ? null : dateOnly(contract.start_date);
-
-/** Null while it is open-ended. */
-export const lastDayOf = ({ status, ended_at, end_date, updated_at }: Row): string | null => {
-  const isOpen = status === 'active' || status === 'paused' || status === 'pending';
-  const closed = dateOnly(ended_at ?? (isOpen ? null : updated_at));
-  return [closed, dateOnly(end_date)].flatMap((day) => day ?? []).sort()[0] ?? null;
-};
-
-export const runsOn = (contract: Row, day: string): boolean =>
-  (firstDayOf(contract) ?? '9999') <= day && day <= (lastDayOf(contract) ?? day);
-
-export const joinedOn = (contracts: readonly Row[]): string | undefined =>
-  contracts.flatMap((contract) => firstDayOf(contract) ?? [])[0];

@@ -7,7 +7,6 @@ import {
 import { windowFromRange } from './adherence-window';
 import { nutritionTargetSummary } from './nutrition-target-summary';
 import { buildPlannedDayIndex, expandPlannedDays } from './planned-days';
-import { selectClientContract } from './select-client-contract';
 
 // 5 October 2026 is a Monday.
 const october = (day: number) => `2026-10-${String(day).padStart(2, '0')}`;
@@ -109,27 +108,4 @@ it.each([
   const targetOf = (day: string) => (day === 'c' ? null : 2000);
   const actual = new Map<string, number>(Object.entries(eaten));
   expect(nutritionTargetSummary(actual, targetOf, ['a', 'b', 'c'])).toMatchObject(summary);
-});
-
-describe("a client's contract", () => {
-  // From the least to the most preferred.
-  const contracts = [
-    { id: 'expired', status: 'expired' },
-    { id: 'pending', status: 'pending' },
-    { id: 'run-out', status: 'active', end_date: october(9) },
-    { id: 'far', status: 'active', start_date: october(30) },
-    { id: 'near', status: 'active', start_date: october(11) },
-    { id: 'older', status: 'active' },
-    { id: 'newer', status: 'active', start_date: october(1), end_date: october(10) },
-  ];
-
-  it.each(contracts.map(({ id }, index) => [id, index] as const))('is the %s one', (id, index) =>
-    expect(selectClientContract(contracts.slice(0, index + 1), october(10))?.id).toBe(id),
-  );
-
-  it('is the stored choice, unless that was deleted', () => {
-    const all = [...contracts, { id: 'deleted', deleted_at: october(1) }];
-    expect(selectClientContract(all, october(10), 'expired')?.id).toBe('expired');
-    expect(selectClientContract(all, october(10), 'deleted')?.id).toBe('newer');
-  });
 });

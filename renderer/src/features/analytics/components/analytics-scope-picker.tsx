@@ -1,4 +1,4 @@
-import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { selectClientContract } from '@shared/contracts/contract-life';
 import { clientNameOf } from '@shared/people/display-name';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';

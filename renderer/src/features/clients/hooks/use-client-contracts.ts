@@ -1,4 +1,4 @@
-import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { selectClientContract } from '@shared/contracts/contract-life';
 import { todayLocalKey } from '@shared/text/format-date';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';

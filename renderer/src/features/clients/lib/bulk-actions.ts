@@ -1,6 +1,7 @@
 /** What the roster does to many clients at once. One client's failure never stops the others. */
-import { selectClientContract } from '@shared/analytics/select-client-contract';
+
 import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { selectClientContract } from '@shared/contracts/contract-life';
 import { todayLocalKey } from '@shared/text/format-date';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';

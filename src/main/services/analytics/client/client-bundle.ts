@@ -64,7 +64,7 @@ async function outlineWithData(reads: JobReads, subject: Subject, onProgress: Pr
       supplements: computeSupplementAnalytics(data, sampler),
       goals: computeGoalAnalytics(data),
       communication: computeCommunicationAnalytics(data),
-      contract: computeContractAnalytics(data.contracts[0], data.today),
+      contract: computeContractAnalytics(data.contracts, data.today),
       risks,
       riskLevel: risks[0]?.severity ?? 'low',
     };

@@ -1,7 +1,7 @@
 /** The rows from which a client's consistency is graded, far enough back for its whole trend. */
 import { isAssignedPlan } from '@shared/analytics/planned-days';
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
-import { selectClientContract } from '@shared/analytics/select-client-contract';
+import { selectClientContract } from '@shared/contracts/contract-life';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';

@@ -1,31 +1,43 @@
 import type { ContractAnalytics } from '@shared/analytics/client-analytics';
-import { dateOnly, daysBetween, utcMidnight } from '@shared/days/civil-day';
-import type { TableRow } from '@shared/sdk/table-row';
+import {
+  type ContractFields,
+  contractHistory,
+  contractsInForce,
+  contractTerms,
+} from '@shared/contracts/contract-life';
+import { dateOnly, daysBetween, laterDay, utcMidnight } from '@shared/days/civil-day';
+import type { RowFields } from '@shared/sdk/table-row';
 
-type Contract = TableRow<'client_contracts'>;
+/** The one that the client's screens work with comes first. */
+type Contracts = readonly (ContractFields & RowFields<'client_contracts', 'auto_renew'>)[];
 
-/** The stored status doesn't follow the calendar by itself. */
-function statusOn(
-  { status, start_date, end_date }: Contract,
-  today: string,
-): ContractAnalytics['status'] {
+function statusOn(contracts: Contracts, today: string): ContractAnalytics['status'] {
+  const [contract] = contracts;
+  if (!contract) return 'none';
+  const { status, start_date } = contract;
   if (status === 'paused' || status === 'pending') return status;
-  if (status !== 'active') return 'expired';
-  if ((dateOnly(start_date) ?? today) > today) return 'pending';
-  return (dateOnly(end_date) ?? today) >= today ? 'active' : 'expired';
+  if (contractsInForce(contracts, today).includes(contract)) return 'active';
+  return status === 'active' && (dateOnly(start_date) ?? today) > today ? 'pending' : 'expired';
 }
 
-export function computeContractAnalytics(
-  contract: Contract | undefined,
-  today: string,
-): ContractAnalytics {
-  if (!contract) return { status: 'none', startDate: null, daysActive: 0, autoRenew: false };
-  const [start, end] = [dateOnly(contract.start_date), dateOnly(contract.end_date)];
+/** The last day for which the client is bound, renewals included; null while that is open. */
+export function lastContractDay(contracts: Contracts, today: string): string | null {
+  const terms = contractTerms(contracts, today);
+  const days = contractHistory(contracts, contracts[0]?.id ?? '').flatMap(({ id }) => {
+    const term = terms.get(id);
+    return term ? [term.to] : [];
+  });
+  return days.reduce((last, day) => last && day && laterDay(last, day), days[0] ?? null);
+}
+
+export function computeContractAnalytics(contracts: Contracts, today: string): ContractAnalytics {
+  const start = dateOnly(contracts[0]?.start_date);
+  const end = lastContractDay(contracts, today);
   return {
-    status: statusOn(contract, today),
+    status: statusOn(contracts, today),
     startDate: start && utcMidnight(start).toISOString(),
     ...(end && { endDate: utcMidnight(end).toISOString(), daysRemaining: daysBetween(today, end) }),
     daysActive: start ? Math.max(0, daysBetween(start, today)) : 0,
-    autoRenew: contract.auto_renew === true,
+    autoRenew: contracts[0]?.auto_renew === true,
   };
 }

@@ -5,9 +5,10 @@ import {
   evaluateAttention,
 } from '@shared/analytics/attention';
 import type { RiskIndicator } from '@shared/analytics/client-analytics';
-import { dateOnly, daysBetween } from '@shared/days/civil-day';
+import { daysBetween } from '@shared/days/civil-day';
 import type { ClientData } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
+import { lastContractDay } from './contract-section';
 import { isoInstant } from './time-spans';
 
 type RiskRows = Pick<ClientData, 'lastDiaryDay' | 'contracts' | 'today' | 'now'>;
@@ -33,7 +34,8 @@ function trainingMiss(sampler: ConsistencySampler, now: number): AttentionMeasur
 }
 
 function contractDaysLeft({ contracts, today }: RiskRows): AttentionMeasurement {
-  const end = dateOnly(contracts.find(({ status }) => status === 'active')?.end_date);
+  const isActive = contracts.some(({ status }) => status === 'active');
+  const end = isActive && lastContractDay(contracts, today);
   return end ? { value: daysBetween(today, end), detail: end } : { value: null };
 }
 

@@ -1,3 +1,4 @@
+import type { ContractFields } from '@shared/contracts/contract-life';
 import { DAY_MS } from '@shared/days/civil-day';
 import { describe, expect, it } from 'vitest';
 import { computeCommunicationAnalytics } from './communication-section';
@@ -227,7 +228,7 @@ it('times each client message to the next reply of the staff', () => {
   });
 });
 
-it.each([
+it.each<[Partial<ContractFields>, object, ContractFields?]>([
   [
     { start_date: '2026-08-09', end_date: today },
     { status: 'active', daysActive: 10, daysRemaining: 0 },
@@ -235,11 +236,18 @@ it.each([
   [{ end_date: '2026-08-16' }, { status: 'expired', daysRemaining: -3, startDate: null }],
   [{ start_date: '2026-08-20' }, { status: 'pending', daysActive: 0 }],
   [{ status: 'terminated' }, { status: 'expired' }],
-])('the active contract %j', (contract, card) =>
-  expect(computeContractAnalytics({ id: '', status: 'active', ...contract }, today)).toMatchObject(
-    card,
-  ),
-);
+  [
+    { status: 'archived', end_date: '2026-08-21', ended_at: today },
+    { status: 'active', daysRemaining: 367 },
+    { id: 'next', start_date: '2026-08-22', end_date: '2027-08-21', renewed_from_id: 'it' },
+  ],
+])('the active contract %j', (columns, card, ...renewals) => {
+  const contracts = [
+    { id: 'it', status: 'active', ...columns },
+    ...renewals.flatMap((r) => r ?? []),
+  ];
+  expect(computeContractAnalytics(contracts, today)).toMatchObject(card);
+});
 
 it.each([
   [{ current_value: 85 }, { goalsOnTrack: 1, goalsAtRisk: 0, avgProgressPercent: 50 }],

@@ -1,9 +1,10 @@
+import type { DayTerm } from '@shared/days/day-term';
 import { describe, expect, it } from 'vitest';
 import { findOpportunities, generatePortfolioAlerts } from './alerts';
 import { portfolioFigures } from './portfolio-figures';
 import type { PortfolioMember } from './portfolio-member';
 import { computePortfolioTrends } from './trends';
-import { type ContractTerm, termOf, turnover } from './turnover';
+import { turnover } from './turnover';
 
 const NOW = Date.parse('2026-10-14T12:00:00Z');
 const hoursAgo = (hours: number) => new Date(NOW - hours * 3_600_000).toISOString();
@@ -94,18 +95,18 @@ describe('alerts', () => {
   });
 });
 
-const old = { status: 'active', start_date: '2026-01-01' };
-const ended = { ...old, end_date: '2026-10-01' };
+const TODAY = '2026-10-14';
+const old = { from: '2026-01-01', to: null };
+const ended = { ...old, to: '2026-10-01' };
 
-it.each<[string, ContractTerm[], number, number]>([
-  ['ran out', [ended], 0, 50],
-  ['was terminated early', [{ ...old, status: 'terminated', ended_at: hoursAgo(72) }], 0, 50],
-  ['renewed', [ended, { status: 'active', start_date: '2026-10-02' }], 0, 0],
-  ['continues next month', [ended, { status: 'pending', start_date: '2026-11-01' }], 0, 0],
-  ['left long ago', [{ ...ended, end_date: '2026-03-01' }], 0, 0],
-  ['joined', [{ status: 'active', start_date: '2026-10-02' }], 1, 0],
-])('turnover beside a loyal client, of one who %s', (_, contracts, newClients30d, churnRate) => {
-  expect(turnover([[termOf(old)], contracts.map(termOf)], '2026-10-14')).toEqual({
+it.each<[string, DayTerm[], number, number]>([
+  ['left', [ended], 0, 50],
+  ['renewed', [ended, { from: '2026-10-02', to: null }], 0, 0],
+  ['continues next month', [ended, { from: '2026-11-01', to: null }], 0, 0],
+  ['left long ago', [{ ...ended, to: '2026-03-01' }], 0, 0],
+  ['joined', [{ from: '2026-10-02', to: null }], 1, 0],
+])('turnover beside a loyal client, of one who %s', (_, terms, newClients30d, churnRate) => {
+  expect(turnover([[old], terms], TODAY)).toEqual({
     newClients30d,
     churnRate,
     retentionRate: 100 - churnRate,

@@ -1,7 +1,8 @@
 import type { ContractAnalytics } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
+import { type ContractFields, contractTerms } from '@shared/contracts/contract-life';
+import type { DayTerm } from '@shared/days/day-term';
 import type { ClientOutline } from '../client/client-bundle';
-import { type ContractTerm, type Term, termOf } from './turnover';
 
 /** The little that a portfolio needs of a client's figures, since it is kept for thousands. */
 export interface PortfolioMember {
@@ -19,8 +20,8 @@ export interface PortfolioMember {
   /** In hours; 0 when the client was never answered. */
   readonly responseTime: number;
   readonly lastHealthSyncAt: string | null;
-  /** Of all the client's contracts. */
-  readonly terms: readonly Term[];
+  /** Of the client's contracts, without those that never bind. */
+  readonly terms: readonly DayTerm[];
 }
 
 export function toClientSummary(client: ClientOutline): ClientSummary {
@@ -55,7 +56,8 @@ export function toClientSummary(client: ClientOutline): ClientSummary {
 export function toPortfolioMember(
   client: ClientOutline,
   lastHealthSyncAt: string | null,
-  contracts: readonly ContractTerm[],
+  contracts: readonly ContractFields[],
+  today: string,
 ): PortfolioMember {
   const { engagement, goals } = client;
   const { notes, messages } = client.communication;
@@ -79,6 +81,6 @@ export function toPortfolioMember(
     daysSinceContact: contacts.length > 0 ? Math.min(...contacts) : null,
     responseTime: messages.avgResponseTime,
     lastHealthSyncAt,
-    terms: contracts.map(termOf),
+    terms: [...contractTerms(contracts, today).values()].flatMap((term) => term ?? []),
   };
 }

@@ -1,0 +1,112 @@
+import { describe, expect, it } from 'vitest';
+import {
+  type ContractFields,
+  contractHistory,
+  contractTerms,
+  selectClientContract,
+  withinContract,
+} from './contract-life';
+
+const october = (day: number) => `2026-10-${String(day).padStart(2, '0')}`;
+const TODAY = october(10);
+
+const year = { id: 'it', status: 'active', start_date: '2026-01-01', end_date: '2026-12-31' };
+const archivedToday = { ...year, status: 'archived', ended_at: `${TODAY}T09:00:00Z` };
+const renewal = (start_date: string, columns: Partial<ContractFields> = {}): ContractFields => ({
+  id: 'next',
+  status: 'active',
+  start_date,
+  renewed_from_id: 'it',
+  renewed_at: `${TODAY}T09:00:00Z`,
+  ...columns,
+});
+
+it.each<[string, ContractFields[], string | null]>([
+  ['runs its year', [year], '2026-01-01 2026-12-31'],
+  ['is open-ended', [{ ...year, end_date: null }], '2026-01-01 …'],
+  ['is deleted', [{ ...year, deleted_at: TODAY }], null],
+  ['is still pending', [{ ...year, status: 'pending' }], '2026-10-11 2026-12-31'],
+  ['stayed pending', [{ ...year, status: 'pending', end_date: october(9) }], null],
+  [
+    'was terminated early, and edited later',
+    [{ ...year, status: 'terminated', ended_at: october(3), updated_at: october(9) }],
+    '2026-01-01 2026-10-03',
+  ],
+  [
+    'was closed without a day on record',
+    [{ ...year, status: 'inactive', updated_at: october(5) }],
+    '2026-01-01 2026-10-05',
+  ],
+  ['was closed before its start', [{ ...archivedToday, start_date: october(20) }], null],
+  ['is renewed ahead of time', [archivedToday, renewal('2027-01-01')], '2026-01-01 2026-12-31'],
+  ['is replaced ahead of time', [archivedToday, renewal(october(20))], '2026-01-01 2026-10-19'],
+  [
+    'was renewed after a gap',
+    [{ ...archivedToday, end_date: october(1) }, renewal(TODAY)],
+    '2026-01-01 2026-10-01',
+  ],
+  [
+    'was terminated, and renewed later',
+    [{ ...archivedToday, ended_at: october(2) }, renewal(TODAY)],
+    '2026-01-01 2026-10-02',
+  ],
+  [
+    'lost its renewal',
+    [archivedToday, renewal('2027-01-01', { deleted_at: TODAY })],
+    '2026-01-01 2026-10-10',
+  ],
+])('a contract that %s binds from when to when', (_, contracts, days) => {
+  const term = contractTerms(contracts, TODAY).get('it');
+  expect(term && `${term.from} ${term.to ?? '…'}`).toBe(days);
+});
+
+it("cuts a plan's days to those of the contract that it names", () => {
+  const terms = contractTerms([year, { ...year, id: 'gone', deleted_at: TODAY }], TODAY);
+  const span = { from: october(1), to: null };
+  expect(withinContract(span, 'it', terms)).toEqual({ from: october(1), to: '2026-12-31' });
+  expect(withinContract(span, 'gone', terms)).toBeNull();
+  expect(withinContract(span, 'unknown', terms)).toBe(span);
+  expect(withinContract({ from: '2027-01-01', to: null }, 'it', terms)).toBeNull();
+});
+
+it('takes contracts that renewed each other for one history', () => {
+  const chain = [
+    { id: 'third', renewed_from_id: 'second' },
+    { id: 'other' },
+    { id: 'second', renewed_from_id: 'first' },
+    { id: 'first' },
+  ];
+  for (const id of ['first', 'second', 'third']) {
+    expect(contractHistory(chain, id).map((one) => one.id)).toEqual(['third', 'second', 'first']);
+  }
+  expect(contractHistory(chain, 'other')).toEqual([chain[1]]);
+});
+
+describe("a client's contract", () => {
+  // From the least to the most preferred.
+  const contracts = [
+    { id: 'expired', status: 'expired' },
+    { id: 'pending', status: 'pending' },
+    { id: 'run-out', status: 'active', end_date: october(9) },
+    { id: 'far', status: 'active', start_date: october(30) },
+    { id: 'near', status: 'active', start_date: october(11) },
+    { id: 'older', status: 'active' },
+    { id: 'newer', status: 'active', start_date: october(1), end_date: october(10) },
+  ];
+
+  it.each(contracts.map(({ id }, index) => [id, index] as const))('is the %s one', (id, index) =>
+    expect(selectClientContract(contracts.slice(0, index + 1), TODAY)?.id).toBe(id),
+  );
+
+  it('is the stored choice, unless that was deleted', () => {
+    const all = [...contracts, { id: 'deleted', deleted_at: october(1) }];
+    expect(selectClientContract(all, TODAY, 'expired')?.id).toBe('expired');
+    expect(selectClientContract(all, TODAY, 'deleted')?.id).toBe('newer');
+  });
+
+  it('stays the old one until the one that renewed it begins', () => {
+    const contracts = [renewal(october(20)), archivedToday];
+    expect(selectClientContract(contracts, october(19))?.id).toBe('it');
+    expect(selectClientContract(contracts, october(20))?.id).toBe('next');
+  });
+});

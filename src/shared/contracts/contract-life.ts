@@ -1,0 +1,139 @@
+/**
+ * Which contract binds a client on which days. The status alone doesn't tell: it doesn't follow the
+ * calendar, and a contract that was renewed ahead of time is archived while it still runs.
+ */
+import { addDays, dateOnly, toDayKey } from '../days/civil-day';
+import { coversDay, type DayTerm, overlap } from '../days/day-term';
+import type { RowFields } from '../sdk/table-row';
+
+export type ContractFields = RowFields<
+  'client_contracts',
+  | 'id'
+  | 'status'
+  | 'start_date'
+  | 'end_date'
+  | 'started_at'
+  | 'ended_at'
+  | 'renewed_from_id'
+  | 'renewed_at'
+  | 'created_at'
+  | 'updated_at'
+  | 'deleted_at'
+>;
+
+/** By the contract's id. Null is a contract that never binds. */
+export type ContractTerms = ReadonlyMap<unknown, DayTerm | null>;
+
+const isOpen = ({ status }: ContractFields) => status === 'active' || status === 'paused';
+
+const firstDayOf = (contract: ContractFields): string | null =>
+  dateOnly(contract.start_date) ?? toDayKey(contract.started_at);
+
+/** The day on which it was closed, whatever its end date says. */
+function closingDay(contract: ContractFields, renewal: ContractFields | undefined): string | null {
+  const endedOn = toDayKey(contract.ended_at);
+  const renewedFrom = renewal && firstDayOf(renewal);
+  if (renewedFrom) {
+    // Renewing archives the old contract at once, but it runs until the new one begins.
+    const renewedOn = toDayKey(renewal.renewed_at) ?? toDayKey(renewal.created_at) ?? '';
+    return endedOn && endedOn < renewedOn ? endedOn : addDays(renewedFrom, -1);
+  }
+  // One that was closed without a record of the day ended with its last change at the latest.
+  return endedOn ?? (isOpen(contract) ? null : toDayKey(contract.updated_at));
+}
+
+function termOf(
+  contract: ContractFields,
+  renewal: ContractFields | undefined,
+  today: string,
+): DayTerm | null {
+  if (contract.deleted_at) return null;
+  const agreed = { from: firstDayOf(contract), to: dateOnly(contract.end_date) };
+  // What is prepared for a client is planned, but nothing is due before the contract is active.
+  if (contract.status === 'pending') {
+    return overlap(agreed, { from: addDays(today, 1), to: null });
+  }
+  return overlap(agreed, { from: null, to: closingDay(contract, renewal) });
+}
+
+const renewalsOf = <Contract extends ContractFields>(contracts: readonly Contract[]) =>
+  new Map(
+    contracts
+      .filter(({ renewed_from_id, deleted_at }) => renewed_from_id && !deleted_at)
+      .map((contract) => [contract.renewed_from_id, contract]),
+  );
+
+/** The days on which each contract binds. Expects all contracts of a client, for the renewals. */
+export function contractTerms(contracts: readonly ContractFields[], today: string): ContractTerms {
+  const renewals = renewalsOf(contracts);
+  return new Map(
+    contracts.map((contract) => [contract.id, termOf(contract, renewals.get(contract.id), today)]),
+  );
+}
+
+/**
+ * The days on which a plan binds: its own, within those of the contract that it names. A plan that
+ * names none, or one that isn't known here, keeps its own. Null is no day.
+ */
+export function withinContract(
+  span: DayTerm | null,
+  contractId: unknown,
+  terms: ContractTerms,
+): DayTerm | null {
+  const term = terms.get(contractId);
+  return term === undefined ? span : overlap(span, term);
+}
+
+/** A contract with all that it renewed and that renewed it, in the given order. */
+export function contractHistory<Contract extends ContractFields>(
+  contracts: readonly Contract[],
+  id: string,
+): Contract[] {
+  const linked = new Set<unknown>([id]);
+  for (let size = 0; size < linked.size; ) {
+    size = linked.size;
+    for (const { id: own, renewed_from_id } of contracts) {
+      if (renewed_from_id && (linked.has(own) || linked.has(renewed_from_id))) {
+        linked.add(own).add(renewed_from_id);
+      }
+    }
+  }
+  return contracts.filter((contract) => linked.has(contract.id) && !contract.deleted_at);
+}
+
+const startOf = (contract: ContractFields): string => firstDayOf(contract) ?? '';
+
+/** The contracts under which a client is coached on that day, the latest start first. */
+export function contractsInForce<Contract extends ContractFields>(
+  contracts: readonly Contract[],
+  today: string,
+): Contract[] {
+  const renewals = renewalsOf(contracts);
+  const terms = contractTerms(contracts, today);
+  return contracts
+    .filter((contract) => isOpen(contract) || renewals.has(contract.id))
+    .filter(({ id }) => coversDay(terms.get(id) ?? null, today))
+    .sort((a, b) => startOf(b).localeCompare(startOf(a)));
+}
+
+/** The contract that a client's screens work with. A stored choice wins, whatever its status. */
+export function selectClientContract<Contract extends ContractFields>(
+  contracts: readonly Contract[],
+  today: string,
+  selectedId?: string | null,
+): Contract | null {
+  const live = contracts.filter((contract) => !contract.deleted_at);
+  const active = live.filter((contract) => contract.status === 'active');
+  const [upcoming] = active
+    .filter((contract) => startOf(contract) > today)
+    .sort((a, b) => startOf(a).localeCompare(startOf(b)));
+  return (
+    live.find((contract) => contract.id === selectedId) ??
+    contractsInForce(live, today)[0] ??
+    upcoming ??
+    active[0] ??
+    live.find((contract) => contract.status === 'pending') ??
+    live[0] ??
+    null
+  );
+}
