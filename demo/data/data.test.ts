@@ -6,6 +6,7 @@ import { addDays, ymdUtc } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { readTemplateMacros } from '@shared/nutrition/template-data';
+import { supplements } from '@shared/sdk/generated/catalogue/supplements';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 import { isTableName, type TableName, tableNames } from '@shared/sdk/generated/tables';
 import { doseOutcome } from '@shared/supplements/dose-slots';
@@ -122,7 +123,10 @@ test('every dose that was taken is one that the schedule holds', () => {
   const completions = rows('supplement_completions');
   const today = ymdUtc(server.seededAt);
   const schedules = {
-    plans: rows('supplement_plans'),
+    plans: rows('supplement_plans').map((plan) => ({
+      ...plan,
+      status: supplements.supplement_plans.words.status.find((status) => status === plan.status),
+    })),
     items: rows('supplement_plan_items'),
     completions,
   };

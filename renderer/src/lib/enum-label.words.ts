@@ -1,4 +1,6 @@
 import { NOTE_CATEGORY_LABELS } from '@shared/clients/note-categories';
+import type { ContractStatus } from '@shared/contracts/contract-status';
+import type { GoalStatus } from '@shared/goals/progress';
 import { PHASE_INTENT_LABELS } from '@shared/habits/phase-intents';
 import type { SharingCategory } from '@shared/health/health-consent';
 import type { Text, Words } from '@/i18n/catalogue';
@@ -9,10 +11,12 @@ export const words = {
     noteCategory: NOTE_CATEGORY_LABELS,
     goalStatus: {
       active: ['Active', 'Aktiv'],
+      in_progress: ['In progress', 'In Arbeit'],
+      not_started: ['Not started', 'Nicht begonnen'],
       paused: ['Paused', 'Pausiert'],
       completed: ['Completed', 'Erreicht'],
       abandoned: ['Abandoned', 'Abgebrochen'],
-    },
+    } satisfies Record<GoalStatus, Text>,
     calendarEventStatus: {
       planned: ['Planned', 'Geplant'],
       pending: ['Pending', 'Offen'],
@@ -141,7 +145,8 @@ export const words = {
       inactive: ['Inactive', 'Inaktiv'],
       terminated: ['Terminated', 'Gekündigt'],
       archived: ['Archived', 'Archiviert'],
-    },
+      paused: ['Paused', 'Pausiert'],
+    } satisfies Record<ContractStatus, Text>,
   },
   surveys: {
     type: {

@@ -10,8 +10,17 @@ import {
 const october = (day: number) => `2026-10-${String(day).padStart(2, '0')}`;
 const TODAY = october(10);
 
-const year = { id: 'it', status: 'active', start_date: '2026-01-01', end_date: '2026-12-31' };
-const archivedToday = { ...year, status: 'archived', ended_at: `${TODAY}T09:00:00Z` };
+const year: ContractFields = {
+  id: 'it',
+  status: 'active',
+  start_date: '2026-01-01',
+  end_date: '2026-12-31',
+};
+const archivedToday: ContractFields = {
+  ...year,
+  status: 'archived',
+  ended_at: `${TODAY}T09:00:00Z`,
+};
 const renewal = (start_date: string, columns: Partial<ContractFields> = {}): ContractFields => ({
   id: 'next',
   status: 'active',
@@ -84,8 +93,8 @@ it('takes contracts that renewed each other for one history', () => {
 
 describe("a client's contract", () => {
   // From the least to the most preferred.
-  const contracts = [
-    { id: 'expired', status: 'expired' },
+  const contracts: ContractFields[] = [
+    { id: 'expired', status: 'inactive' },
     { id: 'pending', status: 'pending' },
     { id: 'run-out', status: 'active', end_date: october(9) },
     { id: 'far', status: 'active', start_date: october(30) },

@@ -1,17 +1,20 @@
 /** How far a goal has come, in value and in time. */
 
-import { isText, parseJson } from '../core/guards';
+import { isOneOf, isText, parseJson } from '../core/guards';
 import { clamp, finiteOrNull } from '../core/numbers';
 import { dateOnly, daysBetween, utcMidnight } from '../days/civil-day';
 import { localDay } from '../days/client-day';
+import type { TableRow } from '../sdk/table-row';
 
 /** Far below any step of a goal's value. */
 export const GOAL_EPSILON = 1e-9;
 export const GOAL_CONSENT_MISSING = 'consent_missing';
 
+export type GoalStatus = NonNullable<TableRow<'client_goals'>['status']>;
+
 /** Older rows say "in_progress", and the first ones nothing. */
-export const isGoalInProgress = ({ status }: { readonly status?: string | null }): boolean =>
-  ['active', 'in_progress'].includes(status ?? 'active');
+export const isGoalInProgress = ({ status }: { readonly status?: GoalStatus | null }): boolean =>
+  isOneOf(['active', 'in_progress'], status ?? 'active');
 
 export type GoalDirection = 'increase' | 'decrease' | 'none';
 

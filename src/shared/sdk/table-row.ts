@@ -32,6 +32,14 @@ type Columns<Groups> = {
   readonly [K in keyof Groups & ColumnKind as Names<Groups[K]>]?: Values[K] | null;
 };
 
+/**
+ * A newer server may send words that aren't listed. Rules compare with the listed ones; what is shown
+ * looks a word up in a table by `string`, where the compiler asks for a value for all others.
+ */
+type Worded<Words> = {
+  readonly [K in keyof Words]?: (Words[K] extends readonly (infer Word)[] ? Word : never) | null;
+};
+
 interface Stamps {
   readonly id: string;
   readonly created_at?: string | null;
@@ -43,7 +51,8 @@ interface Stamps {
 export type TableRow<T extends TableName> = Stamps &
   (TableDefinitions[T] extends { readonly columns: infer Groups }
     ? Columns<Groups>
-    : { readonly [column: string]: unknown });
+    : { readonly [column: string]: unknown }) &
+  (TableDefinitions[T] extends { readonly words: infer Words } ? Worded<Words> : unknown);
 
 /** The rows behind the entity names: `EntityRows['clientNotes']`. */
 export type EntityRows = { readonly [T in TableName as EntityName<T>]: TableRow<T> };

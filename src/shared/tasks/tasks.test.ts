@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import type { TableRow } from '../sdk/table-row';
 import {
   formatTaskDueDay,
   isTaskDateOverdue,
@@ -46,9 +47,9 @@ describe('a due day', () => {
 });
 
 describe('a list item', () => {
-  it.each([
+  it.each<[Partial<TableRow<'tasks'>>, object]>([
     [
-      { priority: 'urgent', status: '' },
+      { priority: 'urgent', status: null },
       { priority: 'critical', status: 'todo' },
     ],
     [

@@ -1,15 +1,9 @@
 import { isOneOf } from '../core/guards';
 import { DESKTOP_STAFF_ROLES } from '../people/staff-roles';
+import { tasks } from '../sdk/generated/catalogue/tasks';
 
 /** In the order of the board's columns. */
-export const TASK_STATUSES = [
-  'todo',
-  'in_progress',
-  'review',
-  'blocked',
-  'done',
-  'cancelled',
-] as const;
+export const TASK_STATUSES = tasks.tasks.words.status;
 export type TaskStatus = (typeof TASK_STATUSES)[number];
 
 export const TASK_PRIORITIES = ['low', 'medium', 'high', 'critical'] as const;

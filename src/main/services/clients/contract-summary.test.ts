@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { summarizeContracts } from './contract-summary';
 
 it('counts a contract as current through its last day, and only active ones as due', () => {
-  const ending = (end_date: string, status: string | null = 'active') => ({ status, end_date });
+  const ending = (end_date: string, status: 'active' | null = 'active') => ({ status, end_date });
   const contracts = [
     ending('2026-06-14'),
     ending('2026-06-15T00:00:00Z'),

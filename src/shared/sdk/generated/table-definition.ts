@@ -52,6 +52,8 @@ export interface TableDefinition {
    * lists all of its columns.
    */
   readonly columns?: ColumnGroups;
+  /** The words that the server knows for a text column such as `status`, in the order of lists. */
+  readonly words?: Readonly<Record<string, readonly string[]>>;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
   readonly stripped?: readonly string[];
   readonly access: Access;

@@ -18,13 +18,13 @@ describe('the table catalogue', () => {
 
   it('links only existing tables through existing columns', () => {
     const links = tableNames.flatMap((table) => {
-      const { scope = {}, embeds = {}, references = {}, author } = TABLES[table];
+      const { scope = {}, embeds = {}, references = {}, author, words = {} } = TABLES[table];
       const { client, contract, parent, sharedWhen, sharedWithout } = scope;
       const own = [client, contract, sharedWhen, sharedWithout, author].filter(
         (c) => c !== undefined,
       );
       return [
-        ...own.map((column) => [table, column]),
+        ...[...own, ...Object.keys(words)].map((column) => [table, column]),
         ...(parent
           ? [
               [table, parent[0]],

@@ -1,3 +1,4 @@
+import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { isOneOf } from '@shared/core/guards';
 import { sortRows } from '@shared/core/sort-rows';
 import { expiringSoon } from '@shared/people/admin-overview';
@@ -10,14 +11,11 @@ import type { CompanyPeople } from './member-list';
 
 /** `expiring` is not a status, but to the user it is the same question. */
 export const CONTRACT_FILTERS = [
-  'all',
-  'active',
-  'expiring',
-  'pending',
-  'inactive',
-  'terminated',
-  'archived',
-] as const;
+  'all' as const,
+  ...CONTRACT_STATUSES.flatMap((status) =>
+    status === 'active' ? [status, 'expiring' as const] : status,
+  ),
+];
 export type ContractFilter = (typeof CONTRACT_FILTERS)[number];
 
 export const ALL_TRAINERS = '__all__';

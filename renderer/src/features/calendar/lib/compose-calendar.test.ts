@@ -56,7 +56,7 @@ const override = (feature: string, mode: string, payload = {}) => ({
   override_date: DAY,
 });
 const supplements = {
-  supplementPlans: [{ id: 'sp', status: 'active', start_date: '2026-07-01' }],
+  supplementPlans: [{ id: 'sp', status: 'active' as const, start_date: '2026-07-01' }],
   supplementItems: [{ id: 'i', plan_id: 'sp', scheduled_times: ['08:00', '20:00'] }],
 };
 const dose = {

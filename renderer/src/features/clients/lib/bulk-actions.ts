@@ -1,7 +1,7 @@
 /** What the roster does to many clients at once. One client's failure never stops the others. */
-
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { selectClientContract } from '@shared/contracts/contract-life';
+import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { todayLocalKey } from '@shared/text/format-date';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
@@ -13,7 +13,9 @@ import { useAuthStore } from '@/stores/auth-store';
 /** The usual reason, which the roster words for the user. */
 export const NO_CONTRACT = 'No contract';
 
-export const ARCHIVABLE_CONTRACT_STATUSES = ['active', 'pending', 'inactive', 'terminated'];
+export const ARCHIVABLE_CONTRACT_STATUSES = CONTRACT_STATUSES.filter(
+  (status) => status !== 'archived',
+);
 
 interface Outcome {
   /** What the success toast adds up: clients, or their archived contracts. */

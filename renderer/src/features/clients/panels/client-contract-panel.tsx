@@ -1,3 +1,4 @@
+import type { ContractStatus } from '@shared/contracts/contract-status';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
@@ -15,13 +16,17 @@ import { useIsAssigned } from '../hooks/use-assignment';
 import { useClientContracts } from '../hooks/use-client-contracts';
 import type { ClientContract } from '../lib/contract-name';
 
-const STATUS_ORDER = ['active', 'pending', 'inactive', 'terminated', 'archived'];
-
+/** In the order of the cards; those with a newer server's status come last. */
 const STATUS_TONES: Readonly<Record<string, BadgeVariant>> = {
   active: 'success',
   pending: 'warning',
+  inactive: 'default',
   terminated: 'danger',
-};
+  archived: 'default',
+  paused: 'default',
+} satisfies Record<ContractStatus, BadgeVariant>;
+
+const STATUS_ORDER = Object.keys(STATUS_TONES);
 
 const rankOf = ({ status }: ClientContract): number =>
   status && STATUS_ORDER.includes(status) ? STATUS_ORDER.indexOf(status) : STATUS_ORDER.length;

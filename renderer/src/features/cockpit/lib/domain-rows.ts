@@ -122,7 +122,7 @@ function toGoalRow(goal: TableRow<'client_goals'>, window: DayWindow | undefined
   return {
     id: goal.id,
     title: goal.title ?? '',
-    status: goal.status ?? '',
+    status: goal.status,
     category: goal.category ?? null,
     unit: goal.unit ?? null,
     startValue,

@@ -1,3 +1,4 @@
+import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { dateOnly } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
@@ -9,7 +10,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
 import { useFieldDraft } from '../hooks/use-field-draft';
-import { CONTRACT_STATUSES, type Contract } from '../lib/contract';
+import type { Contract } from '../lib/contract';
 import { TrainerRoster } from './trainer-roster';
 
 type TextColumn = 'title' | 'contract_number' | 'start_date' | 'end_date' | 'notes';

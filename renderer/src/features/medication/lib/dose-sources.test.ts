@@ -14,7 +14,7 @@ import { blankComponent, type ComponentMapping, substancesOf } from './substance
 afterEach(() => vi.unstubAllGlobals());
 
 const BERLIN = 'Europe/Berlin';
-const PLAN = { id: 'plan', status: 'active', start_date: '2026-10-01' };
+const PLAN = { id: 'plan', status: 'active', start_date: '2026-10-01' } as const;
 const ITEM = {
   id: 'item',
   plan_id: 'plan',

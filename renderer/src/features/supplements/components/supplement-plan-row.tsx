@@ -42,7 +42,10 @@ export function SupplementPlanRow({ plan, state, clientId, contractId }: Supplem
             value,
             label: t(`supplements.planStatus.${value}`),
           }))}
-          onChange={({ target }) => save({ status: target.value }).catch(showErrorToast)}
+          onChange={({ target }) => {
+            const status = PLAN_STATUSES.find((each) => each === target.value);
+            if (status) save({ status }).catch(showErrorToast);
+          }}
         />
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={plan.listStartDate ?? null} />}

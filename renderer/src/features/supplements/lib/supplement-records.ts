@@ -1,9 +1,10 @@
 import { finiteOrNull } from '@shared/core/numbers';
+import { supplements } from '@shared/sdk/generated/catalogue/supplements';
 import type { TableRow } from '@shared/sdk/table-row';
 import { doseTimes, parseSpecificDates } from '@shared/supplements/schedule';
 import { i18n } from '@/i18n';
 
-export const PLAN_STATUSES = ['active', 'completed', 'archived'] as const;
+export const PLAN_STATUSES = supplements.supplement_plans.words.status;
 export type PlanStatus = (typeof PLAN_STATUSES)[number];
 
 export function planStatusVariant(status: string) {

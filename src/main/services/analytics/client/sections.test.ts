@@ -242,7 +242,7 @@ it.each<[Partial<ContractFields>, object, ContractFields?]>([
     { id: 'next', start_date: '2026-08-22', end_date: '2027-08-21', renewed_from_id: 'it' },
   ],
 ])('the active contract %j', (columns, card, ...renewals) => {
-  const contracts = [
+  const contracts: ContractFields[] = [
     { id: 'it', status: 'active', ...columns },
     ...renewals.flatMap((r) => r ?? []),
   ];

@@ -234,7 +234,7 @@ describe('a large table', () => {
   });
 
   it('is reported once for a query without an index, and not for one with', () => {
-    reader.rows('tasks', { where: { status: 'open' }, orderBy: { due_date: 'asc' }, limit: 5 });
+    reader.rows('tasks', { where: { status: 'todo' }, orderBy: { due_date: 'asc' }, limit: 5 });
     reader.aggregate({
       from: { profiles: { id: ANNA }, tasks: {} },
       sql: 'SELECT count(*) FROM profiles JOIN tasks ON tasks.client_id = +profiles.id',

@@ -25,6 +25,7 @@ export const care = {
         race_target_seconds`,
       boolean: 'is_primary_race',
     },
+    words: { status: ['active', 'in_progress', 'not_started', 'paused', 'completed', 'abandoned'] },
     access: access.coaching,
     scope: { client: 'user_id', contract: 'contract_id' },
     references: { contract_id: 'client_contracts' },

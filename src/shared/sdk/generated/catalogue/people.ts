@@ -74,6 +74,7 @@ export const people = {
       instant: 'started_at ended_at signed_at renewed_at',
       boolean: 'auto_renew',
     },
+    words: { status: ['active', 'pending', 'inactive', 'terminated', 'archived', 'paused'] },
     access: access.ledPublic,
     indexes: ['company_id'],
     scope: { client: 'client_id' },

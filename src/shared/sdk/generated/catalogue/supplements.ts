@@ -24,6 +24,7 @@ export const supplements = {
       day: 'start_date end_date',
       instant: 'assigned_at archived_at',
     },
+    words: { status: ['active', 'completed', 'archived'] },
     access: access.coaching,
     indexes: ['user_id client_contract_id', 'user_id updated_at'],
     scope: { client: 'user_id', contract: 'client_contract_id' },

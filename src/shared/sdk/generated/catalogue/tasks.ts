@@ -39,6 +39,7 @@ export const tasks = {
       boolean: 'is_automated',
       json: 'tags',
     },
+    words: { status: ['todo', 'in_progress', 'review', 'blocked', 'done', 'cancelled'] },
     access: access.recorded,
     indexes: ['status due_date', 'company_id created_at'],
     silos: ['staff'],

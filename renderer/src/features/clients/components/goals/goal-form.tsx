@@ -1,5 +1,5 @@
 import { GOAL_CATEGORY_VALUES } from '@shared/goals/goal-category';
-import { isGoalConsentLocked } from '@shared/goals/progress';
+import { type GoalStatus, isGoalConsentLocked } from '@shared/goals/progress';
 import { GOAL_REDUCERS } from '@shared/goals/reducers';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
@@ -20,7 +20,7 @@ import {
 import { RaceFields, ValueFields } from './goal-fields';
 import { GoalMetricPicker } from './goal-metric-picker';
 
-const STATUSES = ['active', 'paused', 'completed', 'abandoned'];
+const STATUSES: readonly GoalStatus[] = ['active', 'paused', 'completed', 'abandoned'];
 
 interface GoalFormProps {
   clientId: string;

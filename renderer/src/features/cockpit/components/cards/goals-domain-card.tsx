@@ -1,3 +1,4 @@
+import type { GoalStatus } from '@shared/goals/progress';
 import { useTranslation } from 'react-i18next';
 import { Badge, type StatColumn, UIcon } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
@@ -14,7 +15,7 @@ const STATUS_VARIANT: Readonly<Record<string, BadgeVariant>> = {
   completed: 'success',
   paused: 'warning',
   abandoned: 'danger',
-};
+} satisfies Partial<Record<GoalStatus, BadgeVariant>>;
 
 export function GoalsDomainCard({
   scope,
