@@ -1,3 +1,4 @@
+import { type ContractTerms, contractTerms } from '@shared/contracts/contract-life';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
@@ -24,6 +25,8 @@ export class Subject {
   readonly profile: Row;
   readonly zone: string;
   readonly today: string;
+  /** On which days the client's contracts bind. */
+  readonly terms: ContractTerms;
 
   constructor(
     readonly parts: ServerParts,
@@ -38,6 +41,10 @@ export class Subject {
     this.profile = profile;
     this.zone = resolveClientZone(profile.timezone).timezone;
     this.today = todayInZone(this.zone, database.clock.now());
+    this.terms = contractTerms(
+      this.rows('client_contracts', (row) => row.client_id === id),
+      this.today,
+    );
   }
 
   /** So many days up to today, oldest first. */

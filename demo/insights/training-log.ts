@@ -66,7 +66,7 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   );
   const plannedFor = (some: typeof workouts) => [
     ...expandPlannedDays(
-      { plans, workouts: some },
+      { plans, workouts: some, terms: subject.terms },
       days[0] ?? subject.today,
       days.at(-1) ?? subject.today,
       (day) => days.includes(day),

@@ -23,9 +23,23 @@ describe('planned days', () => {
       { start_date: october(5), is_active: false, archived_at: october(8) },
       [7],
     ],
+    [
+      'that was archived before its end',
+      { start_date: october(5), end_date: october(30), archived_at: october(8) },
+      [7],
+    ],
     ['that is switched off', { start_date: october(5), is_active: false }, []],
+    ['of a contract that ended', { start_date: october(5), client_contract_id: 'ended' }, [7, 9]],
+    ['of a contract that is pending', { created_at: october(1), client_contract_id: 'no' }, []],
   ])('of an every-other-day plan %s', (_, plan, days) => {
-    const input = { plans: [{ id: 'p', ...plan }], workouts: [workout('FREQ=DAILY;INTERVAL=2')] };
+    const input = {
+      plans: [{ id: 'p', ...plan }],
+      workouts: [workout('FREQ=DAILY;INTERVAL=2')],
+      terms: new Map([
+        ['ended', { from: null, to: october(10) }],
+        ['no', null],
+      ]),
+    };
     expect([...expandPlannedDays(input, october(6), october(11))]).toEqual(days.map(october));
   });
 

@@ -1,25 +1,31 @@
-/** The days on which a client's workout plans schedule training. */
+/** When a client's workout plans are in force, and the days on which they schedule training. */
 
+import { type ContractTerms, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
-import { dateOnly, earlierDay } from '../days/civil-day';
+import { dateOnly } from '../days/civil-day';
+import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import type { RowFields } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
 
-type PlanSpan = RowFields<
-  'workout_plans',
-  'start_date' | 'end_date' | 'archived_at' | 'deleted_at' | 'is_active'
->;
 type PlanOrigin = RowFields<'workout_plans', 'start_date' | 'published_at' | 'created_at'>;
+type PlanSpan = PlanOrigin &
+  RowFields<
+    'workout_plans',
+    'end_date' | 'archived_at' | 'deleted_at' | 'is_active' | 'client_contract_id'
+  >;
 
-export type WorkoutPlanFields = PlanSpan & PlanOrigin & { readonly id: string };
+export type WorkoutPlanFields = PlanSpan & { readonly id: string };
+export type PlannedWorkoutFields = RowFields<
+  'workouts',
+  'workout_plan_id' | 'rrule' | 'specific_dates' | 'deleted_at'
+>;
 
-export interface TrainingPlans {
-  readonly plans: readonly WorkoutPlanFields[];
-  readonly workouts: readonly RowFields<
-    'workouts',
-    'workout_plan_id' | 'rrule' | 'specific_dates' | 'deleted_at'
-  >[];
+export interface TrainingPlans<Plan = WorkoutPlanFields, Workout = PlannedWorkoutFields> {
+  readonly plans: readonly Plan[];
+  readonly workouts: readonly Workout[];
+  /** Of the client's contracts. A plan binds no longer than the one that it names. */
+  readonly terms?: ContractTerms | undefined;
   /** Day keys or timestamps. */
   readonly skipDates?: Iterable<string>;
 }
@@ -44,12 +50,23 @@ export const isAssignedPlan = (
 export const planAnchorDay = (plan: PlanOrigin): string | null =>
   dateOnly(plan.start_date) ?? dateOnly(plan.published_at) ?? dateOnly(plan.created_at);
 
-/** Whether a plan is in force on a day. A plan without an end runs through `today`. */
-export function planGovernsDay(plan: PlanSpan, day: string, today: string): boolean {
-  if (plan.deleted_at || (!plan.archived_at && plan.is_active === false)) return false;
-  const last = dateOnly(plan.end_date) ?? dateOnly(plan.archived_at) ?? today;
-  return day >= (dateOnly(plan.start_date) ?? '') && day <= last;
+/** The days on which a plan is in force; null when there are none. */
+export function workoutPlanTerm(plan: PlanSpan, terms: ContractTerms = new Map()): DayTerm | null {
+  if (plan.deleted_at || (!plan.archived_at && plan.is_active === false)) return null;
+  const agreed = { from: planAnchorDay(plan), to: dateOnly(plan.end_date) };
+  const untilArchived = overlap(agreed, { from: null, to: dateOnly(plan.archived_at) });
+  return withinContract(untilArchived, plan.client_contract_id, terms);
 }
+
+/** Whether a plan is in force on a day. A plan without an end runs through `today`. */
+export const planGovernsDay = (
+  plan: PlanSpan,
+  day: string,
+  today: string,
+  terms?: ContractTerms,
+): boolean =>
+  (day <= today || Boolean(plan.end_date ?? plan.archived_at)) &&
+  coversDay(workoutPlanTerm(plan, terms), day);
 
 /** The days of a range on which a rule fires or a one-off date falls. Neither means no day. */
 export const scheduledDays = (
@@ -63,27 +80,37 @@ export const scheduledDays = (
     (day) => from <= day && day <= to,
   );
 
+/** Every workout of a range with its day, skipped or not. */
+export function plannedWorkouts<
+  Plan extends WorkoutPlanFields,
+  Workout extends PlannedWorkoutFields,
+>({ plans, workouts, terms }: TrainingPlans<Plan, Workout>, from: string, to: string) {
+  const workoutsByPlan = groupBy(
+    workouts.filter((workout) => !workout.deleted_at),
+    (workout) => workout.workout_plan_id,
+  );
+  return plans.flatMap((plan) => {
+    const term = overlap(workoutPlanTerm(plan, terms), { from, to });
+    if (!term) return [];
+    const [first, last] = [term.from ?? from, term.to ?? to];
+    return (workoutsByPlan.get(plan.id) ?? []).flatMap((workout) => {
+      const { rrule, specific_dates } = workout;
+      const anchor = planAnchorDay(plan) ?? from;
+      const days = scheduledDays(rrule, specific_dates, anchor, first, last);
+      return days.map((day) => ({ plan, workout, day }));
+    });
+  });
+}
+
 /** A day counts once, however many workouts fall on it. */
 export function expandPlannedDays(
-  { plans, workouts, skipDates = [] }: TrainingPlans,
+  { skipDates = [], ...planned }: TrainingPlans,
   from: string,
   to: string,
   accept: (day: string) => boolean = () => true,
 ): Set<string> {
   const skipped = new Set(Array.from(skipDates, dateOnly));
-  const workoutsByPlan = groupBy(
-    workouts.filter((workout) => !workout.deleted_at),
-    (workout) => workout.workout_plan_id,
-  );
-  const days = plans.flatMap((plan) => {
-    const anchor = planAnchorDay(plan) ?? from;
-    const last = earlierDay(to, dateOnly(plan.end_date) ?? to);
-    return (workoutsByPlan.get(plan.id) ?? [])
-      .flatMap(({ rrule, specific_dates }) =>
-        scheduledDays(rrule, specific_dates, anchor, from, last),
-      )
-      .filter((day) => planGovernsDay(plan, day, to));
-  });
+  const days = plannedWorkouts(planned, from, to).map(({ day }) => day);
   return new Set(days.filter((day) => !skipped.has(day) && accept(day)));
 }
 

@@ -86,9 +86,9 @@ it('takes contracts that renewed each other for one history', () => {
     { id: 'first' },
   ];
   for (const id of ['first', 'second', 'third']) {
-    expect(contractHistory(chain, id).map((one) => one.id)).toEqual(['third', 'second', 'first']);
+    expect(contractHistory(chain, id).sort()).toEqual(['first', 'second', 'third']);
   }
-  expect(contractHistory(chain, 'other')).toEqual([chain[1]]);
+  expect(contractHistory(chain, 'other')).toEqual(['other']);
 });
 
 describe("a client's contract", () => {

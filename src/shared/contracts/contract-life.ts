@@ -84,12 +84,12 @@ export function withinContract(
   return term === undefined ? span : overlap(span, term);
 }
 
-/** A contract with all that it renewed and that renewed it, in the given order. */
-export function contractHistory<Contract extends ContractFields>(
-  contracts: readonly Contract[],
+/** The ids of a contract and of all that it renewed and that renewed it: one history. */
+export function contractHistory(
+  contracts: readonly RowFields<'client_contracts', 'id' | 'renewed_from_id'>[],
   id: string,
-): Contract[] {
-  const linked = new Set<unknown>([id]);
+): string[] {
+  const linked = new Set([id]);
   for (let size = 0; size < linked.size; ) {
     size = linked.size;
     for (const { id: own, renewed_from_id } of contracts) {
@@ -98,7 +98,7 @@ export function contractHistory<Contract extends ContractFields>(
       }
     }
   }
-  return contracts.filter((contract) => linked.has(contract.id) && !contract.deleted_at);
+  return [...linked];
 }
 
 const startOf = (contract: ContractFields): string => firstDayOf(contract) ?? '';

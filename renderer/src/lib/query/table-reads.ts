@@ -107,6 +107,8 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients',
     'contracts',
     'contract-renewals',
+    'calendar',
+    'clientActivity',
     'engagement-chain',
     ...TEAM_FIGURES,
     'analytics/survey-metrics',

@@ -1,6 +1,8 @@
+import { type ContractTerms, contractTerms } from '@shared/contracts/contract-life';
 import { addDays } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
+import type { TableRow } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 
 /** One client at one moment: what every read model of a request starts from. */
@@ -16,6 +18,9 @@ export interface ClientFrame {
   readonly now: number;
   /** The client's day, never the viewer's. */
   readonly today: string;
+  readonly contracts: readonly TableRow<'client_contracts'>[];
+  /** The days on which they bind, and with them every plan that names one. */
+  readonly terms: ContractTerms;
 }
 
 export function clientFrame(reader: MirrorReader, userId: string, now = Date.now()): ClientFrame {
@@ -23,7 +28,9 @@ export function clientFrame(reader: MirrorReader, userId: string, now = Date.now
   const clockZone =
     source === 'profile' ? timezone : new Intl.DateTimeFormat().resolvedOptions().timeZone;
   const today = todayInZone(timezone, now);
-  return { reader, userId, timeZone: timezone, clockZone, now, today };
+  const contracts = reader.rows('client_contracts', { where: { client_id: userId } });
+  const terms = contractTerms(contracts, today);
+  return { reader, userId, timeZone: timezone, clockZone, now, today, contracts, terms };
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { CalendarFacts } from '@shared/activity/calendar-facts';
+import { contractTerms } from '@shared/contracts/contract-life';
 import { utcMidnight } from '@shared/days/civil-day';
 import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -59,7 +60,8 @@ export function useClientCalendar(
 
   const compose = useMemo(() => {
     if (!plans.data) return undefined;
-    const shared = { ...plans.data, clientId, today, timeZone, t, locale, metricOf };
+    const terms = contractTerms(plans.data.contracts, today);
+    const shared = { ...plans.data, clientId, today, timeZone, terms, t, locale, metricOf };
     // Each range has facts of its own, so they identify it.
     const composed = new WeakMap<CalendarFacts, ReturnType<typeof composeCalendar>>();
     return (rows: CalendarFacts, range: DayRange) => {

@@ -4,6 +4,7 @@
  */
 
 import type { CalendarFacts } from '@shared/activity/calendar-facts';
+import { contractHistory } from '@shared/contracts/contract-life';
 import type { PageFilter } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -24,12 +25,13 @@ const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
 
 export async function readCalendarPlans(clientId: string, contractId: string | null) {
   const ofClient = whereEquals('user_id', clientId);
-  const ofContract = whereEquals('client_contract_id', contractId);
+  const contracts = await rows('clientContracts', whereEquals('client_id', clientId));
+  const history = contractId === null ? [] : contractHistory(contracts, contractId);
   const [workoutPlans, nutritionPlans, surveys, supplementPlans, habits, phases] =
     await Promise.all([
-      rows('workoutPlans', ofContract),
-      rows('nutritionPlans', ofContract),
-      rows('surveys', ofContract),
+      rowsIn('workoutPlans', 'client_contract_id', history),
+      rowsIn('nutritionPlans', 'client_contract_id', history),
+      rowsIn('surveys', 'client_contract_id', history),
       rows('supplementPlans', ofClient),
       rows('habits', ofClient),
       rows('phases', ofClient),
@@ -40,6 +42,7 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
   ]);
   const plannedExercises = await rowsIn('workoutExercises', 'workout_id', idsOf(workouts));
   return {
+    contracts,
     workoutPlans,
     workouts,
     plannedExercises,

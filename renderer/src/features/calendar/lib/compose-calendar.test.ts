@@ -6,6 +6,7 @@ import type { Composition } from './composition';
 const DAY = '2026-08-03';
 const EMPTY: Composition = {
   ...{
+    contracts: [],
     workoutPlans: [],
     workouts: [],
     plannedExercises: [],
@@ -31,6 +32,7 @@ const EMPTY: Composition = {
   to: DAY,
   today: '2026-08-04',
   timeZone: 'UTC',
+  terms: new Map(),
   t: i18n.getFixedT('en'),
   locale: 'en',
   metricOf: (name) => ({ name, format: String }),

@@ -1,5 +1,6 @@
 /** What the composers of the calendar's events share. */
 import { scheduledDays } from '@shared/analytics/planned-days';
+import type { ContractTerms } from '@shared/contracts/contract-life';
 import { dateOnly } from '@shared/days/civil-day';
 import { clock } from '@shared/days/time-of-day';
 import { latestUpdated } from '@shared/supplements/dose-slots';
@@ -14,6 +15,8 @@ export interface Composition extends CalendarRows, DayRange {
   /** The viewer's day. Only days before it are judged. */
   readonly today: string;
   readonly timeZone: string;
+  /** On which days the client's contracts bind. */
+  readonly terms: ContractTerms;
   readonly t: TFunction;
   readonly locale: string;
   readonly metricOf: (key: string) => {

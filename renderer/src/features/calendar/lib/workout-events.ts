@@ -1,4 +1,4 @@
-import { isAssignedPlan, planAnchorDay, planGovernsDay } from '@shared/analytics/planned-days';
+import { isAssignedPlan, plannedWorkouts } from '@shared/analytics/planned-days';
 import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { sum } from '@shared/core/numbers';
@@ -12,28 +12,20 @@ import {
   hhmm,
   overrideFor,
   overrideText,
-  plannedDays,
   planStatus,
   unmet,
 } from './composition';
 
-const occurrencesOf = (input: Composition) =>
-  input.workoutPlans
-    .filter((plan) => isAssignedPlan(plan, input.clientId))
-    .flatMap((plan) =>
-      input.workouts
-        .filter(({ workout_plan_id }) => workout_plan_id === plan.id)
-        .flatMap((workout) =>
-          plannedDays(workout.rrule, workout.specific_dates, planAnchorDay(plan), input)
-            .filter((day) => planGovernsDay(plan, day, input.to))
-            .map((day) => {
-              const override = overrideFor(input, 'workout', day);
-              const replacement =
-                override?.mode === 'replace' && textOrNull(jsonRecord(override.payload).workout_id);
-              return { plan, workout, day, override, dueWorkoutId: replacement || workout.id };
-            }),
-        ),
-    );
+function occurrencesOf(input: Composition) {
+  const { clientId, workouts, terms, from, to } = input;
+  const plans = input.workoutPlans.filter((plan) => isAssignedPlan(plan, clientId));
+  return plannedWorkouts({ plans, workouts, terms }, from, to).map((planned) => {
+    const override = overrideFor(input, 'workout', planned.day);
+    const replacement =
+      override?.mode === 'replace' && textOrNull(jsonRecord(override.payload).workout_id);
+    return { ...planned, override, dueWorkoutId: replacement || planned.workout.id };
+  });
+}
 
 type Occurrence = ReturnType<typeof occurrencesOf>[number];
 

@@ -7,6 +7,7 @@ import {
 } from '@shared/analytics/adherence';
 import { windowFromRange } from '@shared/analytics/adherence-window';
 import { buildPlannedDayIndex, isAssignedPlan } from '@shared/analytics/planned-days';
+import { contractHistory } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
@@ -36,15 +37,20 @@ export interface AdherenceBundle {
   ratesByDay(days: readonly string[]): Record<keyof WindowAdherence, number | null>[];
 }
 
-export const workoutPlans = ({ reader, userId }: ClientFrame, contractId: string) =>
+/** Of the contract and of those that it continues, whose past is the client's, too. */
+export const workoutPlans = ({ reader, userId, contracts }: ClientFrame, contractId: string) =>
   reader
     .rows('workout_plans', {
-      where: { client_contract_id: contractId },
+      where: { client_contract_id: { in: contractHistory(contracts, contractId) } },
       orderBy: { published_at: 'desc' },
     })
     .filter((plan) => isAssignedPlan(plan, userId));
 
-function sessionsInRange(client: ClientFrame, { start, end }: DayRange, contractId: string | null) {
+function sessionsInRange(
+  client: ClientFrame,
+  { start, end }: DayRange,
+  contractIds: readonly unknown[] | null,
+) {
   // Two queries, so that each can use its index.
   const sessions = [
     { scheduled_date: { gte: start, lte: end } },
@@ -53,7 +59,7 @@ function sessionsInRange(client: ClientFrame, { start, end }: DayRange, contract
     .flatMap((when) =>
       client.reader.rows('workout_sessions', { where: { user_id: client.userId, ...when } }),
     )
-    .filter((session) => contractId === null || session.client_contract_id === contractId);
+    .filter((session) => !contractIds || contractIds.includes(session.client_contract_id));
   return sessions.flatMap((session): DatedSession[] => {
     const day = workoutDayKey(session.scheduled_date, session.started_at, client.timeZone);
     return day === null ? [] : [{ ...session, day }];
@@ -70,18 +76,19 @@ function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: 
   return new Map(days.map(({ day, kcal }) => [day, kcal]));
 }
 
-/** The plans are always the contract's; `sessionsOf` says whether the sessions must be, too. */
+/** The plans are always the contract's history; `sessionsOf` says whether the sessions must be, too. */
 export function loadAdherenceBundle(
   client: ClientFrame,
   contractId: string,
   range: DayRange,
   sessionsOf: 'contract' | 'client',
 ): AdherenceBundle {
-  const { reader, timeZone } = client;
+  const { reader, timeZone, contracts, terms } = client;
   const { start, end } = range;
   const plans = workoutPlans(client, contractId);
   const training = {
     plans,
+    terms,
     workouts: reader.rows('workouts', {
       where: { workout_plan_id: { in: plans.map(({ id }) => id) } },
     }),
@@ -90,7 +97,11 @@ export function loadAdherenceBundle(
     ),
   };
   const plannedDays = buildPlannedDayIndex(training, start, end);
-  const sessions = sessionsInRange(client, range, sessionsOf === 'contract' ? contractId : null);
+  const sessions = sessionsInRange(
+    client,
+    range,
+    sessionsOf === 'contract' ? contractHistory(contracts, contractId) : null,
+  );
   const trainedDays = completedSessionDays(sessions, timeZone);
   const sessionsByDay = groupBy(sessions, ({ day }) => day);
   const kcalByDay = nutritionActualsByDay(client, range);

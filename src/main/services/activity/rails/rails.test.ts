@@ -56,6 +56,37 @@ it('counts a finished session whose status has not arrived yet', () => {
   });
 });
 
+it('takes contracts that renewed each other for one history', () => {
+  const renewed = testId(7);
+  given(
+    'client_contracts',
+    { id: CONTRACT, client_id: CLIENT, status: 'archived', end_date: '2026-08-09' },
+    {
+      ...{ id: renewed, client_id: CLIENT, renewed_from_id: CONTRACT },
+      ...{ status: 'active', start_date: '2026-08-10' },
+    },
+  );
+  const plan = { ...ofContract, client_contract_id: renewed, published_at: '2026-08-10T00:00:00Z' };
+  given('workout_plans', { ...plan, id: testId(2), start_date: '2026-08-10' });
+  given('workouts', { workout_plan_id: testId(2), rrule: 'FREQ=WEEKLY;BYDAY=TU' });
+  given(
+    'workout_sessions',
+    session('2026-08-05T15:00:00Z'),
+    session('2026-08-11T15:00:00Z', { client_contract_id: renewed }),
+  );
+  const period = { type: 'custom', from: '2026-08-03', to: '2026-08-12' } as const;
+  for (const clientContractId of [CONTRACT, renewed]) {
+    const { training, adherence } = buildComparisonRail(
+      frame(),
+      { clientContractId, period },
+      new Map(),
+    );
+    expect(training.sessions.current).toBe(2);
+    // Monday and Wednesday of the old plan, Tuesday of the new one.
+    expect(adherence[0]?.current).toEqual({ pct: 67, numerator: 2, denominator: 3 });
+  }
+});
+
 it('has no figures for an empty window, and refuses an endless one', () => {
   const { training, adherence } = rail({ type: 'custom', from: '2026-08-10', to: '2026-08-01' });
   expect(training).toMatchObject({ sessions: { current: null }, readout: null, series: [] });

@@ -24,7 +24,7 @@ interface Plan {
 }
 
 function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[] {
-  const { reader, userId, today } = client;
+  const { reader, userId, today, terms } = client;
   const phases = reader.rows('phases', {
     where: {
       user_id: userId,
@@ -35,7 +35,7 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
     orderBy: { start_date: 'desc' },
   });
   const workout = workoutPlans(client, contractId).filter((plan) =>
-    planGovernsDay(plan, today, today),
+    planGovernsDay(plan, today, today, terms),
   );
   const nutrition = reader.rows('nutrition_plans', {
     where: { client_contract_id: contractId, is_template: { not: true }, is_active: true },

@@ -7,6 +7,7 @@ import {
   RIVEREZU_WINDOW_DAYS,
   type RiverezuAxisSample,
 } from '@shared/analytics/riverezu';
+import { contractTerms } from '@shared/contracts/contract-life';
 import { clamp, percentOf } from '@shared/core/numbers';
 import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
@@ -76,7 +77,9 @@ export class ConsistencySampler {
     const days = eachDay(firstDay, addDays(today, -1));
     const among = (some: ReadonlySet<string>) =>
       rangeSums(days.map((day) => Number(some.has(day))));
+    const terms = contractTerms(rows.contracts, today);
     const plans = {
+      terms,
       plans: rows.workoutPlans,
       workouts: rows.planWorkouts,
       skipDates: rows.workoutSkipDates,

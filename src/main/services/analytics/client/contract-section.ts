@@ -23,7 +23,7 @@ function statusOn(contracts: Contracts, today: string): ContractAnalytics['statu
 /** The last day for which the client is bound, renewals included; null while that is open. */
 export function lastContractDay(contracts: Contracts, today: string): string | null {
   const terms = contractTerms(contracts, today);
-  const days = contractHistory(contracts, contracts[0]?.id ?? '').flatMap(({ id }) => {
+  const days = contractHistory(contracts, contracts[0]?.id ?? '').flatMap((id) => {
     const term = terms.get(id);
     return term ? [term.to] : [];
   });

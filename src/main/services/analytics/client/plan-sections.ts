@@ -1,6 +1,7 @@
 /** The sections about what a client has been given: workout, nutrition and supplement plans. */
 import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
 import { planGovernsDay } from '@shared/analytics/planned-days';
+import { contractTerms } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { percentOf } from '@shared/core/numbers';
@@ -22,15 +23,18 @@ type NutritionPlan = TableRow<'nutrition_plans'>;
 /** The published plans of the client's contracts that are in force today. */
 export const currentWorkoutPlanCount = ({
   workoutPlans,
+  contracts,
   today,
-}: Pick<ClientData, 'workoutPlans' | 'today'>): number =>
-  workoutPlans.filter(
+}: Pick<ClientData, 'workoutPlans' | 'contracts' | 'today'>): number => {
+  const terms = contractTerms(contracts, today);
+  return workoutPlans.filter(
     (plan) =>
       plan.client_contract_id &&
       plan.published_at &&
       !plan.archived_at &&
-      planGovernsDay(plan, today, today),
+      planGovernsDay(plan, today, today, terms),
   ).length;
+};
 
 export const activeNutritionPlanCount = (plans: readonly NutritionPlan[]): number =>
   plans.filter((plan) => plan.is_active === true).length;
