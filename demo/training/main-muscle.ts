@@ -1,9 +1,9 @@
+import type { UnknownRecord } from '@shared/core/guards';
 import {
   muscleEngagementId,
   muscleEngagementPercent,
   parseMuscleEngagementEntries,
-} from '@shared/analytics/muscle-engagements';
-import type { UnknownRecord } from '@shared/core/guards';
+} from '@shared/exercises/muscle-entries';
 import { muscleGroupOfMuscleId } from '@shared/training/muscle-taxonomy';
 
 /** The group that an exercise engages most, to which all of its sets are counted. */

@@ -1,36 +1,13 @@
-/** Reads how strongly an exercise works each muscle, in all the forms that have been stored. */
-import { asRecord, isRecord, textOrNull, type UnknownRecord } from '../core/guards';
-import { jsonValue } from '../core/json-column';
-import { clamp, finiteOrNull } from '../core/numbers';
-import { isMuscleRole, type MuscleRole, ROLE_PERCENT } from '../training/muscle-roles';
+import {
+  muscleEngagementId,
+  muscleEngagementName,
+  muscleEngagementPercent,
+  parseMuscleEngagementEntries,
+} from '../exercises/muscle-entries';
 
 export interface GroupEngagement {
   readonly group: string;
   readonly percent: number;
-}
-
-/** The entries of a bare list or of its envelope, either of them also as JSON text. */
-export function parseMuscleEngagementEntries(raw: unknown): UnknownRecord[] {
-  const value = jsonValue(raw);
-  const { muscle_engagements, engagements } = asRecord(value);
-  const list = Array.isArray(value) ? value : (muscle_engagements ?? engagements);
-  return Array.isArray(list) ? list.filter(isRecord) : [];
-}
-
-export const muscleEngagementId = (entry: UnknownRecord): string | null =>
-  textOrNull(entry.muscle_id) ?? textOrNull(entry.muscleId);
-
-export function muscleEngagementRole(entry: UnknownRecord): MuscleRole | null {
-  const role = textOrNull(entry.role)?.toLowerCase();
-  return isMuscleRole(role) ? role : null;
-}
-
-/** 0 to 100. An entry without a figure has the default of its role. */
-export function muscleEngagementPercent(entry: UnknownRecord): number {
-  const figures = [entry.engagement_percentage, entry.engagementPercentage, entry.intensity];
-  const figure = figures.find((value) => typeof value === 'number');
-  const percent = figure ?? ROLE_PERCENT[muscleEngagementRole(entry) ?? 'secondary'];
-  return clamp(finiteOrNull(percent) ?? 0, 0, 100);
 }
 
 /** `chest.pectoralis_major` is in "Chest". */
@@ -42,8 +19,7 @@ export function normaliseMuscleGroup(muscle: string): string {
 /** By top-level group. Only the id tells the group; a name serves for entries without one. */
 export const parseMuscleEngagements = (raw: unknown): GroupEngagement[] =>
   parseMuscleEngagementEntries(raw).flatMap((entry) => {
-    const muscle =
-      muscleEngagementId(entry) ?? textOrNull(entry.muscle_name) ?? textOrNull(entry.muscleName);
+    const muscle = muscleEngagementId(entry) ?? muscleEngagementName(entry);
     return muscle
       ? [{ group: normaliseMuscleGroup(muscle), percent: muscleEngagementPercent(entry) }]
       : [];

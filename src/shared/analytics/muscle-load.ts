@@ -2,13 +2,13 @@
 import { groupBy } from '../core/group-by';
 import { isRecord } from '../core/guards';
 import { finiteOrNull, sum } from '../core/numbers';
-import { MUSCLE_MAP_REGIONS } from '../training/muscle-regions';
-import { MUSCLE_ROLES, type MuscleRole } from '../training/muscle-roles';
 import {
   muscleEngagementId,
   muscleEngagementPercent,
   muscleEngagementRole,
-} from './muscle-engagements';
+} from '../exercises/muscle-entries';
+import { MUSCLE_MAP_REGIONS } from '../training/muscle-regions';
+import { MUSCLE_ROLES, type MuscleRole } from '../training/muscle-roles';
 
 export interface MuscleLoadItem {
   readonly weight: number;

@@ -1,13 +1,14 @@
 /** Readers of an exercise's JSON columns. Each takes the value or its JSON and skips what is malformed. */
 
 import { isFiniteNumber, isRecord, isText, textOrNull } from '../core/guards';
-import { jsonList, jsonRecord, jsonValue } from '../core/json-column';
+import { jsonList, jsonRecord } from '../core/json-column';
+import { type MuscleRole, roleForIntensity } from '../training/muscle-roles';
 import {
-  isMuscleRole,
-  type MuscleRole,
-  ROLE_PERCENT,
-  roleForIntensity,
-} from '../training/muscle-roles';
+  muscleEngagementId,
+  muscleEngagementName,
+  muscleEngagementPercent,
+  parseMuscleEngagementEntries,
+} from './muscle-entries';
 
 export interface MuscleEngagement {
   readonly muscleId: string;
@@ -40,17 +41,19 @@ export const extractLocalizedNameMap = (value: unknown): Record<string, string> 
   );
 
 export function parseMuscleEngagements(value: unknown): MuscleEngagement[] {
-  const stored = jsonValue(value);
-  const entries = jsonList(isRecord(stored) ? stored.muscle_engagements : stored);
-  return entries.filter(isRecord).flatMap((entry) => {
-    const muscleId = textOrNull(entry.muscleId) ?? textOrNull(entry.muscle_id);
+  return parseMuscleEngagementEntries(value).flatMap((entry) => {
+    const muscleId = muscleEngagementId(entry);
     if (!muscleId) return [];
-    const declaredRole = textOrNull(entry.role) ?? '';
-    const intensity =
-      [entry.intensity, entry.engagement_percentage].find(isFiniteNumber) ??
-      ROLE_PERCENT[isMuscleRole(declaredRole) ? declaredRole : 'secondary'];
-    const muscleName = textOrNull(entry.muscleName) ?? textOrNull(entry.muscle_name) ?? muscleId;
-    return { muscleId, muscleName, role: roleForIntensity(intensity), intensity, declaredRole };
+    const intensity = muscleEngagementPercent(
+      isFiniteNumber(entry.intensity) ? { intensity: entry.intensity } : entry,
+    );
+    return {
+      muscleId,
+      muscleName: muscleEngagementName(entry) ?? muscleId,
+      role: roleForIntensity(intensity),
+      intensity,
+      declaredRole: textOrNull(entry.role) ?? '',
+    };
   });
 }
 

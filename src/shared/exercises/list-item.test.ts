@@ -23,6 +23,7 @@ describe('JSON columns', () => {
     [{ engagement_percentage: 60, role: 'stabilizer' }, 'primary', 60],
     [{ intensity: 20, engagement_percentage: 90 }, 'secondary', 20],
     [{ intensity: 19 }, 'stabilizer', 19],
+    [{ engagementPercentage: 80 }, 'primary', 80],
     [{ role: 'stabilizer' }, 'stabilizer', 15],
     [{ role: 'primary' }, 'primary', 75],
     [{ role: 'agonist' }, 'secondary', 45],

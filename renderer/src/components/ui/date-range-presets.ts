@@ -1,4 +1,4 @@
-import { localDayKey } from '@/lib/format';
+import { machineDayKey } from '@/lib/format';
 
 /** Local days, both included. An open end is left out; a range without any end is all time. */
 export interface DateRange {
@@ -9,11 +9,11 @@ export interface DateRange {
 const lastDays = (days: number) => (): DateRange => {
   const now = new Date();
   const first = new Date(now.getFullYear(), now.getMonth(), now.getDate() - days + 1);
-  return { from: localDayKey(first), to: localDayKey(now) };
+  return { from: machineDayKey(first), to: machineDayKey(now) };
 };
 
 function yearToDate(): DateRange {
-  const today = localDayKey(new Date());
+  const today = machineDayKey(new Date());
   return { from: `${today.slice(0, 4)}-01-01`, to: today };
 }
 

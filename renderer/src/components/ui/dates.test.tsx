@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
-import { localDayKey, todayLocalKey } from '@/lib/format';
+import { machineDayKey, todayLocalKey } from '@/lib/format';
 import { type DateRange, DateRangePicker } from './date-range-picker';
 import { InlineDateField } from './inline-date-field';
 
@@ -34,7 +34,7 @@ describe('DateRangePicker', () => {
 
     const sixDaysAgo = new Date();
     sixDaysAgo.setDate(sixDaysAgo.getDate() - 6);
-    expect(onChange).toHaveBeenCalledWith({ from: localDayKey(sixDaysAgo), to: todayLocalKey() });
+    expect(onChange).toHaveBeenCalledWith({ from: machineDayKey(sixDaysAgo), to: todayLocalKey() });
     expect(screen.queryByRole('dialog')).toBeNull();
   });
 

@@ -1,4 +1,5 @@
 import { dateOnly } from '@shared/days/civil-day';
+import { localDay } from '@shared/days/client-day';
 import {
   type DateFormat,
   type DateShape,
@@ -64,8 +65,4 @@ export function parseDayKey(key: string | null | undefined): Date | null {
 }
 
 /** The `YYYY-MM-DD` on which an instant falls on this machine's calendar; empty for no instant. */
-export function localDayKey(value: DateValue): string {
-  const resolved = resolve(value);
-  if (!resolved) return '';
-  return resolved.zone ? resolved.at.toISOString().slice(0, 10) : todayLocalKey(resolved.at);
-}
+export const machineDayKey = (value: DateValue): string => localDay(value) ?? '';

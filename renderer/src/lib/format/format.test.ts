@@ -17,7 +17,7 @@ import {
   formatWeekdayDate,
   formatWeight,
   kgToInputWeight,
-  localDayKey,
+  machineDayKey,
   NOMINAL_TZ,
   parseDayKey,
   parseInputNumber,
@@ -35,8 +35,8 @@ describe.each(['America/Los_Angeles', 'Pacific/Auckland'])('dates on a machine i
   it('a bare day stays that day in every form', () => {
     expect(formatDate('2026-12-21')).toBe('21.12.2026');
     expect(formatWeekdayDate('2026-12-21')).toBe('Mo., 21.12.2026');
-    expect(localDayKey('2026-12-21')).toBe('2026-12-21');
-    expect(localDayKey(parseDayKey('2026-12-21'))).toBe('2026-12-21');
+    expect(machineDayKey('2026-12-21')).toBe('2026-12-21');
+    expect(machineDayKey(parseDayKey('2026-12-21'))).toBe('2026-12-21');
     expect(formatDayMonth(Date.UTC(2026, 11, 21), '', NOMINAL_TZ)).toBe('21.12.');
   });
 

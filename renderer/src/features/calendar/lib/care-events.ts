@@ -7,7 +7,7 @@ import { scheduledDosesInWindow } from '@/features/clients/lib/habit-adherence';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { enumLabel } from '@/lib/enum-label';
-import { localDayKey } from '@/lib/format';
+import { machineDayKey } from '@/lib/format';
 import type { CalendarEvent } from './calendar-event';
 import {
   type Composition,
@@ -113,14 +113,14 @@ export function plainEvents(input: Composition): CalendarEvent[] {
           ? t(row.value_boolean ? 'clients.progress.form.yes' : 'clients.progress.form.no')
           : format(finiteOrNull(row.value_number), 1, row.value_text);
       return {
-        ...fact('metric', row.id, localDayKey(row.measured_at)),
+        ...fact('metric', row.id, machineDayKey(row.measured_at)),
         title: name,
         time: hhmm(row.measured_at),
         lines: () => detailLines(input, [['value', value()]]),
       };
     }),
     ...input.notes.map((row) => ({
-      ...fact('note', row.id, localDayKey(row.created_at)),
+      ...fact('note', row.id, machineDayKey(row.created_at)),
       title: row.content?.trim().split('\n', 1)[0] || t('clients.calendar.category.note'),
       time: hhmm(row.created_at),
       lines: () => detailLines(input, [['note', row.content]]),

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import type { IconName } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
-import { formatDate, formatDayMonth, formatWeekdayDayMonth } from '@/lib/format';
+import { formatDate, formatDayMonth, formatMetricValue, formatWeekdayDayMonth } from '@/lib/format';
 import { MOOD_ICONS, SYMPTOM_ICONS } from '../lib/cycle-looks';
 import type { CycleLogItem, CyclePeriodItem } from '../lib/cycle-records';
 
@@ -65,7 +65,7 @@ export function LogRow({ log }: { log: CycleLogItem }) {
       {Boolean(log.basalTemperature) && (
         <span className="figures flex h-5 items-center gap-1 text-foreground-muted">
           <Mark icon="thermometer" />
-          {log.basalTemperature}°C
+          {formatMetricValue(log.basalTemperature, '°C', 2)}
         </span>
       )}
     </li>

@@ -2,7 +2,7 @@ import type { GoalCompletionEvent } from '@shared/analytics/goal-rollups';
 import { groupBy } from '@shared/core/group-by';
 import { addDays, isoMonday } from '@shared/days/civil-day';
 import type { TFunction } from 'i18next';
-import { formatDayShortMonth, formatMonthYear, localDayKey } from '@/lib/format/dates';
+import { formatDayShortMonth, formatMonthYear, machineDayKey } from '@/lib/format/dates';
 
 export interface DateGroup {
   readonly id: string;
@@ -28,8 +28,8 @@ export function groupByDate(
   now: Date,
   t: TFunction,
 ): DateGroup[] {
-  const today = localDayKey(now);
-  const groups = groupBy(all, (event) => groupIdOf(localDayKey(event.completed_at), today));
+  const today = machineDayKey(now);
+  const groups = groupBy(all, (event) => groupIdOf(machineDayKey(event.completed_at), today));
   return [...groups].map(([id, events]) => {
     const named = NAMED[id];
     const label = named

@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate, formatDayMonth, formatTime, localDayKey, parseDayKey } from '@/lib/format';
+import { formatDate, formatDayMonth, formatTime, machineDayKey, parseDayKey } from '@/lib/format';
 
 const DAY_WORDS = [
   [-1, 'yesterday'],
@@ -23,7 +23,7 @@ export function overrideTitle(mode: string, client: string, feature: string): st
 
 function nearDayWord(date: string, now: Date): string | undefined {
   const dayAt = (offset: number) =>
-    localDayKey(new Date(now.getFullYear(), now.getMonth(), now.getDate() + offset));
+    machineDayKey(new Date(now.getFullYear(), now.getMonth(), now.getDate() + offset));
   const near = DAY_WORDS.find(([offset]) => dayAt(offset) === date.slice(0, 10));
   return near && i18n.t(`notifications.day.${near[1]}`);
 }
@@ -34,8 +34,8 @@ export const overrideDateLabel = (date: string, now = new Date()): string =>
 /** The time for today's items, else the day. */
 export function feedTimeLabel(timestampMs: number, now = new Date()): string {
   const at = new Date(timestampMs);
-  const day = localDayKey(at);
-  if (day === localDayKey(now)) return formatTime(at);
+  const day = machineDayKey(at);
+  if (day === machineDayKey(now)) return formatTime(at);
   const isThisYear = at.getFullYear() === now.getFullYear();
   return nearDayWord(day, now) ?? (isThisYear ? formatDayMonth(at) : formatDate(at));
 }

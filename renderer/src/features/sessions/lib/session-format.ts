@@ -2,7 +2,7 @@ import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
 import { formatAs } from '@shared/text/format-date';
 import { joinFacts } from '@shared/text/join-facts';
 import type { SessionListItem } from '@shared/training/session-views';
-import { formatDistanceMeters, formatShortMonthDate, localDayKey, NO_VALUE } from '@/lib/format';
+import { formatDistanceMeters, formatShortMonthDate, machineDayKey, NO_VALUE } from '@/lib/format';
 
 /** "01:30", and from an hour on "1:01:30". */
 export const formatDuration = (seconds: number): string =>
@@ -22,7 +22,7 @@ export function overrideDateKey({
 }: Pick<SessionListItem, 'scheduledDate' | 'startedAt'>): string {
   if (scheduledDate) return scheduledDate;
   if (!startedAt) return '';
-  return isReadable(startedAt) ? localDayKey(startedAt) : startedAt.slice(0, 10);
+  return isReadable(startedAt) ? machineDayKey(startedAt) : startedAt.slice(0, 10);
 }
 
 /** Date, duration and distance of a recording; what is missing is left out. */

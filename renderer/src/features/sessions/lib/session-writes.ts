@@ -9,7 +9,7 @@ import { sessionActiveSeconds } from '@shared/training/session-clock';
 import { isSessionFinished, normalizeStatus } from '@shared/training/session-status';
 import { toSessionExerciseView, toSessionSetView } from '@shared/training/session-views';
 import { calculateTotalVolume } from '@shared/training/session-volume';
-import { localDayKey } from '@/lib/format';
+import { machineDayKey } from '@/lib/format';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals, whereIn } from '@/lib/query/filters';
@@ -85,7 +85,7 @@ export function entryUpdate({ row, sets: rows }: SessionEntry, isFinished: boole
 export function startUpdate(session: TableRow<'workout_sessions'>, logged: readonly SetRow[]) {
   const [started_at] = loggedTimes(logged);
   if (!started_at || session.started_at || isSessionFinished(session)) return {};
-  const day = localDayKey(started_at);
+  const day = machineDayKey(started_at);
   return (dateOnly(session.scheduled_date) ?? day) < day
     ? {}
     : { status: 'in_progress', started_at };

@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '@shared/core/guards';
+import { parseMuscleEngagementEntries } from '@shared/exercises/muscle-entries';
 import { isMissing, searchableText } from './text-form';
 
 /** The fields that free text is looked for in. A table that isn't named takes the fallback. */
@@ -31,21 +31,14 @@ export const searchedFields = (table: string): readonly string[] => [
 const stringMatches = (value: unknown, query: string): boolean =>
   !isMissing(value) && searchableText(value).includes(query);
 
-/** Muscles that an exercise trains, as a list, an object around one, or the JSON text of either. */
-function extractMuscleEngagements(value: unknown): readonly unknown[] {
-  if (typeof value === 'string') return extractMuscleEngagements(parseJson(value));
-  const list = isRecord(value) ? value.muscle_engagements : value;
-  return Array.isArray(list) ? list : [];
-}
-
 const MUSCLE_NAMES = ['muscle_name', 'muscleName', 'muscle_id', 'muscleId'];
 
 export const exerciseMuscleMatches = (
   item: Readonly<Record<string, unknown>>,
   query: string,
 ): boolean =>
-  extractMuscleEngagements(item[MUSCLE_FIELD]).some(
-    (muscle) => isRecord(muscle) && MUSCLE_NAMES.some((name) => stringMatches(muscle[name], query)),
+  parseMuscleEngagementEntries(item[MUSCLE_FIELD]).some((muscle) =>
+    MUSCLE_NAMES.some((name) => stringMatches(muscle[name], query)),
   );
 
 /** Whether the lower-case query occurs in one of the row's searchable fields. */

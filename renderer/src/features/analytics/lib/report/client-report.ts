@@ -3,7 +3,7 @@
 import { joinName } from '@shared/people/display-name';
 import type { jsPDF } from 'jspdf';
 import { i18n } from '@/i18n';
-import { formatDate, localDayKey } from '@/lib/format';
+import { formatDate, machineDayKey } from '@/lib/format';
 import { saveBinaryFile } from '@/lib/save-text-file';
 import { DRAW_SECTION } from './report-sections';
 import { REPORT_SECTIONS, type ReportData, type ReportOptions } from './report-types';
@@ -28,7 +28,7 @@ export function generateClientReport(data: ReportData, options: ReportOptions = 
 
 /** A name is not a path: separators are replaced like spaces. */
 export const reportFileName = (data: ReportData): string =>
-  `${(fullName(data) || 'client').replace(/[\s/\\]+/g, '_')}_report_${localDayKey(data.generatedAt)}.pdf`;
+  `${(fullName(data) || 'client').replace(/[\s/\\]+/g, '_')}_report_${machineDayKey(data.generatedAt)}.pdf`;
 
 export async function downloadReport(
   data: ReportData,
