@@ -87,6 +87,7 @@ it('names the goal that a template will create locked', async () => {
   expect(await page.getByLabel('Duration in days').inputValue()).toBe('90');
   await choose(page.getByRole('combobox', { name: /search/i }), contractNumbered('NC-1008').client);
   await page.getByText(/^Locked until.*Wunschgewicht/).waitFor();
+  await page.getByText(/^A contract is being prepared/).waitFor();
   await owner.pictures('contract-template');
   await press(page, 'Apply to client');
   await showTab('Goals');

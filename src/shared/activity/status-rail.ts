@@ -18,6 +18,8 @@ export interface CurrentPlanItem {
   readonly name: string;
   /** The name of the running phase that the plan belongs to. */
   readonly phase: string | null;
+  /** Null once it has begun. */
+  readonly startDate: string | null;
   readonly endDate: string | null;
 }
 

@@ -1,6 +1,6 @@
 /** When a client's workout plans are in force, and the days on which they schedule training. */
 
-import { type ContractTerms, withinContract } from '../contracts/contract-life';
+import { type ContractTerms, isContractOver, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
 import { dateOnly } from '../days/civil-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
@@ -67,6 +67,10 @@ export const planGovernsDay = (
 ): boolean =>
   (day <= today || Boolean(plan.end_date ?? plan.archived_at)) &&
   coversDay(workoutPlanTerm(plan, terms), day);
+
+/** Unlike `planGovernsDay` also true of a plan that waits for its contract to begin. */
+export const isCurrentPlan = (plan: PlanSpan, today: string, terms: ContractTerms): boolean =>
+  planGovernsDay(plan, today, today) && !isContractOver(terms, plan.client_contract_id, today);
 
 /** The days of a range on which a rule fires or a one-off date falls. Neither means no day. */
 export const scheduledDays = (

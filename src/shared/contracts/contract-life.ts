@@ -84,6 +84,12 @@ export function withinContract(
   return term === undefined ? span : overlap(span, term);
 }
 
+/** Whether a contract has ended, and with it every plan that names it. */
+export function isContractOver(terms: ContractTerms, contractId: unknown, today: string): boolean {
+  const term = terms.get(contractId);
+  return term === null || (term?.to ?? today) < today;
+}
+
 /** The ids of a contract and of all that it renewed and that renewed it: one history. */
 export function contractHistory(
   contracts: readonly RowFields<'client_contracts', 'id' | 'renewed_from_id'>[],

@@ -58,6 +58,8 @@ export function useClientPlans<Plan extends PlanListEntry>({
 
   return {
     kind,
+    clientId,
+    contractId,
     read,
     view,
     isReady,

@@ -79,6 +79,7 @@ export const words = {
         nutrition: ['Nutrition plan', 'Ernährungsplan'],
         supplement: ['Supplement plan', 'Supplementplan'],
       },
+      startsOn: ['from {{date}}', 'ab {{date}}'],
       daysLeft_one: ['{{count}} day left', 'noch {{count}} Tag'],
       daysLeft_other: ['{{count}} days left', 'noch {{count}} Tage'],
       ended: ['Ended', 'Beendet'],

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { Button, Input } from '@/components/ui';
+import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
@@ -27,6 +28,8 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
   const startDate = chosenStart ?? today;
   const apply = useApplyContractTemplate();
   const consent = useHealthConsent(clientId).state;
+  const contracts = useClientContracts(clientId).data;
+  const isPreparing = contracts?.some(({ status }) => status === 'pending');
   const { locked, unknown } = templateGoalConsent(template.goal_seeds ?? [], consent);
 
   const submit = (client_user_id: string) =>
@@ -51,6 +54,11 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
         value={startDate}
         onChange={({ target }) => chooseStart(target.value)}
       />
+      {isPreparing && (
+        <p role="status" className="text-warning-ink">
+          {t('contracts.templates.secondContract')}
+        </p>
+      )}
       {clientId && unknown && (
         <p className="text-foreground-muted">{t('contracts.templates.consentUnknown')}</p>
       )}

@@ -45,6 +45,10 @@ export const words = {
         'Save the template before you apply it.',
         'Speichere die Vorlage, bevor du sie anwendest.',
       ],
+      secondContract: [
+        'A contract is being prepared for this client. This makes a second one, and the prepared plans stay with the first.',
+        'Für diesen Klienten wird schon ein Vertrag vorbereitet. So entsteht ein zweiter, und die vorbereiteten Pläne bleiben beim ersten.',
+      ],
       consentUnknown: [
         'It cannot be told yet which goals will be locked.',
         'Welche Ziele gesperrt sein werden, lässt sich noch nicht sagen.',

@@ -189,6 +189,7 @@ it('lists as open what was due before today, and nobody has called off', () => {
     'client_goals',
     { deadline: '2026-08-01', status: 'completed' },
     { deadline: '2026-08-02' },
+    { deadline: '2026-08-03', status: 'abandoned' },
   );
   given(
     'workout_plans',

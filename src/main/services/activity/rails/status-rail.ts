@@ -4,7 +4,8 @@ import type {
   OpenItems,
   StatusRailResult,
 } from '@shared/activity/status-rail';
-import { planGovernsDay } from '@shared/analytics/planned-days';
+import { isCurrentPlan } from '@shared/analytics/planned-days';
+import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import type { ClientFrame } from '../client-frame';
@@ -20,11 +21,13 @@ interface Plan {
   readonly id: string;
   readonly name?: string | null;
   readonly phase_id?: string | null;
+  readonly client_contract_id?: string | null;
+  readonly start_date?: string | null;
   readonly end_date?: string | null;
 }
 
 function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[] {
-  const { reader, userId, today, terms } = client;
+  const { reader, userId, today, contracts, terms } = client;
   const phases = reader.rows('phases', {
     where: {
       user_id: userId,
@@ -35,7 +38,7 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
     orderBy: { start_date: 'desc' },
   });
   const workout = workoutPlans(client, contractId).filter((plan) =>
-    planGovernsDay(plan, today, today, terms),
+    isCurrentPlan(plan, today, terms),
   );
   const nutrition = reader.rows('nutrition_plans', {
     where: { client_contract_id: contractId, is_template: { not: true }, is_active: true },
@@ -49,14 +52,23 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
     })
     .map((plan) => ({ ...plan, name: plan.source_template_name }));
 
+  const startOf = ({ start_date, client_contract_id }: Plan) =>
+    [start_date, contracts.find(({ id }) => id === client_contract_id)?.start_date]
+      .flatMap((date) => dateOnly(date) ?? [])
+      .filter((day) => day > today)
+      .sort()
+      .at(-1);
   const items = (kind: CurrentPlanItem['kind'], plans: readonly Plan[]) =>
-    plans.map((plan) => ({
-      kind,
-      id: plan.id,
-      name: plan.name ?? '',
-      phase: phases.find(({ id }) => id === plan.phase_id)?.name ?? null,
-      endDate: dateOnly(plan.end_date),
-    }));
+    plans
+      .filter((plan) => !isContractOver(terms, plan.client_contract_id, today))
+      .map((plan) => ({
+        kind,
+        id: plan.id,
+        name: plan.name ?? '',
+        phase: phases.find(({ id }) => id === plan.phase_id)?.name ?? null,
+        startDate: startOf(plan) ?? null,
+        endDate: dateOnly(plan.end_date),
+      }));
   return [
     ...items('phase', phases),
     ...items('workout', workout),
@@ -110,7 +122,7 @@ function openItems({ reader, userId, today, now }: ClientFrame): OpenItems {
     where: {
       user_id: userId,
       completed_at: null,
-      status: { not: 'completed' },
+      status: { notIn: ['completed', 'abandoned'] },
       deadline: beforeToday,
     },
     orderBy: { deadline: 'asc' },

@@ -1,6 +1,6 @@
 /** The sections about what a client has been given: workout, nutrition and supplement plans. */
 import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
-import { planGovernsDay } from '@shared/analytics/planned-days';
+import { isCurrentPlan } from '@shared/analytics/planned-days';
 import { contractTerms } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
@@ -32,7 +32,7 @@ export const currentWorkoutPlanCount = ({
       plan.client_contract_id &&
       plan.published_at &&
       !plan.archived_at &&
-      planGovernsDay(plan, today, today, terms),
+      isCurrentPlan(plan, today, terms),
   ).length;
 };
 

@@ -3,6 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import type { ClientPlans, PlanRowState } from '../../hooks/use-client-plans';
+import { useContractWithPlans } from '../../hooks/use-contract-with-plans';
+import { contractLabel } from '../../lib/contract-name';
 import { PLAN_KINDS } from '../../lib/plan-kinds';
 import type { PlanListEntry } from '../../lib/plan-list';
 import { ClientPlanListControls } from './client-plan-list';
@@ -18,7 +20,17 @@ interface ClientPlanPanelProps<Plan extends PlanListEntry> {
 
 /** The list of a client's plans of one kind, with the form that assigns another above it. */
 export function ClientPlanPanel<Plan extends PlanListEntry>({
-  plans: { kind, read, view, isReady, form: isAssigning, startForm, rowState },
+  plans: {
+    kind,
+    clientId,
+    contractId,
+    read,
+    view,
+    isReady,
+    form: isAssigning,
+    startForm,
+    rowState,
+  },
   notice,
   form,
   row,
@@ -27,6 +39,8 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
   const { t } = useTranslation();
   const { table, family, icon } = PLAN_KINDS[kind];
   const { canCreate } = useTablePermission(table);
+  const isEmpty = isReady && !isAssigning && !view.ordered.some(view.visible);
+  const other = useContractWithPlans(kind, clientId, contractId, isEmpty && !view.all);
   return (
     <div className="flex flex-col gap-3">
       <div className="relative">
@@ -48,11 +62,15 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
       {isAssigning && form}
       {read.isLoading && <Spinner size="sm" />}
       {read.error && <ErrorState variant="compact" error={read.error} onRetry={read.refetch} />}
-      {isReady && !isAssigning && !view.ordered.some(view.visible) && (
+      {isEmpty && (
         <EmptyState
           icon={icon}
           title={t(view.all ? 'common.nothingFound' : 'clients.planList.empty')}
-          description={t('clients.planList.emptyHelp')}
+          description={
+            other
+              ? t('clients.planList.elsewhere', { contract: contractLabel(t, other) })
+              : t('clients.planList.emptyHelp')
+          }
         />
       )}
       {view.ordered.filter(view.shouldRender).map((plan) => row(plan, rowState(plan)))}

@@ -78,6 +78,24 @@ export function StatusRail(props: StatusRailProps) {
   );
 }
 
+function PlanTiming({
+  plan: { startDate, endDate },
+  today,
+}: {
+  plan: CurrentPlanItem;
+  today: string;
+}) {
+  const { t } = useTranslation();
+  if (!startDate && !endDate) return null;
+  const count = endDate ? daysBetween(today, endDate) : 0;
+  const left = count < 0 ? t('clients.cockpit.ended') : t('clients.cockpit.daysLeft', { count });
+  return (
+    <span className="figures text-2xs text-foreground-muted">
+      {startDate ? t('clients.cockpit.startsOn', { date: formatCalendarDate(startDate) }) : left}
+    </span>
+  );
+}
+
 function CurrentPlansCard({
   rail,
   onOpenPanel,
@@ -86,27 +104,24 @@ function CurrentPlansCard({
   onOpenPanel: OpenPanel;
 }) {
   const { t } = useTranslation();
-  const timeLeft = (count: number) =>
-    count < 0 ? t('clients.cockpit.ended') : t('clients.cockpit.daysLeft', { count });
   return (
     <RailCard icon="clipboard" title={t('clients.cockpit.plansTitle')}>
       {rail.currentPlans.length === 0 && <Note>{t('clients.cockpit.noActivePlans')}</Note>}
-      {rail.currentPlans.map(({ kind, id, name, phase, endDate }) => (
-        <RailButton key={`${kind}:${id}`} onClick={() => onOpenPanel(PLAN_PANEL[kind])}>
-          <UIcon name={PLAN_ICON[kind]} size={12} className="w-4 text-foreground-muted" />
+      {rail.currentPlans.map((plan) => (
+        <RailButton
+          key={`${plan.kind}:${plan.id}`}
+          onClick={() => onOpenPanel(PLAN_PANEL[plan.kind])}
+        >
+          <UIcon name={PLAN_ICON[plan.kind]} size={12} className="w-4 text-foreground-muted" />
           <span className="min-w-0 flex-1">
-            <span title={name} className="block truncate">
-              {name || t(`clients.cockpit.planKind.${kind}`)}
+            <span title={plan.name} className="block truncate">
+              {plan.name || t(`clients.cockpit.planKind.${plan.kind}`)}
             </span>
-            {phase && (
-              <span className="block truncate text-2xs text-foreground-subtle">{phase}</span>
+            {plan.phase && (
+              <span className="block truncate text-2xs text-foreground-subtle">{plan.phase}</span>
             )}
           </span>
-          {endDate && (
-            <span className="figures text-2xs text-foreground-muted">
-              {timeLeft(daysBetween(rail.today, endDate))}
-            </span>
-          )}
+          <PlanTiming plan={plan} today={rail.today} />
         </RailButton>
       ))}
     </RailCard>
