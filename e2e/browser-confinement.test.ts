@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -31,8 +31,12 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
   beforeAll(async () => {
     scratch = mkdtempSync(join(tmpdir(), 'confinement-'));
     browserProgram = String(findBrowser());
-    const logging = `#!/bin/sh\nexec '${browserProgram}' --log-net-log=${scratch}/net.json "$@"\n`;
-    writeFileSync(join(scratch, 'browser'), logging, { mode: 0o755 });
+    const extension = installedExtension();
+    const start = `#!/bin/sh
+exec '${browserProgram}' --log-net-log=${scratch}/net.json --load-extension=${extension} \\
+  --disable-extensions-except=${extension} "$@"
+`;
+    writeFileSync(join(scratch, 'browser'), start, { mode: 0o755 });
     vi.stubEnv('QUORVANDEL_BROWSER', join(scratch, 'browser'));
     fixture = await openDesktop();
   });
@@ -40,6 +44,22 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     await fixture?.release();
     rmSync(scratch, { recursive: true, force: true });
   });
+
+  /** One that marks every page it gets into, as a distribution's browser starts with its packages. */
+  function installedExtension(): string {
+    const folder = join(scratch, 'extension');
+    mkdirSync(folder);
+    const script = { matches: ['<all_urls>'], js: ['mark.js'], run_at: 'document_start' };
+    const manifest = {
+      manifest_version: 3,
+      name: 'Marker',
+      version: '1',
+      content_scripts: [script],
+    };
+    writeFileSync(join(folder, 'manifest.json'), JSON.stringify(manifest));
+    writeFileSync(join(folder, 'mark.js'), `document.documentElement.dataset.read = 'yes'`);
+    return folder;
+  }
 
   async function open(
     page: WindowPage = { kind: 'app', page: 'window' },
@@ -72,6 +92,13 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
     // Fewer, when the window of the test before was still about to go.
     expect(await countNativeWindows()).toBeLessThanOrEqual(before);
   }
+
+  it("keeps the system's extensions out", async () => {
+    const window = await open();
+    const marks = await window.page.evaluate('({ ...document.documentElement.dataset })');
+    window.destroy();
+    expect(marks).toEqual({});
+  });
 
   it('takes no shortcut from a field that keeps its keys to itself', async () => {
     const window = await open();

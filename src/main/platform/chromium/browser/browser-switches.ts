@@ -40,6 +40,10 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     '--no-startup-window',
     '--no-first-run',
     '--no-default-browser-check',
+    // Those of the system or a company's policy would read every page, the sign-in included. The
+    // second switch takes back exceptions that a distribution's launcher makes.
+    '--disable-extensions',
+    '--disable-extensions-except=',
     // Nothing leaves the machine but what the application sends.
     '--disable-background-networking',
     '--disable-component-update',
