@@ -4,6 +4,7 @@ import { desktop } from '../../platform/current';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { downloadToFile } from './download-to-file';
+import { appDataRoot } from './issued-paths';
 import { liesWithin } from './locations';
 import { mediaCache } from './media-cache';
 import { refuseWithdrawnMedia } from './media-error';
@@ -17,9 +18,9 @@ const WINDOWS_DEVICE = /^(con|prn|aux|nul|(com|lpt)[1-9])$/i;
 
 /** The absolute form of a save path, or null if it's not ours to write. Pages know no folders. */
 export function permittedDownloadPath(savePath: string): string | null {
-  const { paths, userData } = desktop().app;
+  const { paths } = desktop().app;
   const target = resolve(paths.downloads, savePath);
-  const folders = [paths.downloads, paths.temporary, userData];
+  const folders = [paths.downloads, paths.temporary, appDataRoot()];
   return folders.some((folder) => liesWithin(folder, target)) ? target : null;
 }
 

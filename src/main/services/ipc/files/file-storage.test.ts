@@ -92,6 +92,7 @@ it('refuses paths and ids that a page may not use', async () => {
   const cases = [
     [['download', { id: 'a' }, 'link/new/file'], outside],
     [['download', { id: 'a' }, '../file'], outside],
+    [['download', { id: 'a' }, join(app.desktop.app.userData, 'browser', 'file')], outside],
     [['download', { id: 'COM3' }], 'Invalid media ID'],
     [['download', { id: '../a' }], 'Invalid media ID'],
     [['upload-via-server', join(elsewhere, 'a')], 'File path was not chosen in a file dialog'],
