@@ -340,6 +340,13 @@ it("creates a group, mentions a member, can't leave as its last admin, and sees 
   await restored.getByText('This conversation was deleted').waitFor();
 });
 
+it("isn't held up by a long message without a single space", async () => {
+  await openConversation(colleagueName);
+  await colleagueWrites('A'.repeat(100_000));
+  // Laid out with kerning, it stops the window for half a minute.
+  await message('AAA').waitFor({ timeout: 12_000 });
+});
+
 it('broadcasts to three clients, and keeps only the skipped one selected', async () => {
   await button(sidebar(), 'Broadcast').click();
   const box = (name: string) => view().getByRole('checkbox', { name });
