@@ -1,4 +1,4 @@
-import type { DesktopRendererPerformanceBatch } from '@shared/performance/renderer-batch';
+import type { DesktopRendererPerformanceBatch } from '@shared/performance/timing';
 import { type UsageSignal, validUsageSignal } from '@shared/usage/signals';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, onTestFinished } from 'vitest';

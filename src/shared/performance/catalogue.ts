@@ -8,6 +8,7 @@ import { entityChannels } from '../sdk/entity-channels';
 import { knownTables } from '../sdk/table-lists';
 import { PRODUCT_USAGE_EVENTS } from '../usage/catalogue';
 import { DESKTOP_USAGE_SCREENS } from '../usage/screens';
+import type { NameKey } from './timing';
 
 const DESKTOP_PERFORMANCE_PHASES = [
   'startup',
@@ -67,5 +68,3 @@ export const performanceNames = () =>
     queue: DESKTOP_PERFORMANCE_QUEUES,
     phase: DESKTOP_PERFORMANCE_PHASES,
   }) satisfies Readonly<Record<NameKey, readonly string[]>>;
-
-export type NameKey = 'table' | 'channel' | 'screen' | 'catalog' | 'queue' | 'phase';

@@ -1,14 +1,9 @@
 import { asRecord } from '../core/guards';
-import { type NameKey, performanceNames } from './catalogue';
+import { performanceNames } from './catalogue';
 import { within } from './limits';
+import type { PerformanceMetadata } from './timing';
 
 const MAX_COUNT = 10 ** 12;
-
-export interface PerformanceMetadata extends Readonly<Partial<Record<NameKey, string>>> {
-  readonly count?: number;
-  readonly bytes?: number;
-  readonly cacheHit?: boolean;
-}
 
 let nameSets: readonly (readonly [key: string, names: ReadonlySet<unknown>])[] | undefined;
 

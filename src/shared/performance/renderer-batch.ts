@@ -1,45 +1,15 @@
 import { isOneOf, isRecord } from '../core/guards';
-import { DESKTOP_USAGE_SCREENS, type UsageScreen } from '../usage/screens';
-import {
-  hundredths,
-  MAX_BYTES,
-  MAX_PAGE_DURATION_MS,
-  MAX_PAGE_SAMPLES,
-  type PerformanceOperation,
-  within,
-} from './limits';
-import { type PerformanceMetadata, sanitizeDesktopPerformanceMetadata } from './metadata';
+import { DESKTOP_USAGE_SCREENS } from '../usage/screens';
+import { hundredths, MAX_BYTES, MAX_PAGE_DURATION_MS, MAX_PAGE_SAMPLES, within } from './limits';
+import { sanitizeDesktopPerformanceMetadata } from './metadata';
+import type {
+  DesktopRendererPerformanceBatch,
+  HeapReading,
+  PageOperation,
+  PerformanceSample,
+} from './timing';
 
-/** Timings that a page takes itself; all others are the main process's own. */
-const pageOperations = [
-  'ui.navigation',
-  'ui.longtask',
-  'ui.action',
-] as const satisfies readonly PerformanceOperation[];
-
-type PageOperation = (typeof pageOperations)[number];
-
-export interface PerformanceSample {
-  readonly operation: PageOperation;
-  readonly durationMs: number;
-  readonly metadata: PerformanceMetadata;
-}
-
-export interface HeapReading {
-  readonly usedBytes: number;
-  readonly totalBytes: number;
-}
-
-/** What a page measured of itself since its last report. */
-export interface DesktopRendererPerformanceBatch {
-  readonly version: 1;
-  readonly heartbeat: boolean;
-  readonly visible: boolean;
-  readonly samples: readonly PerformanceSample[];
-  readonly screen?: UsageScreen;
-  /** Read by the bridge script; a page's own figure is never passed on. */
-  readonly heap?: HeapReading;
-}
+const pageOperations: readonly PageOperation[] = ['ui.navigation', 'ui.longtask', 'ui.action'];
 
 function sampleOf(raw: unknown): PerformanceSample | null {
   if (!isRecord(raw)) return null;

@@ -1,4 +1,4 @@
-import type { DesktopRendererPerformanceBatch } from '@shared/performance/renderer-batch';
+import type { DesktopRendererPerformanceBatch } from '@shared/performance/timing';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';
 import { installDesktopPerformance, onDesktopPerformanceEnabled } from './desktop-performance';

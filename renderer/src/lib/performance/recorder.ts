@@ -4,7 +4,7 @@ import { MAX_PAGE_DURATION_MS, MAX_PAGE_SAMPLES, within } from '@shared/performa
 import type {
   DesktopRendererPerformanceBatch,
   PerformanceSample,
-} from '@shared/performance/renderer-batch';
+} from '@shared/performance/timing';
 import { DESKTOP_USAGE_SCREENS, type UsageScreen } from '@shared/usage/screens';
 
 export const RENDERER_HEARTBEAT_MS = 15_000;

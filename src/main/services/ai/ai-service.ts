@@ -1,170 +1,23 @@
-import { randomBytes, randomUUID } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import { requireAi } from '@shared/ai/ai-error';
-import type {
-  AiClientContext,
-  AiConnection,
-  AiGrant,
-  AiOperation,
-  AiProposal,
-  AiProvider,
-  AiState,
-  AiToolResult,
-} from '@shared/ai/records';
-import { AI_DOMAINS } from '@shared/ai/vocabulary';
-import { aiBrandText } from '@shared/ai/working-instructions';
-import { isOneOf } from '@shared/core/guards';
+import type { AiOperation, AiToolResult } from '@shared/ai/records';
 import { type Release, releaseAll } from '@shared/core/release';
+import { AiAccess } from './ai-access';
 import type { AiDeps } from './ai-deps';
-import { Approvals } from './approvals';
-import { hash } from './digests';
-import { sameIdentity } from './identity';
-import { AiReferences } from './references';
-import {
-  discardOpen,
-  expiredAndPruned,
-  visibleTo,
-  withoutClients,
-  withoutInterrupted,
-} from './state/transitions';
+import { Approvals, reconcileOperations } from './approvals';
 import { callTool } from './tools/dispatcher';
 
-const CONNECTION_NAMES: Readonly<Record<AiProvider, string>> = {
-  integrated: aiBrandText('Quorvandel KI'),
-  claude: 'Claude',
-  chatgpt: 'ChatGPT',
-};
-
-type Scope = Omit<AiGrant, 'domains'>;
-
-export interface ClientReference {
-  readonly connectionId: string;
-  readonly clientId: string;
-  readonly contractId?: string;
-}
-
-export const isSameScope = (a: Scope, b: Scope): boolean =>
-  a.connectionId === b.connectionId && a.clientId === b.clientId && a.contractId === b.contractId;
-
-/**
- * Serves desktop assistants, the built-in chat and the windows. Connections, grants, proposals and
- * operations are stored; contexts, references and cursors end with the process.
- */
-export class AiService {
-  readonly contexts = new Map<string, AiClientContext>();
-  readonly clientRefs = new Map<string, ClientReference>();
-  readonly refs = new AiReferences();
-  readonly cursorKey = randomBytes(32);
-  readonly #recovered = new Set<string>();
+/** Serves desktop assistants, the built-in chat and the windows. */
+export class AiService extends AiAccess {
   readonly #approvals = new Approvals(this);
   readonly dispose: Release;
 
-  constructor(readonly deps: AiDeps) {
+  constructor(deps: AiDeps) {
+    super(deps);
     this.dispose = releaseAll([
       deps.onDeadLetter((letter) => this.#approvals.failRefused(letter)),
-      deps.onClientLost((isLost) => {
-        this.update((state) => withoutClients(state, isLost));
-        this.#closeContexts(isLost);
-      }),
+      deps.onClientLost((isLost) => this.forgetClients(isLost)),
     ]);
-  }
-
-  // --- stored state --------------------------------------------------------
-
-  state(): AiState {
-    const identity = this.deps.identity();
-    const stored = this.deps.load();
-    let state = expiredAndPruned(stored, Date.now());
-    if (!this.#recovered.has(hash(identity))) state = withoutInterrupted(state, identity);
-    if (state !== stored) this.deps.save(state);
-    this.#recovered.add(hash(identity));
-    return visibleTo(state, identity);
-  }
-
-  /** Synchronous, so that no two updates interleave. A change that throws stores nothing. */
-  update(change: (state: AiState) => AiState): void {
-    const stored = this.deps.load();
-    const state = change(stored);
-    if (state === stored) return;
-    this.deps.save(state);
-    this.deps.onChanged();
-  }
-
-  cancel(state: AiState, matches: (proposal: AiProposal) => boolean): AiState {
-    return discardOpen(state, matches, 'scope_changed');
-  }
-
-  // --- connections and grants ----------------------------------------------
-
-  connection(id: string, state = this.state()): AiConnection {
-    const connection = state.connections.find((each) => each.id === id && !each.revoked);
-    requireAi(connection, 'scope_denied', 'Die Verbindung ist nicht aktiv.');
-    return connection;
-  }
-
-  createConnection(provider: AiProvider): AiConnection {
-    const connection: AiConnection = {
-      id: randomUUID(),
-      provider,
-      name: CONNECTION_NAMES[provider],
-      identity: this.deps.identity(),
-      createdAt: new Date().toISOString(),
-      lastUsedAt: null,
-      revoked: false,
-    };
-    this.update((state) => ({ ...state, connections: [...state.connections, connection] }));
-    return connection;
-  }
-
-  revoke(id: string): void {
-    this.connection(id);
-    const isOfConnection = ({ connectionId }: ClientReference) => connectionId === id;
-    this.update((state) => ({
-      ...this.cancel(state, isOfConnection),
-      connections: state.connections.map((each) =>
-        each.id === id ? { ...each, revoked: true } : each,
-      ),
-      grants: state.grants.filter((grant) => !isOfConnection(grant)),
-    }));
-    this.#closeContexts(isOfConnection);
-  }
-
-  async grant(wanted: Scope & { readonly domains: readonly string[] }): Promise<void> {
-    const { connectionId, clientId, contractId, domains } = wanted;
-    this.connection(connectionId);
-    requireAi(
-      domains.every((domain) => isOneOf(AI_DOMAINS, domain)),
-      'invalid_input',
-      'Unbekannter Datenbereich.',
-    );
-    const grant: AiGrant = { connectionId, clientId, contractId, domains };
-    const clients = await this.deps.clients();
-    requireAi(
-      clients.some(({ id, contractIds }) => id === clientId && contractIds.includes(contractId)),
-      'scope_denied',
-      'Kunde oder Vertrag nicht verfügbar.',
-    );
-    await this.deps.verifyClient(this.newContext(grant, 'Freigabe', randomUUID()));
-    this.connection(connectionId);
-    const isOfClient = (each: ClientReference) =>
-      each.connectionId === connectionId && each.clientId === clientId;
-    this.update((state) => ({
-      ...this.cancel(state, isOfClient),
-      grants: [...state.grants.filter((each) => !isSameScope(each, grant)), grant],
-    }));
-    this.#closeContexts(isOfClient);
-  }
-
-  grantOf(scope: Scope, state = this.state()): AiGrant | undefined {
-    return state.grants.find((grant) => isSameScope(grant, scope));
-  }
-
-  // --- client contexts -----------------------------------------------------
-
-  /** Not open until it is put into `contexts`. */
-  newContext(scope: AiGrant, purpose: string, scopeRevision: string): AiClientContext {
-    const { identity } = this.connection(scope.connectionId);
-    const createdAt = new Date().toISOString();
-    return { ...scope, id: randomUUID(), identity, purpose, scopeRevision, createdAt };
   }
 
   async openIntegratedContext(
@@ -193,57 +46,6 @@ export class AiService {
     }
   }
 
-  /** Runs before every query and every write: the grant must hold and the server must agree. */
-  async context(connectionId: string, contextId: string): Promise<AiClientContext> {
-    const state = this.state();
-    const { identity } = this.connection(connectionId, state);
-    const ctx = this.contexts.get(contextId);
-    requireAi(
-      ctx?.connectionId === connectionId && sameIdentity(ctx.identity, identity),
-      'context_expired',
-      'Öffne den Kundenkontext erneut.',
-    );
-    requireAi(this.#isGranted(ctx, state), 'scope_denied', 'Die Datenfreigabe wurde geändert.');
-    const profile = await this.deps.verifyClient(ctx);
-    requireAi(profile.id === ctx.clientId, 'scope_denied', 'Kunde nicht mehr zugänglich.');
-    this.assertStillOpen(ctx);
-    return ctx;
-  }
-
-  /** Call after every wait: a grant may be withdrawn while a request waits for the server. */
-  assertStillOpen(ctx: AiClientContext): void {
-    const state = this.state();
-    this.connection(ctx.connectionId, state);
-    requireAi(
-      this.contexts.get(ctx.id) === ctx && this.#isGranted(ctx, state),
-      'context_changed',
-      'Die Datenfreigabe wurde während der Anfrage geändert.',
-    );
-  }
-
-  closeInternalContext(contextId: string): void {
-    this.contexts.delete(contextId);
-    this.refs.clear(contextId);
-  }
-
-  /** For the end of an account. */
-  forgetContexts(): void {
-    this.contexts.clear();
-    this.clientRefs.clear();
-    this.refs.clear();
-  }
-
-  #closeContexts(matches: (ctx: AiClientContext) => boolean): void {
-    for (const ctx of this.contexts.values()) if (matches(ctx)) this.closeInternalContext(ctx.id);
-  }
-
-  #isGranted(ctx: AiClientContext, state: AiState): boolean {
-    const grant = this.grantOf(ctx, state);
-    return grant !== undefined && ctx.domains.every((domain) => grant.domains.includes(domain));
-  }
-
-  // --- tools and approvals -------------------------------------------------
-
   /** Never rejects: a refusal is a result with the status `error`. */
   call(connectionId: string, tool: string, args: unknown): Promise<AiToolResult> {
     return callTool(this, connectionId, tool, args);
@@ -258,6 +60,6 @@ export class AiService {
   }
 
   reconcileOperations(): Promise<void> {
-    return this.#approvals.reconcileOperations();
+    return reconcileOperations(this);
   }
 }

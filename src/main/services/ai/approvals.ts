@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { aiErrorCode, requireAi } from '@shared/ai/ai-error';
 import type { AiOperation, AiProposal, AiState } from '@shared/ai/records';
 import { logger } from '../../logger';
+import type { AiAccess } from './ai-access';
 import type { Authorize, DeadLetter } from './ai-deps';
-import type { AiService } from './ai-service';
 import { hash } from './digests';
 import { writtenRow } from './execution/written-row';
 import { patchOperations, patchProposals } from './state/transitions';
@@ -36,11 +36,29 @@ function approvable(state: AiState, operationId: string, revision: string) {
   return { operation, proposal };
 }
 
+/** Learns from the server what became of the changes that were still being sent. */
+export async function reconcileOperations(service: AiAccess): Promise<void> {
+  const state = service.state();
+  for (const operation of state.operations.filter(({ status }) => status === 'sync_pending')) {
+    const proposal = proposalOf(state, operation);
+    if (!proposal?.steps.every(({ id }) => operation.completedStepIds.includes(id))) continue;
+    try {
+      // Needs no grant: the trainer must learn the outcome after a revocation, too.
+      const status = await service.deps.reconcile(proposal);
+      if (status === 'sync_pending') continue;
+      const outcome = status === 'failed' ? REFUSED : { status };
+      service.update((now) => patchOperations(now, whileIn(operation.id, 'sync_pending'), outcome));
+    } catch {
+      // The next reconciliation tries again.
+    }
+  }
+}
+
 /** Runs what the trainer approved, one approval at a time, and follows it to the server. */
 export class Approvals {
   #approvalTail: Promise<unknown> = Promise.resolve();
 
-  constructor(private readonly service: AiService) {}
+  constructor(private readonly service: AiAccess) {}
 
   approve(operationId: string, revision: string): Promise<AiOperation> {
     const run = this.#approvalTail.then(() => this.#performApproval(operationId, revision));
@@ -58,26 +76,6 @@ export class Approvals {
         { state: 'discarded' },
       ),
     );
-  }
-
-  async reconcileOperations(): Promise<void> {
-    const { service } = this;
-    const state = service.state();
-    for (const operation of state.operations.filter(({ status }) => status === 'sync_pending')) {
-      const proposal = proposalOf(state, operation);
-      if (!proposal?.steps.every(({ id }) => operation.completedStepIds.includes(id))) continue;
-      try {
-        // Needs no grant: the trainer must learn the outcome after a revocation, too.
-        const status = await service.deps.reconcile(proposal);
-        if (status === 'sync_pending') continue;
-        const outcome = status === 'failed' ? REFUSED : { status };
-        service.update((now) =>
-          patchOperations(now, whileIn(operation.id, 'sync_pending'), outcome),
-        );
-      } catch {
-        // The next reconciliation tries again.
-      }
-    }
   }
 
   /** A final refusal leaves nothing in the outbox that a reconciliation could find. */

@@ -4,7 +4,7 @@ import {
   type PerformanceOperation,
   type PerformanceOutcome,
 } from '@shared/performance/limits';
-import type { PerformanceMetadata } from '@shared/performance/metadata';
+import type { PerformanceMetadata } from '@shared/performance/timing';
 
 const MAX_AGGREGATES = 1024;
 /** Leaves room for each operation's overflow aggregate. */

@@ -4,11 +4,9 @@ import {
   isDesktopPerformanceOperation,
   type PerformanceOperation,
 } from '@shared/performance/limits';
-import {
-  type PerformanceMetadata,
-  sanitizeDesktopPerformanceMetadata,
-} from '@shared/performance/metadata';
+import { sanitizeDesktopPerformanceMetadata } from '@shared/performance/metadata';
 import { validateRendererPerformanceBatch } from '@shared/performance/renderer-batch';
+import type { PerformanceMetadata } from '@shared/performance/timing';
 import { type Finish, PerformanceRuntime, type RuntimeOptions } from './runtime';
 
 const NOOP: Finish = () => {};

@@ -9,8 +9,10 @@ import {
   type PerformanceOutcome,
   SLOW_AT_MS,
 } from '@shared/performance/limits';
-import type { PerformanceMetadata } from '@shared/performance/metadata';
-import type { DesktopRendererPerformanceBatch } from '@shared/performance/renderer-batch';
+import type {
+  DesktopRendererPerformanceBatch,
+  PerformanceMetadata,
+} from '@shared/performance/timing';
 import { type Aggregate, Aggregates } from './aggregates';
 import { IncidentBudget } from './incident-budget';
 import { sanitizeDesktopPerformanceContext } from './incident-context';

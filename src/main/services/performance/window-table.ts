@@ -1,7 +1,4 @@
-import type {
-  DesktopRendererPerformanceBatch,
-  HeapReading,
-} from '@shared/performance/renderer-batch';
+import type { DesktopRendererPerformanceBatch, HeapReading } from '@shared/performance/timing';
 import type { WatchedWindow } from './watchdog/protocol';
 
 export const MAX_WINDOWS = 8;

@@ -14,8 +14,9 @@ import {
   type SubjectsLosingRows,
 } from './mirror/health-admission';
 import { MirrorConnection } from './mirror/mirror-connection';
+import type { MirrorDatabase } from './mirror/mirror-database';
 import { type PageCacheUse, resizePageCache } from './mirror/open-connection';
-import { type MirrorDatabase, openMirrorDatabase } from './mirror/open-mirror';
+import { openMirrorDatabase } from './mirror/open-mirror';
 import { OpenStore } from './mirror/open-store';
 import type { SqlPage } from './query/page-query';
 import { clearLocalReadCaches, sqliteReadRevision } from './query/read-caches';

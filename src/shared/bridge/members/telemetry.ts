@@ -1,4 +1,4 @@
-import type { DesktopRendererPerformanceBatch } from '../../performance/renderer-batch';
+import type { DesktopRendererPerformanceBatch } from '../../performance/timing';
 import { bareRequest, event, message, own, request } from '../member';
 
 export type RendererLogLevel = 'log' | 'warn' | 'error';

@@ -2,6 +2,7 @@ import type { RiskIndicator, RiskLevel } from '@shared/analytics/client-analytic
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
+import { formatUpTo } from '@/lib/format';
 import {
   attentionFactorIndicators,
   attentionFactorMeasurement,
@@ -52,7 +53,7 @@ function RiskRow({ risk, form }: { risk: RiskIndicator; form: RiskForm }) {
           </ul>
         )}
         <p className="figures text-2xs text-foreground-subtle">
-          {value} / {threshold}
+          {formatUpTo(value, 1)} / {formatUpTo(threshold, 1)}
         </p>
       </div>
     </li>

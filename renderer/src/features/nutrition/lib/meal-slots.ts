@@ -30,6 +30,9 @@ export interface MealSlot extends WireRawCarrier {
   readonly foods?: readonly FoodEntry[] | undefined;
 }
 
+/** Applied to the meals as they are when it arrives, so that a late pick undoes nothing. */
+export type MealsChange = (meals: readonly MealSlot[]) => readonly MealSlot[];
+
 const optionalText = (value: unknown): OptionalText =>
   isText(value) || value === null ? value : undefined;
 

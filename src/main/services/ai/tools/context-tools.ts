@@ -4,12 +4,12 @@ import { reference } from '@shared/ai/payloads/fields';
 import { type AiClientContext, uid } from '@shared/ai/records';
 import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { z } from 'zod';
-import type { AiService, ClientReference } from '../ai-service';
+import type { AiAccess, ClientReference } from '../ai-access';
 import { aiValuesEqual, hash } from '../digests';
 import { requireDomain } from '../require-domain';
 import { connectionTool, contextTool } from './tool';
 
-function clientRef({ clientRefs }: AiService, wanted: ClientReference): string {
+function clientRef({ clientRefs }: AiAccess, wanted: ClientReference): string {
   const [id = randomUUID()] = [...clientRefs].find(([, each]) => aiValuesEqual(each, wanted)) ?? [];
   clientRefs.set(id, wanted);
   return id;

@@ -1,13 +1,13 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiConnection, AiToolResult } from '@shared/ai/records';
 import { logger } from '../../../logger';
-import type { AiService } from '../ai-service';
+import type { AiAccess } from '../ai-access';
 import { TOOL_CATALOGUE } from './definitions';
 
 /** Every update makes the windows read the state again, so not every call is recorded. */
 const USE_RECORDED_EVERY_MS = 60_000;
 
-function recordUse(service: AiService, { id, lastUsedAt }: AiConnection): void {
+function recordUse(service: AiAccess, { id, lastUsedAt }: AiConnection): void {
   if (lastUsedAt && Date.now() - Date.parse(lastUsedAt) < USE_RECORDED_EVERY_MS) return;
   service.update((state) => ({
     ...state,
@@ -18,7 +18,7 @@ function recordUse(service: AiService, { id, lastUsedAt }: AiConnection): void {
 }
 
 export async function callTool(
-  service: AiService,
+  service: AiAccess,
   connectionId: string,
   name: string,
   args: unknown,

@@ -7,7 +7,7 @@ import { AI_ACTIONS, type AiAction } from '@shared/ai/vocabulary';
 import { asRecord, isOneOf } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { z } from 'zod';
-import { inputHashOf } from '../approvals';
+import { inputHashOf, reconcileOperations } from '../approvals';
 import { sanitizeAiData } from '../sanitize';
 import { EXECUTION_VERSION, patchProposals } from '../state/transitions';
 import { type ContextCall, contextTool, pageArguments } from './tool';
@@ -256,7 +256,7 @@ export const PROPOSAL_TOOLS = {
         return operation;
       };
       // Otherwise it would only move on while the trainer has the AI page open.
-      if (current().status === 'sync_pending') await call.service.reconcileOperations();
+      if (current().status === 'sync_pending') await reconcileOperations(call.service);
       return viewOf(current());
     },
   ),

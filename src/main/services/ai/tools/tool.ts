@@ -3,7 +3,7 @@ import { type AiClientContext, uid } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { z } from 'zod';
-import type { AiService } from '../ai-service';
+import type { AiAccess } from '../ai-access';
 import { rowVersion } from '../digests';
 import { parseInput } from '../parse-input';
 import { page, type ReadArguments } from '../reads/paging';
@@ -22,7 +22,7 @@ interface Description {
 
 export interface Tool extends Description {
   readonly schema: z.ZodType;
-  run(args: unknown, service: AiService, connectionId: string): Data;
+  run(args: unknown, service: AiAccess, connectionId: string): Data;
 }
 
 export const pageArguments = {
@@ -36,7 +36,7 @@ export class ContextCall {
   readonly policyVersion: string;
 
   constructor(
-    readonly service: AiService,
+    readonly service: AiAccess,
     readonly ctx: AiClientContext,
   ) {
     this.reads = new AiReadSession(service.deps, ctx);
@@ -75,7 +75,7 @@ type Args<Shape extends z.ZodRawShape> = z.output<z.ZodObject<Shape, z.core.$str
 export function connectionTool<Shape extends z.ZodRawShape>(
   description: Description,
   shape: Shape,
-  run: (args: Args<Shape>, service: AiService, connectionId: string) => Data,
+  run: (args: Args<Shape>, service: AiAccess, connectionId: string) => Data,
 ): Tool {
   const schema = z.strictObject(shape);
   return {

@@ -2,7 +2,7 @@
  * The words that the main thread writes and the watchdog reads while the main thread is blocked:
  * a header, the operations in progress, and the latest completed ones.
  */
-import type { NameKey } from '@shared/performance/catalogue';
+import type { NameKey } from '@shared/performance/timing';
 
 export const HEADER_WIDTH = 8;
 export const SLOT_COUNT = 64;

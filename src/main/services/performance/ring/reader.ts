@@ -1,5 +1,5 @@
 import { PERFORMANCE_OUTCOMES } from '@shared/performance/limits';
-import type { PerformanceMetadata } from '@shared/performance/metadata';
+import type { PerformanceMetadata } from '@shared/performance/timing';
 import {
   ABSENT,
   ageOf,

@@ -3,7 +3,7 @@ import {
   type PerformanceOperation,
   type PerformanceOutcome,
 } from '@shared/performance/limits';
-import type { PerformanceMetadata } from '@shared/performance/metadata';
+import type { PerformanceMetadata } from '@shared/performance/timing';
 import {
   ABSENT,
   COMPLETED_COUNT,

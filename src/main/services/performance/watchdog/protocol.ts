@@ -1,6 +1,6 @@
 /** The messages between the main thread and the watchdog. */
 import type { PerformanceOutcome } from '@shared/performance/limits';
-import type { PerformanceMetadata } from '@shared/performance/metadata';
+import type { PerformanceMetadata } from '@shared/performance/timing';
 import type { Aggregate } from '../aggregates';
 import type { ResourceSample } from '../incident-context';
 import type { RingCatalogs } from '../ring/layout';

@@ -3,9 +3,8 @@ import type { StoreDatabase } from '../store/connection';
 import { createBookkeepingTables, ensureCatalogueTables } from '../store/layout';
 import { runLocalMigrations } from '../store/migrations';
 import { copySurvivors } from '../store/wipe';
-import type { MirrorDatabase } from './open-mirror';
+import type { MirrorDatabase, Successor } from './mirror-database';
 import type { OpenStore } from './open-store';
-import type { Successor } from './successor';
 
 interface ConnectionSteps {
   openDatabase(): Promise<MirrorDatabase>;

@@ -4,17 +4,10 @@ import { integrityCheck } from '../secrets/database-key';
 import type { StoreDatabase } from '../store/connection';
 import { SDK_DB_FILE_NAME } from '../store/layout';
 import { getOrCreateEncryptionKey } from './encryption-key';
+import type { MirrorDatabase } from './mirror-database';
 import { assertDatabaseKey, openConnection } from './open-connection';
-import { prepareSuccessor, removeSuccessor, type Successor } from './successor';
+import { prepareSuccessor, removeSuccessor } from './successor';
 import { WriteAheadLog } from './write-ahead-log';
-
-export interface MirrorDatabase {
-  readonly db: StoreDatabase;
-  /** When omitted, SQLite checkpoints the log itself. */
-  readonly log?: WriteAheadLog;
-  /** Omitted by a database without a file. */
-  readonly prepareSuccessor?: () => Promise<Successor>;
-}
 
 function closeQuietly(db: StoreDatabase): void {
   try {

@@ -5,10 +5,9 @@ import { ClientSummaries } from '../store/client-summaries';
 import type { StoreDatabase } from '../store/connection';
 import { MirrorOwner } from '../store/mirror-owner';
 import type { HealthAdmission } from './health-admission';
-import type { MirrorDatabase } from './open-mirror';
+import type { MirrorDatabase, Successor } from './mirror-database';
 import { MirrorReads } from './reads';
 import { ScanWarnings } from './scan-warnings';
-import type { Successor } from './successor';
 import type { WriteAheadLog } from './write-ahead-log';
 import { MirrorWrites, type WriteEffects } from './writes';
 

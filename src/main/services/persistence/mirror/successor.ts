@@ -6,19 +6,11 @@ import { tableNames } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from '../store/connection';
 import { createBookkeepingTables, ensureCatalogueTables } from '../store/layout';
 import { deriveFileKey } from './derive-file-key';
+import type { MirrorDatabase, Successor } from './mirror-database';
 import { openConnection } from './open-connection';
-import type { MirrorDatabase } from './open-mirror';
 
 /** Creating them takes a millisecond each, with their indexes. */
 const TABLES_PER_TURN = 8;
-
-/** An empty mirror that waits beside the one in use. */
-export interface Successor {
-  readonly db: StoreDatabase;
-  /** Takes the other's place, which every thread must have closed, and opens there. */
-  install(): Promise<MirrorDatabase>;
-  discard(): Promise<void>;
-}
 
 const successorPath = (path: string): string => `${path}-next`;
 

@@ -6,12 +6,11 @@ import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import type { Id } from '@/lib/query/keys/key';
 import { useCoupledMacros } from '../../hooks/use-coupled-macros';
-import type { MealSlot } from '../../lib/meal-slots';
+import type { MealSlot, MealsChange } from '../../lib/meal-slots';
 import { ConsistencyNotice } from './consistency-notice';
 import { type MealEdit, MealFoods } from './meal-foods';
 import { MEAL_GRID } from './meal-grid';
 import { MealFields, MealSummary } from './meal-head';
-import type { MealsChange } from './meal-slot-editor';
 
 const HANDLE =
   'grid h-6 w-4.5 place-items-center rounded-inner text-foreground-subtle hover:text-foreground';

@@ -7,12 +7,9 @@ import { CustomSelect } from '@/components/ui/custom-select';
 import { SortableList } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import type { Id } from '@/lib/query/keys/key';
-import type { MealSlot } from '../../lib/meal-slots';
+import type { MealSlot, MealsChange } from '../../lib/meal-slots';
 import { MEAL_GRID } from './meal-grid';
 import { MealRow } from './meal-row';
-
-/** Applied to the meals as they are when it arrives, so that a late pick undoes nothing. */
-export type MealsChange = (meals: readonly MealSlot[]) => readonly MealSlot[];
 
 interface MealSlotEditorProps {
   meals: readonly MealSlot[];

@@ -15,11 +15,12 @@ import {
   editDraftDay,
   type NutritionDraft,
 } from '../../lib/editor-draft';
+import type { MealsChange } from '../../lib/meal-slots';
 import { DailyTargets } from './daily-targets';
 import { DayTabs } from './day-tabs';
 import { DayTemplatesEditor } from './day-templates-editor';
 import { EditorHeader } from './editor-header';
-import { MealSlotEditor, type MealsChange } from './meal-slot-editor';
+import { MealSlotEditor } from './meal-slot-editor';
 import { MicronutrientTargetsEditor } from './micronutrient-targets-editor';
 
 interface NutritionEditorProps {
