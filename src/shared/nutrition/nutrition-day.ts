@@ -3,20 +3,11 @@ import { compareText } from '../core/compare-text';
 import { asRecord, isFiniteNumber } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { clamp } from '../core/numbers';
+import { dateOnly } from '../days/civil-day';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
-
-export interface NutritionPlanRow {
-  readonly id: string;
-  readonly data?: unknown;
-  readonly start_date?: string | null | undefined;
-  readonly end_date?: string | null | undefined;
-  readonly is_active?: boolean | null | undefined;
-  readonly is_template?: boolean | null | undefined;
-  readonly updated_at?: string | null | undefined;
-  readonly deleted_at?: string | null | undefined;
-}
+import { isPlanInForce, type NutritionPlanRow, planCoversDay } from './plan-terms';
 
 /** A row of `day_overrides` whose feature is nutrition. */
 export interface NutritionOverrideRow {
@@ -34,47 +25,42 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
   readonly skipped: boolean;
 }
 
-export const planCoversDay = (
-  { start_date, end_date }: Pick<NutritionPlanRow, 'start_date' | 'end_date'>,
-  day: string,
-): boolean => (toDateKey(start_date) ?? day) <= day && day <= (toDateKey(end_date) ?? day);
-
+/** No order may depend on a later edit, unless there is nothing else to go by. */
 const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
-  compareText(toDateKey(b.start_date), toDateKey(a.start_date)) ||
-  // Deactivating stamps the replaced plan too, so the stamps can't tell which plan took over.
-  Number(b.is_active === true) - Number(a.is_active === true) ||
+  compareText(dateOnly(b.start_date), dateOnly(a.start_date)) ||
+  compareText(b.created_at, a.created_at) ||
   compareText(b.updated_at, a.updated_at) ||
   compareText(a.id, b.id);
 
-/** Deactivating stamps a plan, so it was no longer in force after its last change. */
-export function wasInactive({ is_active, updated_at }: NutritionPlanRow, day: string): boolean {
-  const changed = toDateKey(updated_at);
-  return is_active !== true && changed !== null && changed <= day;
-}
-
-/**
- * Inactive plans count too: a past day is judged by the plan that was in force then. Where they
- * were inactive already, an active plan goes first, even one that began earlier.
- */
-export function selectNutritionPlanForDay<Plan extends NutritionPlanRow>(
+/** Of the plans that are in force on a day, the one that began last. */
+export const selectNutritionPlanForDay = <Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   day: string,
-): Plan | null {
-  const covering = plans.filter(
-    (plan) => !plan.deleted_at && !plan.is_template && planCoversDay(plan, day),
-  );
-  const hasActive = covering.some(({ is_active }) => is_active);
-  const inForce = hasActive ? covering.filter((plan) => !wasInactive(plan, day)) : covering;
-  return inForce.sort(byPrecedence)[0] ?? null;
-}
+): Plan | null => plans.filter((plan) => isPlanInForce(plan, day)).sort(byPrecedence)[0] ?? null;
+
+type PlannedDay<Plan> = Pick<NutritionDay<Plan>, 'plan' | 'targets'>;
+
+const targetsOf = (plan: NutritionPlanRow, day: string): MacroTargets | null =>
+  resolveDailyTargets(plan.data, day, plan.start_date);
 
 /** The plan that owns a day and its targets, before any override. */
 export function dailyTargetsFor<Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   day: string,
-): Pick<NutritionDay<Plan>, 'plan' | 'targets'> {
+): PlannedDay<Plan> {
   const plan = selectNutritionPlanForDay(plans, day);
-  return { plan, targets: plan && resolveDailyTargets(plan.data, day, plan.start_date) };
+  return { plan, targets: plan && targetsOf(plan, day) };
+}
+
+/** An inactive plan may be followed for a day, but none outside its dates. */
+function swappedDay<Plan extends NutritionPlanRow>(
+  plans: readonly Plan[],
+  id: unknown,
+  day: string,
+): PlannedDay<Plan> | null {
+  const plan = plans.find((each) => each.id === id && !each.deleted_at && !each.is_template);
+  const targets = plan && planCoversDay(plan, day) && targetsOf(plan, day);
+  return plan && targets ? { plan, targets } : null;
 }
 
 const ADJUSTABLE = ['calories', 'protein_g', 'carbs_g', 'fat_g'] as const;
@@ -114,9 +100,7 @@ export function resolveNutritionDay<
   if (override?.mode !== 'replace') return { ...base, override, skipped: false };
 
   const payload = jsonRecord(override.payload);
-  const named = swapPlans.filter(({ id }) => id === payload.nutrition_plan_id);
-  const swap = dailyTargetsFor(named, day);
-  const { plan, targets } = swap.targets ? swap : base;
+  const { plan, targets } = swappedDay(swapPlans, payload.nutrition_plan_id, day) ?? base;
   return { plan, targets: applyNutritionDayPayload(targets, payload), override, skipped: false };
 }
 

@@ -5,6 +5,7 @@
 import { asArray, isRecord, isText, type UnknownRecord } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { daysBetween, isDayKey, isoWeekday, ymdUtc } from '../days/civil-day';
+import { planAsOf } from './earlier-plan';
 import { containerToMacros, type MacroTargets, wireDayToMacros } from './macro-targets';
 
 export type PlanDate = Date | string | number | null | undefined;
@@ -62,7 +63,7 @@ export function resolveDailyTargets(
   date?: PlanDate,
   startDate?: PlanDate,
 ): MacroTargets | null {
-  const plan = jsonRecord(data);
+  const plan = planAsOf(jsonRecord(data), toDateKey(date));
   const day = findPlanDay(plan, date, startDate);
   if (day === null) return null;
   return day === plan ? rootTargets(plan) : wireDayToMacros(day);

@@ -3,11 +3,11 @@ import { readDayTemplate, readDayTemplates } from './day-template';
 import { rescaleSnapshot, snapshotFromBasis } from './food-snapshot';
 import {
   makeNutritionTargetResolver,
-  type NutritionPlanRow,
   resolveNutritionDay,
   selectNutritionPlanForDay,
 } from './nutrition-day';
 import { resolveDailyTargets } from './plan-data';
+import type { NutritionPlanRow } from './plan-terms';
 
 const restDay = { id: 't', name: 'Rest day', calories: 1800, protein: 140, carbs: 150, fat: 60 };
 
@@ -97,7 +97,7 @@ describe("a client's day", () => {
     [{ start_date: '2026-10-06' }, 'b'],
     [{ start_date: null, updated_at: day }, 'b'],
     [{ updated_at: day }, 'z'],
-    [{ is_active: true }, 'z'],
+    [{ created_at: day }, 'z'],
     [{ is_active: true, start_date: '2026-09-30' }, 'b'],
     [{ updated_at: day, deleted_at: day }, 'b'],
     [{ updated_at: day, is_template: true }, 'b'],

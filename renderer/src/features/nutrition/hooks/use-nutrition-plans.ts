@@ -1,3 +1,4 @@
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import {
@@ -32,8 +33,9 @@ export function useClientNutritionPlans(clientContractId: Id) {
     },
     Boolean(clientContractId),
   );
-  const plans = useMemo(() => data?.items.map(toPlanDetail) ?? [], [data]);
-  return { plans, hasData: data !== undefined, isLoading, error, refetch };
+  const rows = data?.items;
+  const plans = useMemo(() => rows?.map(toPlanDetail) ?? [], [rows]);
+  return { plans, rows, hasData: data !== undefined, isLoading, error, refetch };
 }
 
 export function useClientNutritionPlansForCopy(clientId: Id) {
@@ -53,12 +55,11 @@ export function useNutritionPlanDetail(planId: Id) {
 
 /** Found through the contract, since a coached client's plan often has no user id. */
 export function useClientActivePlanMeals(clientId: Id, day: string | null): readonly MealSlot[] {
-  const { plans } = useClientNutritionPlans(useWorkspaceContract(clientId).contract?.id);
-  const plan = plans.find(({ isActive }) => isActive);
-  return useMemo(
-    () => (plan && day ? resolveDayMeals(plan.data, day, plan.startDate) : []),
-    [plan, day],
-  );
+  const { rows } = useClientNutritionPlans(useWorkspaceContract(clientId).contract?.id);
+  return useMemo(() => {
+    const plan = rows && day ? selectNutritionPlanForDay(rows, day) : null;
+    return plan ? resolveDayMeals(plan.data, day, plan.start_date) : [];
+  }, [rows, day]);
 }
 
 export function useCreateNutritionPlan() {
@@ -82,12 +83,7 @@ export function useUpdateNutritionPlan() {
 export function useToggleNutritionPlanActive() {
   const { updatePlan } = useUpdateNutritionPlan();
   return {
-    /** `startDate` is for a plan that has none: it would lose every day to the one it replaces. */
-    toggleActive: (id: string, isActive: boolean, startDate?: string) =>
-      updatePlan(id, {
-        is_active: isActive,
-        ...(isActive && startDate && { start_date: startDate }),
-      }),
+    toggleActive: (id: string, isActive: boolean) => updatePlan(id, { is_active: isActive }),
   };
 }
 

@@ -4,7 +4,6 @@ import type { MacroTargets } from '@shared/nutrition/macro-targets';
 import { readTemplateMacros, readTemplateMeals } from '@shared/nutrition/template-data';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
-import { todayLocalKey } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { IpcError } from '@/lib/ipc/ipc-error';
 import { readLatestRow } from '@/lib/query/latest-row';
@@ -60,8 +59,7 @@ export async function createNutritionPlan(
     ...(sourceTemplateId && { source_template_id: sourceTemplateId }),
     is_active: isActive,
     is_template: false,
-    // The latest start owns a day: without one the plan would lose to the one that it replaces.
-    start_date: form.startDate || (isActive ? todayLocalKey() : null),
+    start_date: form.startDate || null,
     end_date: form.endDate || null,
     data: buildSingleDayPlanData({
       macros: form.macros ?? readTemplateMacros(template),

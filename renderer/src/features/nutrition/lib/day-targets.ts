@@ -5,10 +5,9 @@ import { MACRO_TARGET_KEYS, type MacroTargets, numbersOf } from '@shared/nutriti
 import {
   type NutritionDay,
   type NutritionOverrideRow,
-  type NutritionPlanRow,
   resolveNutritionDay,
-  wasInactive,
 } from '@shared/nutrition/nutrition-day';
+import type { NutritionPlanRow } from '@shared/nutrition/plan-terms';
 
 export interface DayOverrideLike {
   readonly feature: string;
@@ -35,25 +34,21 @@ export interface NutritionPlanSplit<Plan> {
   readonly swap: readonly Plan[];
 }
 
-/** Activating a plan gives it a start, so an inactive one without a start was never in force. */
+/** Inactive plans may own a day, too: those on which they were still in force. */
 export const splitNutritionPlans = <Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
-): NutritionPlanSplit<Plan> => ({
-  base: plans.filter(({ is_active, start_date }) => is_active || start_date),
-  swap: plans,
-});
+): NutritionPlanSplit<Plan> => ({ base: plans, swap: plans });
 
-/** The days from `from` through `to` that have a plan. A plan that was replaced keeps its past. */
+/** The days from `from` through `to` that have a plan. */
 export function resolveNutritionDays<Plan extends NutritionPlanRow>(
   { base, swap }: NutritionPlanSplit<Plan>,
   overrides: readonly NutritionOverrideRow[],
   from: string,
   to: string,
 ): Map<string, NutritionDay<Plan>> {
-  const inForce = (day: string) => base.filter((plan) => !wasInactive(plan, day));
   return new Map(
     eachDay(from, to)
-      .map((day) => [day, resolveNutritionDay(inForce(day), day, overrides, swap)] as const)
+      .map((day) => [day, resolveNutritionDay(base, day, overrides, swap)] as const)
       .filter(([, { plan }]) => plan !== null),
   );
 }

@@ -7,6 +7,7 @@ import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { overlayOnWireRaw, WIRE_RAW } from '@shared/core/wire-raw';
 import { type NutritionDayTemplate, readDayTemplates } from '@shared/nutrition/day-template';
+import { withoutEarlierStates } from '@shared/nutrition/earlier-plan';
 import {
   MACRO_TARGET_KEYS,
   type MacroTargets,
@@ -95,7 +96,7 @@ const datedDays = (plan: UnknownRecord): DraftDay[] =>
   });
 
 export function readDraft(mode: PlanEditorMode, source: DraftSource): NutritionDraft {
-  const stored = jsonRecord(source.data);
+  const stored = withoutEarlierStates(jsonRecord(source.data));
   return {
     mode,
     name: source.name ?? '',

@@ -6,6 +6,7 @@ export const words = {
       assignTitle: ['Assign a nutrition plan', 'Ernährungsplan zuweisen'],
       noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
       active: ['Active', 'Aktiv'],
+      activeUntil: ['Active until {{date}}', 'Aktiv bis {{date}}'],
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],
       deleteMessage: [

@@ -3,6 +3,8 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
+import { dateOnly } from '@shared/days/civil-day';
+import { offFromDay } from '@shared/nutrition/plan-writes';
 import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import { rowsOf } from '../reads/read-session';
@@ -12,8 +14,15 @@ import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const TABLE = 'nutrition_plans';
 
-/** A contract has one active plan. These steps come before the one that activates. */
-export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?: unknown) {
+/**
+ * A contract has one active plan. These steps come before the one that activates. Where that plan
+ * begins later, `from` names its start: until then the others stay in force.
+ */
+export async function deactivateNutritionSiblings(
+  builder: StepBuilder,
+  keepId?: unknown,
+  from?: string,
+) {
   const dataset = await builder.reads.dataset('nutrition_plans');
   requireAi(
     dataset.status === 'complete',
@@ -22,7 +31,7 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
   );
   for (const row of rowsOf(dataset, TABLE))
     if (row.is_active && row.id !== keepId)
-      builder.add(TABLE, { is_active: false }, { table: TABLE, row });
+      builder.add(TABLE, from ? offFromDay(from) : { is_active: false }, { table: TABLE, row });
 }
 
 /**
@@ -31,11 +40,15 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
  */
 export async function activateNutritionPlan(builder: StepBuilder, plan: UnknownRecord) {
   const { target } = builder;
-  await deactivateNutritionSiblings(builder, target?.row.id);
-  if (plan.start_date || target?.row.is_active) return {};
-  const start_date = await clientToday(builder);
-  validatePlanDates({ ...plan, start_date });
-  return { start_date };
+  const [start, today] = [dateOnly(plan.start_date), await clientToday(builder)];
+  await deactivateNutritionSiblings(
+    builder,
+    target?.row.id,
+    start && today < start ? start : undefined,
+  );
+  if (start || target?.row.is_active) return {};
+  validatePlanDates({ ...plan, start_date: today });
+  return { start_date: today };
 }
 
 export const newNutritionPlan = ({ ofContract, ctx }: StepBuilder) => ({

@@ -1,3 +1,5 @@
+import { addDays } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
 import { describe, expect, it } from 'vitest';
 import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
 import { queuedChanges } from '../../persistence/store/queued-changes';
@@ -162,6 +164,24 @@ describe('an edit', () => {
     expect(test.heard('sync:changes:nutrition_plans').at(-2)).toMatchObject({
       inserts: [{ id: old.id, is_active: false }],
     });
+  });
+
+  it("leaves a nutrition plan in force until the client's day on which the next one begins", async () => {
+    const repo = test.repo('nutrition_plans');
+    const client = uuid(3);
+    test.store.storeRows('profiles', [{ id: client, timezone: 'Pacific/Kiritimati' }]);
+    const today = todayInZone('Pacific/Kiritimati', test.time.now());
+    const plan = { user_id: client, client_contract_id: uuid(1), is_active: true };
+    const { id } = await repo.create(plan);
+    const next = await repo.create({ ...plan, start_date: addDays(today, 3) });
+    const old = async () => (await repo.getAll()).find((row) => row.id === id);
+    expect(await old()).toMatchObject({
+      start_date: today,
+      is_active: false,
+      archived_at: `${addDays(today, 3)}T00:00:00.000Z`,
+    });
+    await repo.update(String(next.id), { start_date: addDays(today, 1) });
+    expect(await old()).toMatchObject({ archived_at: `${addDays(today, 1)}T00:00:00.000Z` });
   });
 });
 

@@ -3,13 +3,14 @@ import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
+import { NutritionPlanEdits, type RowEdit } from './nutrition-plans';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
-import type { AfterCommit, TableCore } from './table-core';
+import type { TableCore } from './table-core';
 
 /** A caller's last check, inside the transaction; if it throws, nothing is stored. */
 export type BeforeCommit = () => void;
@@ -30,11 +31,15 @@ const DELETED_ALONG: Readonly<Record<string, readonly [table: string, column: st
  * is notified, and never waits for the server.
  */
 export class LocalWrites {
+  private readonly nutritionPlans: NutritionPlanEdits;
+
   constructor(
     private readonly core: TableCore,
     private readonly queue: ChangeQueue,
     private readonly push: () => void,
-  ) {}
+  ) {
+    this.nutritionPlans = new NutritionPlanEdits(core, queue);
+  }
 
   async create(
     entity: MirrorRow,
@@ -53,8 +58,11 @@ export class LocalWrites {
     const fields = { ...entity };
     coerceEmptyDatesToNull(table, fields);
     if (table === 'workout_plans' && !keepDraft) fields.published_at ??= now;
+    const owned = withOwners(table, fields, this.author(), (parent, key) =>
+      store.getRowById(parent, key),
+    );
     const row: MirrorRow = {
-      ...withOwners(table, fields, this.author(), (parent, key) => store.getRowById(parent, key)),
+      ...this.nutritionPlans.complete({ before: null, change: owned }),
       id,
       created_at: previous?.created_at ?? now,
       updated_at: now,
@@ -69,7 +77,7 @@ export class LocalWrites {
         // A row that came from the server is there already, and a later delete must reach it.
         ...(stored && !outbox.get(id) && { insertAttempted: true, renewsRow: !stored.deleted_at }),
       },
-      row,
+      { before: null, change: row },
       beforeCommit,
     );
     this.push();
@@ -89,8 +97,9 @@ export class LocalWrites {
     if (!existing) return null;
 
     // A row keeps its id: under another one it would take that row's place.
-    const { id: _id, ...fields } = updates;
-    coerceEmptyDatesToNull(table, fields);
+    const { id: _id, ...given } = updates;
+    coerceEmptyDatesToNull(table, given);
+    const fields = this.nutritionPlans.complete({ before: existing, change: given });
     const now = this.stamp(id, existing);
     const row = withoutMarks({ ...existing, ...fields, updated_at: now });
     traceWrite(table, 'update.local', id, fields);
@@ -100,7 +109,7 @@ export class LocalWrites {
       hasMark(existing, 'neverSent')
         ? { ...this.change(id, 'insert', now), data: row }
         : { ...this.change(id, 'update', now), data: { ...fields, updated_at: now } },
-      updates.is_active === true ? row : null,
+      { before: existing, change: fields },
       beforeCommit,
     );
     this.push();
@@ -176,43 +185,16 @@ export class LocalWrites {
   commitLocalChange(
     write: () => void,
     change: PendingChange,
-    nutritionActivation: MirrorRow | null = null,
+    edit: RowEdit | null = null,
     beforeCommit?: BeforeCommit,
   ): void {
     this.core.commit((after) => {
       beforeCommit?.();
-      if (nutritionActivation) this.deactivateOtherPlans(nutritionActivation, change, after);
+      if (edit) this.nutritionPlans.replaceOthers(edit, change, after);
       write();
       this.queue.queueChange(change, after);
       this.core.rowChanged(after, change.id);
     });
-  }
-
-  /** A contract has one active nutrition plan: whichever was activated last. */
-  private deactivateOtherPlans(plan: MirrorRow, cause: PendingChange, after: AfterCommit): void {
-    const { store, table } = this.core;
-    const isActive = (row: MirrorRow) => row.is_active === true && row.is_template !== true;
-    const { client_contract_id: contract, company_id: company } = plan;
-    if (table !== 'nutrition_plans' || !isActive(plan) || !contract) return;
-    const others = store
-      .getRows(table)
-      .filter(
-        (row) =>
-          row.id !== cause.id &&
-          isActive(row) &&
-          row.company_id === company &&
-          row.client_contract_id === contract,
-      );
-    for (const other of others) {
-      const id = String(other.id);
-      const updated_at = this.stamp(id, other, Date.parse(cause.timestamp));
-      store.storeRows(table, [{ ...other, is_active: false, updated_at }]);
-      this.queue.queueChange(
-        { ...this.change(id, 'update', updated_at), data: { is_active: false, updated_at } },
-        after,
-      );
-      this.core.rowChanged(after, id);
-    }
   }
 
   private restorable(id: string, updates: MirrorRow): MirrorRow | null {

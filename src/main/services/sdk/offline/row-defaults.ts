@@ -86,7 +86,7 @@ function resolveUserIdFromParent(table: string, row: MirrorRow, read: ReadRow): 
     : textOrNull(parent.user_id);
 }
 
-const resolveClientIdFromContract = (contractId: unknown, read: ReadRow): string | null => {
+export const clientOfContract = (contractId: unknown, read: ReadRow): string | null => {
   const id = textOrNull(contractId);
   return id ? textOrNull(read('client_contracts', id)?.client_id) : null;
 };
@@ -111,7 +111,7 @@ export function withOwners(
   } else if (!row.user_id && hasColumn(table, 'user_id', false)) {
     row.user_id =
       resolveUserIdFromParent(table, row, read) ??
-      resolveClientIdFromContract(row.client_contract_id, read) ??
+      clientOfContract(row.client_contract_id, read) ??
       userId;
   }
   return row;

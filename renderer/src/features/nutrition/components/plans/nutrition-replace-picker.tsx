@@ -1,6 +1,6 @@
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { readDayTemplate, readDayTemplates } from '@shared/nutrition/day-template';
-import { planCoversDay } from '@shared/nutrition/nutrition-day';
+import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import type { DayOverridePanelProps } from '@/features/day-overrides/components/day-override-panel';

@@ -1,4 +1,4 @@
-import { laterDay } from '@shared/days/civil-day';
+import { addDays, laterDay } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
@@ -7,6 +7,7 @@ import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/clients/lib/plan-list';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { formatCalendarDate } from '@/lib/format';
 import {
   useDeleteNutritionPlan,
   useToggleNutritionPlanActive,
@@ -31,8 +32,7 @@ export function PlanRow({ plan, state, clientId, contractId, today }: PlanRowPro
   const { toggleActive } = useToggleNutritionPlanActive();
   const { deletePlan } = useDeleteNutritionPlan();
   const { run, isBusy } = useAction();
-  const { id, name, startDate, isActive } = plan;
-  const missingStart = startDate || state.status === 'past' ? undefined : today;
+  const { id, name, startDate, isActive, offFrom } = plan;
   return (
     <ClientPlanRow
       kind="nutritionPlan"
@@ -45,14 +45,22 @@ export function PlanRow({ plan, state, clientId, contractId, today }: PlanRowPro
         title: name,
         params: { templateId: id, clientId, clientContractId: contractId },
       }}
-      badges={isActive && <Badge variant="success">{t('nutrition.plan.active')}</Badge>}
+      badges={
+        plan.active && (
+          <Badge variant="success">
+            {isActive || !offFrom
+              ? t('nutrition.plan.active')
+              : t('nutrition.plan.activeUntil', { date: formatCalendarDate(addDays(offFrom, -1)) })}
+          </Badge>
+        )
+      }
       actions={
         canEdit && (
           <Button
             variant={isActive ? 'ghost' : 'secondary'}
             size="sm"
             disabled={isBusy}
-            onClick={() => run(() => toggleActive(id, !isActive, missingStart))}
+            onClick={() => run(() => toggleActive(id, !isActive))}
           >
             {t(isActive ? 'nutrition.plan.deactivate' : 'nutrition.plan.activate')}
           </Button>

@@ -1,0 +1,85 @@
+/**
+ * The days on which a nutrition plan is in force: those of its own dates and of its contract, while
+ * it is switched on.
+ */
+import type { ContractTerms } from '../contracts/contract-life';
+import { jsonRecord } from '../core/json-column';
+import { addDays, dateOnly } from '../days/civil-day';
+import { coversDay, type DayTerm, overlap } from '../days/day-term';
+import { pausesOf } from './earlier-plan';
+
+export interface NutritionPlanRow {
+  readonly id: string;
+  readonly data?: unknown;
+  readonly start_date?: string | null | undefined;
+  readonly end_date?: string | null | undefined;
+  readonly is_active?: boolean | null | undefined;
+  readonly is_template?: boolean | null | undefined;
+  readonly archived_at?: string | null | undefined;
+  readonly created_at?: string | null | undefined;
+  readonly updated_at?: string | null | undefined;
+  readonly deleted_at?: string | null | undefined;
+  /** The days on which its contract binds; see `boundByContracts`. */
+  readonly contractTerm?: DayTerm | null | undefined;
+}
+
+/** A plan as any application may have stored it. */
+export type StoredPlan = {
+  readonly [Column in Exclude<keyof NutritionPlanRow, 'contractTerm'>]?: unknown;
+};
+
+type PlanState = StoredPlan & Pick<NutritionPlanRow, 'contractTerm'>;
+
+/** Rows with the days on which the contract that they name binds, if it is known. */
+export const boundByContracts = <Plan extends { readonly client_contract_id?: unknown }>(
+  plans: readonly Plan[],
+  terms: ContractTerms,
+) => plans.map((plan) => ({ ...plan, contractTerm: terms.get(plan.client_contract_id) }));
+
+export const planCoversDay = (
+  { start_date, end_date }: Pick<PlanState, 'start_date' | 'end_date'>,
+  day: string,
+): boolean => coversDay({ from: dateOnly(start_date), to: dateOnly(end_date) }, day);
+
+/**
+ * The first day on which a plan that was switched off isn't in force; it may still come. Other
+ * applications store no such day: there the plan was off after its last change.
+ */
+export const offFrom = ({ is_active, archived_at, updated_at }: PlanState): string | null =>
+  is_active === false ? (dateOnly(archived_at) ?? dateOnly(updated_at)) : null;
+
+/** Whether a plan runs or is to run, as far as it depends on the switch and not on its dates. */
+export function isSwitchedOn(plan: PlanState, today: string): boolean {
+  const off = offFrom(plan);
+  return plan.is_active === true || (off !== null && today < off);
+}
+
+function outerTerm(plan: PlanState): DayTerm | null {
+  const { start_date, end_date, is_active, contractTerm } = plan;
+  // Switching a plan on gives it a start, so an inactive one without a start is a draft.
+  const isDraft = is_active === false && !start_date;
+  if (isDraft || plan.deleted_at || plan.is_template) return null;
+  const off = offFrom(plan);
+  const own = { from: dateOnly(start_date) ?? dateOnly(plan.created_at), to: dateOnly(end_date) };
+  const switchedOn = overlap(own, { from: null, to: off && addDays(off, -1) });
+  return contractTerm === undefined ? switchedOn : overlap(switchedOn, contractTerm);
+}
+
+export const isPlanInForce = (plan: PlanState, day: string): boolean =>
+  coversDay(outerTerm(plan), day) &&
+  !pausesOf(jsonRecord(plan.data)).some((pause) => coversDay(pause, day));
+
+const without = (term: DayTerm, { from, to }: DayTerm): DayTerm[] =>
+  [
+    from && overlap(term, { from: null, to: addDays(from, -1) }),
+    to && overlap(term, { from: addDays(to, 1), to: null }),
+  ].flatMap((rest) => rest || []);
+
+/** The same days as terms, oldest first. */
+export function planTerms(plan: PlanState): DayTerm[] {
+  const term = outerTerm(plan);
+  return pausesOf(jsonRecord(plan.data)).reduce(
+    (terms, pause) => terms.flatMap((each) => without(each, pause)),
+    term ? [term] : [],
+  );
+}
