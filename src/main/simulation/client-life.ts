@@ -1,0 +1,142 @@
+import { eventSender } from '@main/services/broadcast';
+import { applyAdvancedQuery } from '@main/services/persistence/query/memory-query';
+import { MirrorReader } from '@main/services/persistence/reader/mirror-reader';
+import type { MirrorRow, SdkStorageService } from '@main/services/persistence/sdk-storage';
+import { openTestStore } from '@main/services/persistence/testing/open-test-store';
+import { MainSdkService } from '@main/services/sdk/main-sdk-service';
+import { offlineDependencies } from '@main/services/sdk/offline/dependencies';
+import { QuorvandelSDK } from '@main/services/sdk/quorvandel-sdk';
+import { testId } from '@main/testing/test-id';
+import { addDays, DAY_MS, dateOnly } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import type { PageQuery } from '@shared/mirror/page-query';
+import { tableOfEntity } from '@shared/sdk/entity-channels';
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableRow } from '@shared/sdk/table-row';
+import { vi } from 'vitest';
+import { useAuthStore } from '@/stores/auth-store';
+
+export const [CLIENT, COMPANY, TRAINER] = [testId(1), testId(2), testId(3)];
+export const ZONE = 'Europe/Berlin';
+
+const ok = <T>(data: T) => ({ success: true, data });
+
+/** Stops the clock. The mocked one of the tests would take half the time of a simulation. */
+function stopClock(at: string) {
+  let now = Date.parse(at);
+  const stopped = new Proxy(Date, {
+    construct: (RealDate, args, target) =>
+      Reflect.construct(RealDate, args.length > 0 ? args : [now], target),
+    get: (RealDate, name) => (name === 'now' ? () => now : Reflect.get(RealDate, name)),
+  });
+  vi.stubGlobal('Date', stopped);
+  return (ms: number) => {
+    now += ms;
+  };
+}
+
+/** One client on the machine of a trainer who is offline, and a page beside it. */
+export class ClientLife {
+  readonly reader: MirrorReader;
+  /** What happened so far, a line a step. */
+  readonly history: string[] = [];
+  /** As the contracts say, whatever became of their rows. */
+  readonly terms: { readonly id: string; start: string; end: string }[] = [];
+  readonly excused = new Set<string>();
+  #lastId = 1000;
+
+  private constructor(
+    private readonly store: SdkStorageService,
+    private readonly service: MainSdkService,
+    private readonly advance: (ms: number) => void,
+  ) {
+    this.reader = new MirrorReader(store);
+  }
+
+  /** On a Monday. */
+  static async begin(): Promise<ClientLife> {
+    const advance = stopClock('2026-03-02T10:00:00Z');
+    const store = await openTestStore();
+    const service = new MainSdkService({
+      ...offlineDependencies,
+      now: Date.now,
+      after: () => () => undefined,
+      isPackaged: () => false,
+      store,
+      health: { snapshot: () => ({}), assertIntent: () => undefined },
+      broadcast: eventSender(() => undefined),
+      connect: (config) => new QuorvandelSDK(config),
+      refreshToken: async () => false,
+    });
+    service.setUserId(TRAINER);
+    service.setCompanyId(COMPANY);
+    await service.initialize({ userRoles: ['trainer'] });
+    useAuthStore.getState().setAuth({ userId: TRAINER, companyId: COMPANY, role: 'trainer' });
+    const life = new ClientLife(store, service, advance);
+    vi.stubGlobal('api', { entity: (name: string) => life.#entity(tableOfEntity(name)) });
+    life.add('profiles', { id: CLIENT, full_name: 'Mia', timezone: ZONE });
+    return life;
+  }
+
+  end(): void {
+    this.service.clear();
+    this.store.close();
+    vi.unstubAllGlobals();
+  }
+
+  get today(): string {
+    return todayInZone(ZONE);
+  }
+
+  day(offset: number): string {
+    return addDays(this.today, offset);
+  }
+
+  rows<Table extends TableName>(table: Table): TableRow<Table>[] {
+    return this.reader.rows(table, {});
+  }
+
+  /** The client keeps a diary, and does nothing else that was asked for. */
+  letDaysPass(days: number): void {
+    for (let passed = 0; passed < days; passed++) {
+      this.add('nutrition_entries', { user_id: CLIENT, entry_date: this.today, calories: 2000 });
+      this.advance(DAY_MS);
+    }
+  }
+
+  note(line: string): void {
+    this.history.push(`${this.today}: ${line}`);
+  }
+
+  /** What the client's phone or the server wrote. */
+  add(table: TableName, row: object): string {
+    const now = new Date().toISOString();
+    this.#lastId += 1;
+    const id = testId(this.#lastId);
+    this.store.storeRows(table, [
+      { id, company_id: COMPANY, created_at: now, updated_at: now, deleted_at: null, ...row },
+    ]);
+    return id;
+  }
+
+  change(table: TableName, id: string, columns: object): void {
+    const row = this.store.getRowById(table, id);
+    this.store.storeRows(table, [{ ...row, ...columns, updated_at: new Date().toISOString() }]);
+  }
+
+  isUnderContract(day: string): boolean {
+    return this.terms.some(({ start, end }) => start <= day && day <= (dateOnly(end) ?? day));
+  }
+
+  #entity(table: string) {
+    const repo = this.service.getOfflineRepo(table);
+    return {
+      create: async (row: MirrorRow) => ok(await repo.create(row)),
+      get: async (id: string) => ok(await repo.getById(id)),
+      getPageAdvanced: async (query: PageQuery) =>
+        ok(applyAdvancedQuery(await repo.getAll(), query, table)),
+      update: async (id: string, columns: MirrorRow) => ok(await repo.update(id, columns)),
+      delete: async (id: string) => ok(await repo.delete(id)),
+    };
+  }
+}

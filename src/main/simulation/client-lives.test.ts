@@ -1,0 +1,25 @@
+// @vitest-environment jsdom
+import { captureLog } from '@main/testing/captured-log';
+import fc from 'fast-check';
+import { afterAll, it } from 'vitest';
+import type { Question } from './client-screens';
+import { liveThrough, someSteps } from './live-through';
+import { ACTIONS, type ActionName } from './trainer-actions';
+
+const log = captureLog();
+afterAll(() => log.release());
+
+/** A quick sample; `npm run simulate` lives through any number. */
+const { QUORVANDEL_LIVES: lives, QUORVANDEL_SEED: seed } = process.env;
+
+const questions: readonly Question[] = ['trainings due'];
+const actions = (Object.keys(ACTIONS) as ActionName[]).filter(
+  (name) => name !== "move a workout's weekday" && name !== 'hide or publish a workout plan',
+);
+
+it('shows the same history of a client on every screen, and never another past', async () => {
+  await fc.assert(
+    fc.asyncProperty(someSteps(actions), (steps) => liveThrough(steps, questions)),
+    { numRuns: Number(lives ?? 20), ...((seed || !lives) && { seed: Number(seed ?? 1) }) },
+  );
+}, 3_600_000);

@@ -1,0 +1,274 @@
+/** What every screen says about the days of a client: a consumer of the rules is a line here. */
+import { calendarFacts } from '@main/services/activity/calendar-facts';
+import { clientFrame } from '@main/services/activity/client-frame';
+import { buildComparisonRail } from '@main/services/activity/rails/comparison-rail';
+import { buildPeriodGroups } from '@main/services/activity/rails/period-groups';
+import { buildStatusRail } from '@main/services/activity/rails/status-rail';
+import { AnalyticsService } from '@main/services/analytics/analytics-service';
+import { fetchRiverezuData, readSubject } from '@main/services/analytics/client/consistency-rows';
+import { ConsistencySampler } from '@main/services/analytics/client/consistency-sampler';
+import type { StatusRailResult } from '@shared/activity/status-rail';
+import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
+import { sum } from '@shared/core/numbers';
+import { eachDay } from '@shared/days/civil-day';
+import { localTimeToInstant } from '@shared/days/zoned-clock';
+import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
+import { readCalendarPlans } from '@/features/calendar/lib/calendar-reads';
+import { composeCalendar } from '@/features/calendar/lib/compose-calendar';
+import { type PlanListEntry, planListStatus } from '@/features/clients/lib/plan-list';
+import { habitWindowRows, surveyWindowSummary } from '@/features/cockpit/lib/domain-rows';
+import { toHabitCardVM } from '@/features/habits/lib/habit-records';
+import { averageNutritionTargets } from '@/features/nutrition/lib/day-targets';
+import { i18n } from '@/i18n';
+import { scheduledDoses } from '../../../demo/insights/doses';
+import { diaryDays } from '../../../demo/insights/nutrition';
+import { Subject } from '../../../demo/insights/subject';
+import { trainingSchedule } from '../../../demo/insights/training-log';
+import { CLIENT, type ClientLife, COMPANY, ZONE } from './client-life';
+
+/** Whole weeks, so that their totals can be checked. */
+const DAYS_BACK = 35;
+const DAYS_AHEAD = 10;
+
+/** The server's figures, taken from the same rows. */
+function insightsOf(life: ClientLife, days: readonly string[]) {
+  const subject: Subject = Object.assign(Object.create(Subject.prototype), {
+    id: CLIENT,
+    zone: ZONE,
+    today: life.today,
+    terms: contractTerms(life.rows('client_contracts'), life.today),
+    rows: life.rows.bind(life),
+  });
+  return {
+    training: trainingSchedule(subject, days),
+    targets: new Map(diaryDays(subject, days).map(({ day, calories }) => [day, calories.target])),
+    doses: scheduledDoses(subject, days),
+  };
+}
+
+async function analyticsOf(life: ClientLife) {
+  const service = new AnalyticsService({
+    reader: life.reader,
+    premises: { identity: () => '', scopeRevision: () => '', inputRevision: () => '' },
+    catalogRevision: () => '',
+    sessionCompanyId: () => COMPANY,
+    publish: async () => {},
+  });
+  const reads = service.reads(service.scope());
+  const subject = await readSubject(reads, CLIENT, COMPANY);
+  return {
+    figures: await service.computeClientAnalytics(CLIENT, { liveRead: true }),
+    sampler: new ConsistencySampler(await fetchRiverezuData(reads, subject)),
+    checkIns: await service.computeSurveyMetrics(CLIENT, COMPANY, DAYS_BACK + 1),
+  };
+}
+
+async function calendarOf(life: ClientLife, contractId: string, from: string, to: string) {
+  const plans = await readCalendarPlans(CLIENT, contractId);
+  return composeCalendar({
+    ...plans,
+    terms: contractTerms(plans.contracts, life.today),
+    ...calendarFacts(life.reader, { clientUserId: CLIENT, from, to }),
+    from,
+    to,
+    today: life.today,
+    clientId: CLIENT,
+    timeZone: ZONE,
+    t: i18n.t,
+    locale: 'en',
+    metricOf: (name) => ({ name, format: String }),
+  });
+}
+
+export async function lookAtScreens(life: ClientLife) {
+  const { reader, today } = life;
+  const frame = clientFrame(reader, CLIENT);
+  const contracts = life.rows('client_contracts');
+  const clientContractId = selectClientContract(contracts, today)?.id ?? '';
+  const [from, to] = [life.day(-DAYS_BACK), life.day(DAYS_AHEAD)];
+  const args = { clientContractId, period: { type: 'custom', from, to: today } } as const;
+  const noRecords = new Map();
+  const groupsBy = (granularity: 'day' | 'week') =>
+    buildPeriodGroups(frame, { ...args, granularity }, noRecords).groups;
+  const days = eachDay(from, to);
+  const ofContract = (row: { readonly client_contract_id?: string | null }) =>
+    row.client_contract_id === clientContractId;
+  return {
+    today,
+    days,
+    dayGroups: new Map(groupsBy('day').map((group) => [group.start, group])),
+    weekGroups: groupsBy('week'),
+    status: buildStatusRail(frame, clientContractId),
+    comparison: buildComparisonRail(frame, args, noRecords),
+    calendar: await calendarOf(life, clientContractId, from, to),
+    analytics: await analyticsOf(life),
+    insights: insightsOf(life, days),
+    habits: life.rows('habits').map((row) => toHabitCardVM(row, null)),
+    checkIns: {
+      clientId: CLIENT,
+      companyId: COMPANY,
+      timezone: ZONE,
+      contracts,
+      surveys: life.rows('surveys'),
+      completions: [],
+      overrides: life.rows('day_overrides'),
+    },
+    workoutPlans: life.rows('workout_plans').filter(ofContract),
+    nutritionPlans: life.rows('nutrition_plans').filter(ofContract),
+    supplementPlans: life.rows('supplement_plans'),
+  };
+}
+
+export type Screens = Awaited<ReturnType<typeof lookAtScreens>>;
+
+/** What the calendar expects of the client on a day. */
+const dueInCalendar = ({ calendar }: Screens, category: CalendarEventCategory, day: string) =>
+  (calendar.get(day)?.events ?? [])
+    .filter((event) => event.category === category)
+    .flatMap(({ outcomes }) => outcomes ?? [])
+    .filter((outcome) => outcome !== 'excused').length;
+
+/** A planned day has one outcome for all its doses. */
+const dosesInCalendar = ({ calendar }: Screens, day: string): number =>
+  sum(
+    (calendar.get(day)?.events ?? [])
+      .filter(
+        ({ category, outcomes }) => category === 'supplement' && !outcomes?.includes('excused'),
+      )
+      .map((event) => event.comparison?.planned ?? event.items?.().length ?? 0),
+  );
+
+function kcalInCalendar({ calendar }: Screens, day: string): number | null {
+  const label = i18n.t('clients.calendar.detail.calories');
+  const event = calendar.get(day)?.events.find(({ category }) => category === 'nutrition');
+  const kcal = event?.lines?.().find((line) => line.label === label)?.value;
+  return kcal ? Number(kcal.replace(/\D/g, '')) : null;
+}
+
+const cardOf = ({ comparison }: Screens, domain: keyof StatusRailResult['weekAdherence']) =>
+  comparison.adherence.find((card) => card.domain === domain);
+
+const noonOf = (day: string) => localTimeToInstant(day, '12:00', ZONE) ?? Number.NaN;
+
+const currentIn = (plans: readonly Omit<PlanListEntry, 'name'>[], today: string) =>
+  plans.filter((plan) => planListStatus({ ...plan, name: '' }, today) === 'current').length;
+
+const inRail = ({ status }: Screens, kind: string) =>
+  status.currentPlans.filter((plan) => plan.kind === kind).length;
+
+type Answer = boolean | number | null;
+
+/** `undefined` where a screen says nothing about that day. */
+type Answers = Readonly<Record<string, (screens: Screens, day: string) => Answer | undefined>>;
+
+/** What is due of a client, or set as a target, on each day. */
+export const QUESTIONS = {
+  'trainings due': {
+    calendar: (screens, day) => dueInCalendar(screens, 'workout', day) > 0,
+    feed: ({ dayGroups }, day) => {
+      const group = dayGroups.get(day);
+      return group && group.sessionsPlannedIncludingToday !== null;
+    },
+    analytics: ({ analytics, today }, day) =>
+      day < today ? analytics.sampler.trainingAdherenceAt(noonOf(day), 1).planned > 0 : undefined,
+    insights: ({ insights: { training } }, day) =>
+      training.grade(training.planned.filter((planned) => planned === day)).scheduled > 0,
+  },
+  'target in kcal': {
+    calendar: kcalInCalendar,
+    feed: ({ dayGroups, today }, day) =>
+      day < today ? (dayGroups.get(day)?.avgTargetKcal ?? null) : undefined,
+    insights: ({ insights }, day) => insights.targets.get(day) ?? null,
+    card: ({ nutritionPlans, checkIns }, day) =>
+      averageNutritionTargets(
+        { base: nutritionPlans, swap: nutritionPlans },
+        checkIns.overrides.filter(({ feature }) => feature === 'nutrition'),
+        [day],
+      ).targets?.calories ?? null,
+  },
+  'doses due': {
+    calendar: dosesInCalendar,
+    feed: ({ dayGroups }, day) => dayGroups.get(day)?.supplementScheduledIncludingToday,
+    analytics: ({ analytics, today }, day) =>
+      day < today
+        ? analytics.sampler.supplementDoses(noonOf(day) + 24 * 60 * 60_000, 2).scheduled
+        : undefined,
+    insights: ({ insights, today }, day) =>
+      day <= today ? insights.doses.filter((dose) => dose.day === day).length : undefined,
+  },
+  'habits due': {
+    calendar: (screens, day) => dueInCalendar(screens, 'habit', day),
+    card: ({ habits, today }, day) =>
+      sum(
+        habitWindowRows(habits, [], { start: day, end: day }, today).map(
+          ({ scheduledDoses }) => scheduledDoses,
+        ),
+      ),
+  },
+  'check-ins due': {
+    calendar: (screens, day) => dueInCalendar(screens, 'survey', day),
+    card: ({ checkIns }, day) =>
+      surveyWindowSummary(checkIns, { start: day, end: day }).totalScheduled,
+  },
+  'workout plans in force': {
+    rail: (screens, day) => (day === screens.today ? inRail(screens, 'workout') : undefined),
+    analytics: ({ analytics, today }, day) =>
+      day === today ? analytics.figures.activePlanCount : undefined,
+    panel: ({ workoutPlans, today }, day) =>
+      day === today
+        ? currentIn(
+            workoutPlans.map((plan) => ({
+              id: plan.id,
+              startDate: plan.start_date,
+              endDate: plan.end_date,
+              active: plan.is_active !== false,
+              archived: Boolean(plan.archived_at),
+            })),
+            today,
+          )
+        : undefined,
+  },
+} satisfies Readonly<Record<string, Answers>>;
+
+export type Question = keyof typeof QUESTIONS;
+
+interface Total {
+  readonly name: string;
+  readonly days: readonly string[];
+  readonly value: number;
+}
+
+/** Figures over several days: each is the sum of what is due on them. */
+export const TOTALS: Partial<Readonly<Record<Question, (screens: Screens) => readonly Total[]>>> = {
+  'trainings due': (screens) => [
+    ...screens.weekGroups.map((week) => ({
+      name: `the week of ${week.start}`,
+      days: eachDay(week.start, week.end),
+      value: week.sessionsPlannedIncludingToday ?? 0,
+    })),
+    {
+      name: 'the rail',
+      days: screens.days.filter((day) => day < screens.today),
+      value: cardOf(screens, 'training')?.current.denominator ?? 0,
+    },
+  ],
+  'doses due': (screens) => [
+    ...screens.weekGroups.map((week) => ({
+      name: `the week of ${week.start}`,
+      days: eachDay(week.start, week.end),
+      value: week.supplementScheduledIncludingToday,
+    })),
+    {
+      name: 'the rail',
+      days: screens.days.filter((day) => day < screens.today),
+      value: cardOf(screens, 'supplement')?.current.denominator ?? 0,
+    },
+  ],
+  'check-ins due': ({ analytics, days, today }) => [
+    {
+      name: 'the analytics',
+      days: days.filter((day) => day <= today),
+      value: sum(analytics.checkIns.completionRates.map(({ expected }) => expected)),
+    },
+  ],
+};

@@ -1,0 +1,61 @@
+import fc from 'fast-check';
+import { ClientLife } from './client-life';
+import type { Question } from './client-screens';
+import { faultsNow, type Look, look, rewrittenDays } from './life-rules';
+import { ACTIONS, type ActionName, act, beginLife, correctTexts } from './trainer-actions';
+
+const FAULTS_SHOWN = 3;
+
+const actionNames = Object.keys(ACTIONS) as ActionName[];
+
+/** What a trainer does, and how many days after the step before. */
+const step = (names: readonly ActionName[]) =>
+  fc.record({
+    after: fc.nat(9),
+    action: fc.constantFrom(...names),
+    pick: fc.nat(3),
+    days: fc.nat(12),
+  });
+
+export const someSteps = (names: readonly ActionName[] = actionNames) =>
+  fc.array(step(names), { maxLength: 8 });
+
+type Steps = ReturnType<typeof someSteps> extends fc.Arbitrary<infer Some> ? Some : never;
+
+/** Throws at the first fault, with the history that led to it. */
+export async function liveThrough(steps: Steps, questions: readonly Question[]): Promise<void> {
+  const life = await ClientLife.begin();
+  const refuse = (faults: ReturnType<typeof faultsNow>) => {
+    const [found] = faults.filter(([, lines]) => lines.length > 0);
+    if (!found) return;
+    const [question, lines] = found;
+    const title = `${question}, as seen on ${life.today}:`;
+    throw new Error([...life.history, title, ...lines.slice(0, FAULTS_SHOWN)].join('\n'));
+  };
+  /** Looks again; the days before `until` must look as they did. */
+  const lookAgain = async (last: Look, until: string) => {
+    const now = await look(life, questions);
+    refuse(faultsNow(life, now));
+    refuse(rewrittenDays(last, now, until));
+    return now;
+  };
+  try {
+    await beginLife(life);
+    let last = await look(life, questions);
+    refuse(faultsNow(life, last));
+    for (const { after, action, ...dice } of steps) {
+      if (after > 0) {
+        life.letDaysPass(after);
+        last = await lookAgain(last, last.today);
+      }
+      if (await act(life, action, dice)) last = await lookAgain(last, life.today);
+    }
+    life.letDaysPass(1);
+    last = await lookAgain(last, last.today);
+    life.note('corrects all names and notes');
+    await correctTexts(life);
+    await lookAgain(last, 'the end of all days');
+  } finally {
+    life.end();
+  }
+}

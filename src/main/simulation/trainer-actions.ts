@@ -1,0 +1,282 @@
+/** What a trainer does in the life of a client, each through the functions that the screens call. */
+import { selectClientContract } from '@shared/contracts/contract-life';
+import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import type { EntityRows } from '@shared/sdk/table-row';
+import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
+import { pauseColumns } from '@/features/habits/lib/habit-pause';
+import { buildHabitPayload } from '@/features/habits/lib/habit-payloads';
+import { toHabitTemplateForm } from '@/features/habits/lib/habit-records';
+import { assignNutritionPlan } from '@/features/nutrition/lib/assign-plan';
+import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
+import { createPlan as createSupplementPlan } from '@/features/supplements/lib/plan-writes';
+import { newSurveyColumns } from '@/features/surveys/lib/survey-columns';
+import { assignPlan } from '@/features/workouts/lib/assign-plan';
+import { buildExpandedPlanDayPayload } from '@/features/workouts/lib/plan-rows';
+import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
+import { createQueryClient } from '@/lib/query/query-client';
+import { CLIENT, type ClientLife, COMPANY, TRAINER } from './client-life';
+
+/** The dice of a step. What they decide is each action's own business. */
+export interface Dice {
+  readonly pick: number;
+  readonly days: number;
+}
+
+/** Returns a line for the history, or null where there is nothing to do it with. */
+type Action = (life: ClientLife, dice: Dice) => Promise<string | null> | string | null;
+
+const WEEKDAYS = ['MO,WE', 'TU,TH', 'MO,TU,WE,TH,FR,SA,SU', 'FR'];
+const KCAL = [1800, 2300, 2600, 3000];
+
+const choose = <T>(items: readonly T[], pick: number): T | undefined => items[pick % items.length];
+
+const contractOf = (life: ClientLife) =>
+  selectClientContract(life.rows('client_contracts'), life.today);
+
+/** An empty start is the form's default. */
+const startIn = (life: ClientLife, days: number) => (days % 3 === 0 ? '' : life.day(days - 1));
+const named = (kind: string, start: string) => `${kind}, start ${start || 'left empty'}`;
+
+function contract(life: ClientLife, start: string, days: number, renewed_from_id?: string) {
+  const end = addDays(start, days - 1);
+  const columns = { client_id: CLIENT, status: 'active', start_date: start, end_date: end };
+  const id = life.add('client_contracts', { ...columns, renewed_from_id });
+  life.terms.push({ id, start, end });
+}
+
+const titleOf = ({ name, created_at }: { name?: string | null; created_at?: string | null }) =>
+  `${name} of ${dateOnly(created_at)}`;
+
+async function update<E extends EntityName>(
+  entity: E,
+  { id }: { readonly id: string },
+  columns: EntityUpdates<EntityRows[E]>,
+) {
+  unwrap(await ipc.entity(entity).update(id, columns));
+}
+
+/** Everything with a text that a trainer may correct at any time. */
+const TEXTS = [
+  ['client_contracts', 'clientContracts', 'title'],
+  ['workout_plans', 'workoutPlans', 'name'],
+  ['workouts', 'workouts', 'name'],
+  ['nutrition_plans', 'nutritionPlans', 'name'],
+  ['supplement_plans', 'supplementPlans', 'notes'],
+  ['habits', 'habits', 'name'],
+  ['surveys', 'surveys', 'name'],
+] as const;
+
+/** Corrects each text that there is. Nothing else may change with it. */
+export async function correctTexts(life: ClientLife): Promise<void> {
+  for (const [table, entity, column] of TEXTS)
+    for (const row of life.rows(table)) await update(entity, row, { [column]: 'Corrected' });
+}
+
+export const ACTIONS = {
+  'assign a workout plan': async (life, { pick, days }) => {
+    const contractId = contractOf(life)?.id;
+    if (!contractId) return null;
+    const startDate = startIn(life, days);
+    const endDate = pick === 3 ? addDays(startDate || life.today, 20) : '';
+    const source = { mode: 'create', name: 'Workouts', description: '' } as const;
+    const made = await assignPlan(createQueryClient(), contractId, source, { startDate, endDate });
+    if (!('planId' in made)) throw new Error(made.error);
+    const days_ = choose(WEEKDAYS, pick);
+    const day = { id: '', name: 'Day', day_index: 0, order_in_day: 0, notes: null, exercises: [] };
+    const rrule = `FREQ=WEEKLY;BYDAY=${days_}`;
+    const row = buildExpandedPlanDayPayload({ ...day, rrule, scheduled_time: null }, made.planId);
+    unwrap(await ipc.entity('workouts').create(row));
+    return `${named('assigns a workout plan', startDate)}${endDate && `, end ${endDate}`} (${days_})`;
+  },
+
+  'assign a nutrition plan': async (life, { pick, days }) => {
+    const contractId = contractOf(life)?.id;
+    if (!contractId) return null;
+    const startDate = startIn(life, days);
+    const calories = choose(KCAL, pick);
+    await assignNutritionPlan(
+      {
+        createPlan: (id, form, template) =>
+          createNutritionPlan(id, { ...form, macros: { calories } }, template),
+        updatePlan: async () => null,
+      },
+      {
+        contractId,
+        source: { mode: 'create', name: 'Meals', description: '' },
+        today: life.today,
+        startDate,
+        endDate: pick === 3 ? addDays(startDate || life.today, 20) : '',
+      },
+    );
+    return `${named(`assigns ${calories} kcal`, startDate)}`;
+  },
+
+  'assign a supplement plan': async (life, { pick, days }) => {
+    const contractId = contractOf(life)?.id;
+    if (!contractId) return null;
+    const startDate = startIn(life, days);
+    const endDate = pick === 3 ? addDays(startDate || life.today, 20) : '';
+    await createSupplementPlan(contractId, { status: 'active', startDate, endDate }, [
+      { name: 'Magnesium' },
+    ]);
+    return `${named('assigns supplements', startDate)}${endDate && `, end ${endDate}`}`;
+  },
+
+  'prescribe a habit': async (life) => {
+    const contractId = contractOf(life)?.id;
+    if (!contractId) return null;
+    const form = toHabitTemplateForm({ name: 'Walk' });
+    const row = buildHabitPayload(form, COMPANY, CLIENT, contractId, 'Europe/Berlin');
+    unwrap(await ipc.entity('habits').create(row));
+    return 'prescribes a daily habit';
+  },
+
+  'send a questionnaire': async (life, { pick }) => {
+    const clientContractId = contractOf(life)?.id;
+    if (!clientContractId) return null;
+    const rruleString = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, pick)}`;
+    const survey = { name: 'Check-in', clientContractId, rruleString };
+    const row = newSurveyColumns(survey, { userId: TRAINER, companyId: COMPANY });
+    unwrap(await ipc.entity('surveys').create(row));
+    return `sends a questionnaire (${choose(WEEKDAYS, pick)})`;
+  },
+
+  'pause a habit': async (life, { pick, days }) => {
+    const habit = choose(life.rows('habits'), pick);
+    if (!habit) return null;
+    const length = days % 3 === 0 ? null : days;
+    unwrap(await ipc.entity('habits').update(habit.id, pauseColumns(life.today, length)));
+    return `pauses a habit ${length ? `for ${length} days` : 'until further notice'}`;
+  },
+
+  'resume a habit': async (life, { pick }) => {
+    const habit = choose(life.rows('habits'), pick);
+    if (!habit?.paused_from) return null;
+    await update('habits', habit, { paused_from: null, paused_until: null });
+    return 'resumes a habit';
+  },
+
+  'switch a habit off or on': async (life, { pick }) => {
+    const habit = choose(life.rows('habits'), pick);
+    if (!habit) return null;
+    await update('habits', habit, { is_active: !habit.is_active });
+    return `switches a habit ${habit.is_active ? 'off' : 'on'}`;
+  },
+
+  'archive a habit or take it back': async (life, { pick }) => {
+    const habit = choose(life.rows('habits'), pick);
+    if (!habit) return null;
+    const archived_at = habit.archived_at ? null : new Date().toISOString();
+    await update('habits', habit, { archived_at, is_active: !archived_at });
+    return archived_at ? 'archives a habit' : 'takes a habit out of the archive';
+  },
+
+  'hide or publish a workout plan': async (life, { pick }) => {
+    const plan = choose(life.rows('workout_plans'), pick);
+    if (!plan) return null;
+    const published_at = plan.published_at ? null : new Date().toISOString();
+    await update('workoutPlans', plan, { published_at });
+    return `${published_at ? 'publishes' : 'hides'} ${titleOf(plan)}`;
+  },
+
+  'archive a workout plan': async (life, { pick }) => {
+    const plan = choose(life.rows('workout_plans'), pick);
+    if (!plan || plan.archived_at) return null;
+    await update('workoutPlans', plan, { archived_at: new Date().toISOString() });
+    return `archives ${titleOf(plan)}`;
+  },
+
+  'switch a nutrition plan off or on': async (life, { pick }) => {
+    const plan = choose(life.rows('nutrition_plans'), pick);
+    if (!plan) return null;
+    const is_active = !plan.is_active;
+    const start = is_active && !plan.start_date && { start_date: life.today };
+    await update('nutritionPlans', plan, { is_active, ...start });
+    return `${is_active ? 'activates' : 'deactivates'} ${titleOf(plan)}`;
+  },
+
+  'close or reopen a supplement plan': async (life, { pick }) => {
+    const plan = choose(life.rows('supplement_plans'), pick);
+    if (!plan) return null;
+    const status = plan.status === 'active' ? 'completed' : 'active';
+    await update('supplementPlans', plan, { status });
+    return `marks the supplement plan of ${dateOnly(plan.assigned_at)} as ${status}`;
+  },
+
+  'switch a questionnaire off or on': async (life, { pick }) => {
+    const survey = choose(life.rows('surveys'), pick);
+    if (!survey) return null;
+    await update('surveys', survey, { is_active: !survey.is_active });
+    return `switches a questionnaire ${survey.is_active ? 'off' : 'on'}`;
+  },
+
+  "move a workout's weekday": async (life, { pick, days }) => {
+    const workout = choose(life.rows('workouts'), pick);
+    if (!workout) return null;
+    const rrule = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`;
+    await update('workouts', workout, { rrule });
+    return `moves a workout to ${choose(WEEKDAYS, days)}`;
+  },
+
+  'go on vacation': (life, { days }) => {
+    const last = life.day(days);
+    const client_contract_id = contractOf(life)?.id;
+    for (const override_date of eachDay(life.today, last)) {
+      for (const feature of DAY_OVERRIDE_FEATURES) {
+        const of = { user_id: CLIENT, client_contract_id, feature, override_date };
+        life.add('day_overrides', { ...of, mode: 'skip' });
+      }
+      life.excused.add(override_date);
+    }
+    return `skips all from ${life.today} to ${last}`;
+  },
+
+  'renew the contract': async (life, { pick, days }) => {
+    const last = life.terms.at(-1);
+    if (!last) return null;
+    const next = laterDay(addDays(last.end, 1), life.today);
+    const start = pick === 0 ? life.today : addDays(next, pick === 1 ? days : 0);
+    if (start <= last.start) return null;
+    life.change('client_contracts', last.id, {
+      status: 'archived',
+      ended_at: new Date().toISOString(),
+    });
+    if (start <= last.end) last.end = addDays(start, -1);
+    contract(life, start, 60, last.id);
+    return `renews the contract from ${start}`;
+  },
+
+  'shorten the contract': async (life, { days }) => {
+    const running = life.terms.find(({ start, end }) => start <= life.today && life.today <= end);
+    const end_date = life.day(days);
+    if (!running || running.end <= end_date) return null;
+    unwrap(await ipc.entity('clientContracts').update(running.id, { end_date }));
+    running.end = end_date;
+    return `ends the contract on ${end_date}`;
+  },
+} satisfies Record<string, Action>;
+
+export type ActionName = keyof typeof ACTIONS;
+
+const BEGINNING = [
+  'assign a workout plan',
+  'assign a nutrition plan',
+  'assign a supplement plan',
+  'prescribe a habit',
+  'send a questionnaire',
+] as const;
+
+/** A client with a plan of each kind. */
+export async function beginLife(life: ClientLife): Promise<void> {
+  contract(life, life.today, 60);
+  life.note('begins a contract of 60 days');
+  for (const name of BEGINNING) await act(life, name, { pick: 0, days: 0 });
+}
+
+/** Returns whether there was anything to do. */
+export async function act(life: ClientLife, name: ActionName, dice: Dice): Promise<boolean> {
+  const done = await ACTIONS[name](life, dice);
+  if (done) life.note(done);
+  return done !== null;
+}
