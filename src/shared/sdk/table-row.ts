@@ -1,3 +1,4 @@
+import type { DayKey, InstantText } from '../days/civil-day';
 import type { EntityName } from './entity-channels';
 import type { ColumnKind } from './generated/table-definition';
 import type { TableDefinitions, TableName } from './generated/tables';
@@ -6,8 +7,8 @@ import type { TableDefinitions, TableName } from './generated/tables';
 interface Values {
   uuid: string;
   text: string;
-  instant: string;
-  day: string;
+  instant: InstantText;
+  day: DayKey;
   number: number;
   decimal: number | string;
   boolean: boolean;
@@ -42,9 +43,9 @@ type Worded<Words> = {
 
 interface Stamps {
   readonly id: string;
-  readonly created_at?: string | null;
-  readonly updated_at?: string | null;
-  readonly deleted_at?: string | null;
+  readonly created_at?: InstantText | null;
+  readonly updated_at?: InstantText | null;
+  readonly deleted_at?: InstantText | null;
 }
 
 /** A row of a server table, as mirror queries return it. */

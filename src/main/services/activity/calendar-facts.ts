@@ -7,7 +7,7 @@ import type {
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
-import { addDays } from '@shared/days/civil-day';
+import { addDays, utcMidnight } from '@shared/days/civil-day';
 import { sessionSetProgress } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
@@ -49,8 +49,8 @@ function exercisesBySession(reader: MirrorReader, sessionIds: readonly string[])
 }
 
 const instantsAround = ({ from, to }: CalendarFactsArgs) => ({
-  gte: addDays(from, -1),
-  lt: addDays(to, 2),
+  gte: utcMidnight(addDays(from, -1)).toISOString(),
+  lt: utcMidnight(addDays(to, 2)).toISOString(),
 });
 
 function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSession[] {

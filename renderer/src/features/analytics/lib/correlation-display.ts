@@ -1,6 +1,7 @@
 /** How a correlation reads on every screen. No word of the server is shown as it arrives. */
 import { correlationStrengthBand } from '@shared/analytics/correlation-strength';
 import { isFiniteNumber, isOneOf } from '@shared/core/guards';
+import { formatExactly } from '@shared/text/format-number';
 import type { BadgeVariant } from '@/components/ui/badge';
 import type { IconName } from '@/components/ui/uicon';
 import { i18n } from '@/i18n';
@@ -39,8 +40,8 @@ export const coefficientStrength = (coefficient: Coefficient): Strength =>
 export const coefficientExplanation = (coefficient: Coefficient): string =>
   i18n.t(`analytics.explorer.coefficient.${coefficientStrength(coefficient)}`);
 
-/** Always signed, because a bare number reads as a score. */
+/** Always signed, because a bare number reads as a score; with a point, as statistics are. */
 export const formatCoefficient = (coefficient: Coefficient, absentText = NO_VALUE): string =>
   isFiniteNumber(coefficient)
-    ? `${coefficient < 0 ? '−' : '+'}${Math.abs(coefficient).toFixed(2)}`
+    ? `${coefficient < 0 ? '−' : '+'}${formatExactly(Math.abs(coefficient), 2, 'en')}`
     : absentText;

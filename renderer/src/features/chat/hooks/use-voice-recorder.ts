@@ -1,3 +1,4 @@
+import { roundTo } from '@shared/core/numbers';
 import { useEffect, useRef, useState } from 'react';
 import { inputsOf, type Recording, record, stopTracks } from '../lib/capture';
 import { type CaptureErrorKind, classifyCaptureError } from '../lib/video-recording';
@@ -20,7 +21,7 @@ function sampleLoudness(stream: MediaStream) {
   const timer = setInterval(() => {
     analyser.getByteFrequencyData(bins);
     const mean = bins.reduce((sum, bin) => sum + bin, 0) / bins.length;
-    samples.push(Number((mean / 255).toFixed(3)));
+    samples.push(roundTo(mean / 255, 3));
   }, SAMPLE_MS);
   const release = () => {
     clearInterval(timer);

@@ -1,5 +1,6 @@
 import { clamp } from '@shared/core/numbers';
 import type { VideoAnnotation } from '@shared/media/video-annotation';
+import { formatMinutesSeconds } from '@shared/text/clock-text';
 
 const CUE_DEFAULT_MS = 2000;
 /** For a comment, which stores no duration, and for any mark that lacks its own. */
@@ -62,5 +63,6 @@ export const markOfDraft = (draft: DraftState, mediaId: string): VideoAnnotation
 /** "1:05.250" */
 export function formatTimecode(ms: number): string {
   const whole = Math.round(ms);
-  return `${Math.floor(whole / 60_000)}:${((whole % 60_000) / 1000).toFixed(3).padStart(6, '0')}`;
+  const seconds = Math.floor(whole / 1000);
+  return `${formatMinutesSeconds(seconds)}.${String(whole % 1000).padStart(3, '0')}`;
 }
