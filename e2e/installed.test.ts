@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { expect, it, onTestFinished } from 'vitest';
 import { packageApplication } from '../scripts/packaging/package-application';
@@ -36,7 +37,11 @@ it.runIf(process.platform === 'linux')(
     await run(join(root, 'node'), join(root, 'imports.js'));
 
     server.releases.manifests.set('latest-linux.yml', { version: '2.0.0', path: 'two.tar.gz' });
-    machine.launch();
+    const application = machine.launch();
+    let errors = '';
+    application.stderr.on('data', (text) => {
+      errors += text;
+    });
     await expect.poll(() => existsSync(join(userData, 'registration.json'))).toBe(true);
     const ownWindows = () => run('xdotool', 'search', '--onlyvisible', '--class', '^quorvandel$');
     await expect.poll(ownWindows, { timeout: 90_000 }).toMatch(/\d/);
@@ -54,6 +59,12 @@ it.runIf(process.platform === 'linux')(
     // The watchdog is a program of its own, which no import names.
     const journal = () => readFileSync(join(userData, 'performance/journal.jsonl'), 'utf8');
     await expect.poll(journal).toContain('"type":"start"');
+
+    // No debugger may open, and the application goes on.
+    application.kill('SIGUSR1');
+    await wait(1000);
+    expect(errors).not.toMatch(/debugger|inspector/i);
+    expect(application.exitCode ?? application.signalCode).toBeNull();
   },
   // About ten seconds on an idle machine; a limit that only a hang reaches.
   300_000,

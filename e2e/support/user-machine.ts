@@ -48,12 +48,14 @@ export async function userMachine() {
     userData: join(home, '.config/quorvandel-desktop'),
     launch() {
       const launcher = join(home, 'quorvandel/quorvandel');
-      const child = spawn(launcher, { cwd: home, env, stdio: ['ignore', 'ignore', 'inherit'] });
+      const child = spawn(launcher, { cwd: home, env, stdio: ['ignore', 'ignore', 'pipe'] });
+      child.stderr.pipe(process.stderr);
       const ended = once(child, 'exit');
       stops.push(() => {
         child.kill();
         return ended;
       });
+      return child;
     },
     async release() {
       await Promise.all(stops.map((stop) => stop()));

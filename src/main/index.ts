@@ -9,4 +9,8 @@ process.on('unhandledRejection', (reason) =>
   logger.error('[MainError] Unhandled rejection:', reason),
 );
 
-await startApplication(await createChromiumDesktop());
+const desktop = await createChromiumDesktop();
+// Left to Node.js, this signal opens a debugger to every user of the machine.
+if (desktop.app.packaged) process.on('SIGUSR1', () => {});
+
+await startApplication(desktop);
