@@ -12,7 +12,11 @@ export function prepareFolder(folder: string): void {
   blockSessionFiles(profile);
   blockIconDatabase(profile);
   removeForeignMark(folder);
+  rmSync(crashFolder(folder), { recursive: true, force: true });
 }
+
+/** Of a page that crashes the browser writes parts of its memory, whatever its settings say. */
+export const crashFolder = (folder: string): string => join(folder, 'Crashes');
 
 function merged(base: unknown, changes: UnknownRecord): UnknownRecord {
   const result = { ...asRecord(base) };

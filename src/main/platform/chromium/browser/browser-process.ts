@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { logger } from '@main/logger';
-import { eraseFolder, isErasureDue, prepareFolder } from './browser-folder';
+import { crashFolder, eraseFolder, isErasureDue, prepareFolder } from './browser-folder';
 import { type BrowserSwitches, browserSwitches, windowSwitches } from './browser-switches';
 import { DevToolsConnection } from './devtools-connection';
 
@@ -58,6 +58,8 @@ export class BrowserProcess {
     for (;;) {
       const child = spawn(options.program, browserSwitches(options), {
         stdio: ['ignore', 'pipe', 'ignore', 'pipe', 'pipe'],
+        // By default it is the user's own browser's, where no sign-out would erase it.
+        env: { ...process.env, BREAKPAD_DUMP_LOCATION: crashFolder(options.folder) },
       });
       const browser = new BrowserProcess(options, child);
       const sign = await browser.#firstSign();
