@@ -1,4 +1,6 @@
-import { existsSync } from 'node:fs';
+import { createSocket } from 'node:dgram';
+import { once } from 'node:events';
+import { existsSync, readdirSync } from 'node:fs';
 import { mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -189,6 +191,23 @@ describe('what a page may reach', () => {
     }
     expect(await status(`${outside}/data`)).toBe('blocked');
     expect(reached).toEqual([]);
+  });
+
+  it('is no host that it calls', async () => {
+    const host = createSocket('udp4').bind(0, '127.0.0.1');
+    await once(host, 'listening');
+    const received = vi.fn();
+    host.on('message', received);
+    await window.page.evaluate(`(async () => {
+      const iceServers = [{ urls: 'stun:127.0.0.1:${host.address().port}' }];
+      const call = new RTCPeerConnection({ iceServers });
+      call.createDataChannel('data');
+      await call.setLocalDescription(await call.createOffer());
+      await new Promise((resolve) => setTimeout(resolve, 1500));
+      call.close();
+    })()`);
+    host.close();
+    expect(received).not.toHaveBeenCalled();
   });
 
   it('is cached media, a video piece by piece', async () => {
@@ -392,6 +411,9 @@ describe('windows', () => {
     const devTools = await user.context.newCDPSession(page);
     void devTools.send('Page.crash').catch(() => undefined);
     await eventually(() => reasons.length, 1);
+    // Its memory is written where a sign-out erases it.
+    const dumps = join(fixture.userData, 'browser/Crashes/pending');
+    await expect.poll(() => existsSync(dumps) && readdirSync(dumps).length).toBeGreaterThan(0);
     await window.page.reload();
     await eventually(() => window.page.evaluate(`api.ask('echo', 1)`).catch(() => null), [1]);
     window.destroy();
