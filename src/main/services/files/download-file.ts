@@ -50,11 +50,13 @@ export async function downloadFile(account: CapturedIdentity, download: Download
   });
 }
 
-async function transfer(account: CapturedIdentity, { handle, onProgress }: Download, path: string) {
+async function transfer(account: CapturedIdentity, download: Download, path: string) {
+  const { handle, target, onProgress } = download;
   const apiBaseUrl = mainSdkService.getApiBaseUrl();
   let reported: number | undefined;
   const options = {
     apiBaseUrl,
+    maxBytes: target ? undefined : mediaCache().maxSizeBytes,
     // One event for each percent, or each mebibyte of a file whose size is unknown.
     onProgress(loaded: number, total: number | null) {
       const step = Math.floor(total ? (loaded / total) * 100 : loaded / 2 ** 20);

@@ -1,3 +1,4 @@
+import { statSync } from 'node:fs';
 import { join } from 'node:path';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -55,6 +56,17 @@ it('gives up on a body that stalls', async () => {
   await expect(
     downloadToFile(SERVER, join(temporaryFolder(), 'file'), { apiBaseUrl, stallTimeoutMs: 20 }),
   ).rejects.toThrow('Request timeout (no data received)');
+});
+
+it('ends a download for the cache that outgrows it', async () => {
+  const endless = {
+    pull: (stream: ReadableStreamDefaultController) => stream.enqueue(new Uint8Array(1000)),
+  };
+  vi.stubGlobal('fetch', async () => new Response(new ReadableStream(endless)));
+  const path = join(temporaryFolder(), 'file');
+  const download = downloadToFile(SERVER, path, { apiBaseUrl, maxBytes: 2500 });
+  await expect(download).rejects.toThrow('too large');
+  expect(statSync(path).size).toBe(2000);
 });
 
 it.each([

@@ -15,17 +15,20 @@ export interface DownloadOptions {
   readonly checkAddress?: typeof validateMediaUrl;
   readonly onProgress?: (loaded: number, total: number | null) => void;
   readonly stallTimeoutMs?: number;
+  /** For what nobody has asked to keep: a body without an end would fill the disk. */
+  readonly maxBytes?: number;
 }
 
 /**
- * Streams an address into a file, which the caller deletes after a failure. Only a stall ends a
- * download, never its duration: a large video may take long over a slow link.
+ * Streams an address into a file, which the caller deletes after a failure. A stall ends a
+ * download, but never its duration: a large video may take long over a slow link.
  */
 export async function downloadToFile(
   address: string,
   path: string,
   options: DownloadOptions,
 ): Promise<void> {
+  const { maxBytes = Number.POSITIVE_INFINITY } = options;
   const request = new AbortController();
   const stall = setTimeout(
     () => request.abort(new Error('Request timeout (no data received)')),
@@ -44,9 +47,10 @@ export async function downloadToFile(
     try {
       let loaded = 0;
       for await (const chunk of chunksOf(response, request.signal)) {
+        loaded += chunk.length;
+        if (loaded > maxBytes) throw new MediaError('The file is too large', 413);
         await file.appendFile(chunk);
         stall.refresh();
-        loaded += chunk.length;
         options.onProgress?.(loaded, total);
       }
     } finally {

@@ -93,8 +93,9 @@ function download(
   const cache = mediaCache();
   const apiBaseUrl = mainSdkService.getApiBaseUrl();
   const address = signedUrlRoute(url, apiBaseUrl, hostnameOf(objectStorageConfig.endpoint)) ?? url;
+  const options = { apiBaseUrl, maxBytes: cache.maxSizeBytes };
   return cache.withTemporaryFile(async (path) => {
-    await withMediaToken(account, (token) => downloadToFile(address, path, { apiBaseUrl, token }));
+    await withMediaToken(account, (token) => downloadToFile(address, path, { ...options, token }));
     const playback = { playbackKind: kind, playbackIdentity: identity };
     return cache.cacheFile(key, path, source, category, playback);
   });

@@ -37,8 +37,8 @@ const isExpired = ({ expiresAt }: CacheEntry) => !!expiresAt && expiresAt.getTim
 
 /** Owns the folder of cached media and its index: expiry, eviction and the health purge. */
 export class FileCacheService {
+  readonly maxSizeBytes: number;
   readonly #folder: string;
-  readonly #maxSizeBytes: number;
   readonly #maxAgeMs: number;
   readonly #entries = new Map<string, CacheEntry>();
   #dirty = false;
@@ -48,7 +48,7 @@ export class FileCacheService {
 
   constructor({ cacheDir, maxSizeBytes, maxAgeMs }: FileCacheConfig) {
     this.#folder = cacheDir;
-    this.#maxSizeBytes = maxSizeBytes || 500 * 1024 * 1024;
+    this.maxSizeBytes = maxSizeBytes || 500 * 1024 * 1024;
     this.#maxAgeMs = maxAgeMs || 7 * DAY_MS;
     mkdirSync(cacheDir, { recursive: true, mode: 0o700 });
     this.loadCacheIndex();
@@ -179,7 +179,7 @@ export class FileCacheService {
 
   /** Evicts the least recently used entries until the bytes fit, or no candidate is left. */
   ensureCacheSpace(bytesNeeded: number, sparePermanent = true): void {
-    let excess = this.#totalSize() + bytesNeeded - this.#maxSizeBytes;
+    let excess = this.#totalSize() + bytesNeeded - this.maxSizeBytes;
     if (excess <= 0) return;
     const candidates = [...this.#entries.values()]
       .filter(({ expiresAt }) => expiresAt || !sparePermanent)

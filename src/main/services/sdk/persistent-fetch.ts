@@ -32,11 +32,25 @@ export async function persistentFetch(
   }
 }
 
+/** More than any list or export holds. */
+const MAX_BODY_BYTES = 256 * 2 ** 20;
+
+/** A whole body, unless it is one without an end, which would fill the memory. */
+export async function chunksOf(body: Response['body']): Promise<Uint8Array[]> {
+  const chunks: Uint8Array[] = [];
+  let size = 0;
+  for await (const chunk of body ?? []) {
+    size += chunk.length;
+    if (size > MAX_BODY_BYTES) throw new Error("The server's response is too large");
+    chunks.push(chunk);
+  }
+  return chunks;
+}
+
 /** The same response once its body is here, because a connection can also die half-way. */
 async function received(response: Response): Promise<Response> {
   if (!response.body) return response;
-  const chunks: Uint8Array[] = [];
-  for await (const chunk of response.body) chunks.push(chunk);
+  const chunks = await chunksOf(response.body);
   const body = new ReadableStream({
     start(stream) {
       for (const chunk of chunks) stream.enqueue(chunk);

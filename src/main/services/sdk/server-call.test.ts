@@ -15,6 +15,16 @@ it('reads a character that arrives in two halves, after a byte order mark', asyn
   expect(await jsonOf(new Response(body))).toEqual({ name: 'Jürgen' });
 });
 
+it('ends a response that has no end', async () => {
+  const cancel = vi.fn();
+  const some = new Uint8Array(8 * 2 ** 20);
+  const pull = (stream: ReadableStreamDefaultController) => stream.enqueue(some);
+  vi.stubGlobal('fetch', async () => new Response(new ReadableStream({ pull, cancel })));
+  await expect(callServer('http://server/', {})).rejects.toThrow('too large');
+  expect(cancel).toHaveBeenCalled();
+  vi.unstubAllGlobals();
+});
+
 it('gives up on a server that accepts and never responds, as on a lost connection', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('fetch', (_: string, { signal }: { signal: AbortSignal }) => {

@@ -2,7 +2,7 @@ import { StringDecoder } from 'node:string_decoder';
 import { parseJson } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
 import { heavyTurn } from '../heavy-turn';
-import { type PersistentRequest, persistentFetch } from './persistent-fetch';
+import { chunksOf, type PersistentRequest, persistentFetch } from './persistent-fetch';
 
 /** A request that hangs would stall its table, and with it the whole background pass. */
 const REQUEST_TIME_LIMIT_MS = 60_000;
@@ -43,8 +43,7 @@ const CHUNKS_A_TURN = 32;
 
 /** Not `response.text()`: that decodes a page several times slower, and the moment it arrives. */
 async function textOf({ body }: Response): Promise<string> {
-  const chunks: Uint8Array[] = [];
-  for await (const chunk of body ?? []) chunks.push(chunk);
+  const chunks = await chunksOf(body);
   const size = chunks.reduce((sum, { length }) => sum + length, 0);
   // Chunk by chunk: a single umlaut slows the decoding of the whole text down.
   const decoder = new StringDecoder();
