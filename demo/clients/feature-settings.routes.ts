@@ -22,6 +22,7 @@ export const routes: RouteFamily = ({ documents, reach }) => [
     return json({ ...CLIENT_FEATURES, ...documents.read('features', String(id)) });
   }),
   route('PUT /api/v2/staff/clients/:clientId/feature-settings', ({ request, params, caller }) => {
+    reach.assertLooksAfter(caller, params.clientId);
     const { id } = reach.row(caller, 'profiles', params.clientId);
     const changes = request.json();
     for (const feature of Object.keys(changes)) boolean(changes, feature);

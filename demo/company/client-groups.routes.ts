@@ -1,22 +1,12 @@
-import { hasStaffRole } from '@shared/people/staff-roles';
-import { forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { nonEmptyText } from '../http/request';
 import { route } from '../http/routes';
-import type { Caller } from '../people/caller';
 import type { RouteFamily } from '../route-family';
 
 /** A client's one group, and the groups' pictures. */
-export const routes: RouteFamily = ({ access, database, reach, syncRows }) => {
+export const routes: RouteFamily = ({ database, reach, syncRows }) => {
   const membershipOf = (clientId: string | undefined) =>
     database.find('client_group_memberships', (row) => row.client_id === clientId)[0];
-
-  /** A trainer places their own clients, though the table itself is the leaders' to edit. */
-  function assertPlaces(caller: Caller, client_id: string | undefined): void {
-    const contracts = database.find('client_contracts', (row) => row.client_id === client_id);
-    const isOwn = contracts.some(access.reader(caller, 'client_contracts'));
-    if (!isOwn || !hasStaffRole(caller.roles)) throw forbidden('This client is not one of yours');
-  }
 
   return [
     route('GET /api/v1/clients/:clientId/group', ({ params, caller }) => {
@@ -33,7 +23,8 @@ export const routes: RouteFamily = ({ access, database, reach, syncRows }) => {
     }),
 
     route('PUT /api/v1/clients/:clientId/group', ({ request, params, caller }) => {
-      assertPlaces(caller, params.clientId);
+      // Though the table itself is the leaders' to edit.
+      reach.assertLooksAfter(caller, params.clientId);
       const { id: client_id } = reach.row(caller, 'profiles', params.clientId);
       const body = request.json();
       const before = membershipOf(params.clientId);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
+import type { Row } from '../tables/stored-table';
 import { TestClient } from '../testing/client';
 
 let server: DemoServer;
@@ -51,17 +52,38 @@ test('a client has one group at a time, and the response brings the written rows
   expect((await owner.get(path)).body.group).toBeNull();
 });
 
-test('a trainer chooses the group of their own clients alone', async () => {
+/** A client of the trainer's, or of somebody else's. */
+function clientWhere(isOwn: boolean): string {
   const trainerId = server.account('trainer').userId;
   const own = server.database
     .find('client_trainer_assignments', (row) => row.trainer_id === trainerId)
     .map((row) => row.client_contract_id);
-  const clientWhere = (isOwn: boolean) =>
-    server.database.find('client_contracts', (row) => own.includes(row.id) === isOwn)[0]?.client_id;
-  const assign = (clientId: unknown) =>
-    trainer.send('PUT', `/api/v1/clients/${clientId}/group`, { group_id: null });
-  expect((await assign(clientWhere(true))).status).toBe(200);
-  expect((await assign(clientWhere(false))).status).toBe(403);
+  const fits = (row: Row) => own.includes(row.id) === isOwn;
+  return String(server.database.find('client_contracts', fits)[0]?.client_id);
+}
+
+test.each([
+  ['the group', '/api/v1/clients/:id/group', { group_id: null }],
+  ['the features', '/api/v2/staff/clients/:id/feature-settings', { nutrition: false }],
+])('a trainer chooses %s of their own clients alone', async (_, path, choice) => {
+  const choose = (clientId: string) => trainer.send('PUT', path.replace(':id', clientId), choice);
+  expect((await choose(clientWhere(true))).status).toBe(200);
+  expect((await choose(clientWhere(false))).status).toBe(403);
+});
+
+test('a trainer reads the measurements of their own clients alone', async () => {
+  const measured = async (user_id: string) => {
+    const [metric_key, from, to] = ['steps', '2030-01-01T00:00:00Z', '2030-01-02T00:00:00Z'];
+    const grant = { category: 'activity', granted_at: from };
+    server.database.write('health_data_consent', { user_id, ...grant });
+    const reading = { metric_key, value_number: 9000, measured_at: from };
+    server.database.write('metric_entries', { user_id, ...reading });
+    const query = new URLSearchParams({ keys: metric_key, from, to });
+    const path = `/api/v2/staff/clients/${user_id}/metric-entries/window`;
+    return (await trainer.get(`${path}?${query}`)).body;
+  };
+  expect(await measured(clientWhere(true))).toMatchObject({ data: [{ value_number: 9000 }] });
+  expect(await measured(clientWhere(false))).toMatchObject({ data: [] });
 });
 
 test('company settings keep what a save does not name, except the contacts switch', async () => {

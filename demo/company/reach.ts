@@ -1,3 +1,4 @@
+import { hasStaffRole } from '@shared/people/staff-roles';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { forbidden, notFound } from '../http/refusal';
@@ -26,6 +27,13 @@ export class Reach {
     const row = this.database.live(table, key);
     if (!row || !this.access.reader(caller, table)(row)) throw notFound(`Row of ${table}`);
     return row;
+  }
+
+  /** What staff set up for a client, leaders do for everybody and trainers for their own clients. */
+  assertLooksAfter(caller: Caller, clientId: string | undefined): void {
+    const contracts = this.database.find('client_contracts', (row) => row.client_id === clientId);
+    const isOwn = contracts.some(this.access.reader(caller, 'client_contracts'));
+    if (!isOwn || !hasStaffRole(caller.roles)) throw forbidden('This client is not one of yours');
   }
 
   company(caller: Caller): string {

@@ -42,7 +42,7 @@ export function sharedReadings(
   clientId: string | undefined,
   keys: readonly string[],
 ) {
-  const { database, reach } = parts;
+  const { access, database, reach } = parts;
   reach.assert(caller, 'view', 'metric_entries');
   const profile = reach.row(caller, 'profiles', clientId);
   const isWithheld = withheldFrom(parts, caller, String(profile.id));
@@ -53,6 +53,7 @@ export function sharedReadings(
     withheld,
     rows: database
       .findOfUser('metric_entries', profile.id, (row) => shared.has(row.metric_key))
+      .filter(access.reader(caller, 'metric_entries'))
       .map((row) => ({ row, at: Date.parse(String(row.measured_at)) }))
       .sort((a, b) => a.at - b.at)
       .map(({ row }) => row),
