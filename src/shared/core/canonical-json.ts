@@ -7,3 +7,7 @@ export const canonicalJson = (value: unknown): string | undefined =>
       ? Object.fromEntries(Object.entries(member).sort(([a], [b]) => (a < b ? -1 : 1)))
       : member,
   );
+
+/** Equal content, in whichever order the members stand. */
+export const isSameJson = (a: unknown, b: unknown): boolean =>
+  a === b || canonicalJson(a) === canonicalJson(b);

@@ -54,6 +54,11 @@ export interface TableDefinition {
   readonly columns?: ColumnGroups;
   /** The words that the server knows for a text column such as `status`, in the order of lists. */
   readonly words?: Readonly<Record<string, readonly string[]>>;
+  /**
+   * Columns that hold a document in which several people may edit different items at a time, such
+   * as the meals of a plan. Their edits are merged; in every other column the last writer wins.
+   */
+  readonly documents?: string;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
   readonly stripped?: readonly string[];
   readonly access: Access;

@@ -1,6 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { parentLinksFor } from './references';
-import { isTableName, TABLES, tableColumnAllowSets, tableColumns, tableNames } from './tables';
+import {
+  documentColumnsOf,
+  isTableName,
+  TABLES,
+  tableColumnAllowSets,
+  tableColumns,
+  tableNames,
+} from './tables';
 
 const has = (table: string, column: string): boolean =>
   isTableName(table) && (tableColumnAllowSets.get(table)?.has(column) ?? true);
@@ -24,7 +31,7 @@ describe('the table catalogue', () => {
         (c) => c !== undefined,
       );
       return [
-        ...[...own, ...Object.keys(words)].map((column) => [table, column]),
+        ...[...own, ...Object.keys(words), ...documentColumnsOf(table)].map((c) => [table, c]),
         ...(parent
           ? [
               [table, parent[0]],

@@ -104,6 +104,10 @@ export const tableColumns = /* @__PURE__ */ knownColumns();
 /** Column names by table. A table without an entry takes any column. */
 export const tableColumnAllowSets = /* @__PURE__ */ columnNames();
 
+/** The columns of a table whose edits are merged item by item. */
+export const documentColumnsOf = (table: string): readonly string[] =>
+  (isTableName(table) && TABLES[table].documents?.trim().split(/\s+/)) || [];
+
 export interface TableConfig {
   readonly table: TableName;
   readonly primaryKey: string;

@@ -1,8 +1,10 @@
 import { isLater } from '../../persistence/store/instants';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
-import { withoutChanges } from '../../persistence/store/queued-changes';
+import { queuedChanges, withoutChanges } from '../../persistence/store/queued-changes';
+import { isBased, rebased, withVersion } from './document-edits';
 import { renewedKey, renewsKey } from './failures';
 import { asRestore, foldPendingChange, isExplicitRestore } from './fold-change';
+import type { Parking } from './parking';
 import {
   isDeletedHere,
   isPendingChange,
@@ -16,7 +18,10 @@ import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './uns
 
 /** Puts changes into a table's outbox, together with what the ledger already holds of their rows. */
 export class ChangeQueue {
-  constructor(private readonly core: TableCore) {}
+  constructor(
+    private readonly core: TableCore,
+    private readonly parking: Parking,
+  ) {}
 
   /** Belongs into the transaction that writes the row. */
   queueChange(given: PendingChange, after: AfterCommit): void {
@@ -40,10 +45,11 @@ export class ChangeQueue {
     }
     if (isMissing && change.operation === 'delete') this.forgetMissingTemplate(entry, after);
     else if (entry && !isConflictEntry(entry)) this.takeBack(entry, after);
-    if (userId && change.operation === 'delete') this.dropKeptChanges(userId, change.id);
+    const kept = userId ? this.takeKeptChanges(userId, change.id) : [];
     const live = outbox.get(change.id);
     const queued = outbox.fold(this.revives(live, change) ? asRestore(change) : change);
     if (!queued) this.core.markNeverSent(change.id);
+    if (change.operation !== 'delete') this.adopt(kept, after);
     // The deletion had hidden the edits that come back with the template.
     if (isRestored) this.showAgain(change.id, after);
     trailSave(this.core, change, live, queued, after);
@@ -51,15 +57,18 @@ export class ChangeQueue {
 
   /**
    * Work that a forced sign-out put aside may still be waiting to be restored, as after a full
-   * disk. Restored after the deletion has been sent, it would bring the row back.
+   * disk. Restored after this edit has been sent, it would take the edit back.
    */
-  private dropKeptChanges(userId: string, id: string): void {
+  private takeKeptChanges(userId: string, id: string): readonly PendingChange[] {
     const { store, table } = this.core;
-    store.filterKeptRowsFor(userId, (source, row) =>
-      source === PENDING_CHANGES && row.table_name === table
-        ? withoutChanges(row, (change) => change.id === id).row
-        : row,
-    );
+    const taken: PendingChange[] = [];
+    store.filterKeptRowsFor(userId, (source, row) => {
+      if (source !== PENDING_CHANGES || row.table_name !== table) return row;
+      const changes = queuedChanges(row).flatMap((each) => (isPendingChange(each) ? [each] : []));
+      taken.push(...changes.filter((change) => change.id === id));
+      return withoutChanges(row, (change) => change.id === id).row;
+    });
+    return taken;
   }
 
   /**
@@ -103,6 +112,10 @@ export class ChangeQueue {
    * rows.
    */
   adoptKeptChanges(kept: readonly unknown[]): number {
+    return this.core.commit((after) => this.adopt(kept, after));
+  }
+
+  private adopt(kept: readonly unknown[], after: AfterCommit): number {
     const folded = new Map<string, PendingChange>();
     for (const change of kept.filter(isPendingChange)) {
       const older = folded.get(change.id);
@@ -110,13 +123,23 @@ export class ChangeQueue {
       if (next) folded.set(change.id, next);
       else folded.delete(change.id);
     }
-    this.core.commit((after) => {
-      for (const change of folded.values()) {
-        this.core.outbox.foldUnder(change);
-        this.showAgain(change.id, after);
-      }
-    });
+    for (const change of folded.values()) {
+      const current = this.onServerVersion(change, after);
+      if (current) this.core.outbox.foldUnder(current);
+      this.showAgain(change.id, after);
+    }
     return folded.size;
+  }
+
+  /** The mirror has been downloaded again since, with what others have stored meanwhile. */
+  private onServerVersion(change: PendingChange, after: AfterCommit): PendingChange | null {
+    const { outbox, store, table } = this.core;
+    const row = store.getRawRowById(table, change.id);
+    if (!isBased(change) || !row || row.deleted_at) return change;
+    const noted = withVersion(change, { ...row, ...outbox.get(change.id)?.base });
+    const step = rebased(noted);
+    if (step?.lost) this.parking.parkClash(step.lost, after);
+    return step ? step.change : noted;
   }
 
   /** The mirror may have been downloaded again since, without an edit that the user has made. */
@@ -130,10 +153,10 @@ export class ChangeQueue {
     const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
     const shown = typeof row?.updated_at === 'string' ? row.updated_at : undefined;
     const heldBack = latest(live.heldBack, latest(pulledUpTo, shown));
-    if (heldBack) outbox.put({ ...live, heldBack });
+    if (heldBack && !isBased(live)) outbox.put({ ...live, heldBack });
     if (isDeletedHere(live)) {
       if (row && !row.deleted_at) store.deleteRows(table, [id], true);
-    } else if (row ? !isLater(row.updated_at, live.timestamp) : isNewRow(live)) {
+    } else if (row ? isBased(live) || !isLater(row.updated_at, live.timestamp) : isNewRow(live)) {
       store.storeRows(table, [{ ...row, ...waitingFields(live), id }]);
     }
     this.core.rowChanged(after, id);

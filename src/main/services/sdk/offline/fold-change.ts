@@ -1,9 +1,11 @@
 /** How several changes of one row become the one that the server still has to learn. */
 import { isRecord } from '@shared/core/guards';
+import { isSameDocument } from '@shared/core/merge-documents';
 import { type ConsentEpochs, epochOf } from '@shared/health/health-consent';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf } from '../../persistence/store/instants';
 import { isSameRevision } from './change-identity';
+import { isDocument, mergeField } from './document-edits';
 import { isDeletedHere, type PendingChange, revisionOf, waitingFields } from './pending-change';
 import { latest, latestStamp } from './stamps';
 
@@ -53,6 +55,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
   }
   const earlier = inDoubt(prev);
   const heldBack = latest(prev.heldBack, next.heldBack);
+  const theirs = next.theirs ?? prev.theirs;
   return {
     ...settled(next.operation === 'update' ? foldUpdate(prev, next) : foldReplacement(prev, next)),
     retryCount: 0,
@@ -60,8 +63,13 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
     idempotencyRenewCount: 0,
     ...(earlier && { earlier }),
     ...(heldBack && { heldBack }),
+    ...(theirs && { theirs }),
   };
 }
+
+/** The version below both edits: the older one's, except for fields that only the newer touches. */
+const foldBase = (prev: PendingChange, next: PendingChange): Pick<PendingChange, 'base'> =>
+  prev.base && next.base ? { base: { ...next.base, ...prev.base } } : {};
 
 /** What waits under a delete was never sent with it, unless the delete undoes an insert. */
 const unsentData = (change: PendingChange): MirrorRow => ({
@@ -77,6 +85,7 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
     return {
       ...next,
       ...(unsent && {
+        base: undefined,
         data: { ...unsent, ...next.data },
         healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
       }),
@@ -84,7 +93,8 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
     };
   }
   return {
-    ...without(prev, 'lastError', 'firstFailedAt', 'withdrawn'),
+    ...without(prev, 'lastError', 'firstFailedAt', 'withdrawn', 'base'),
+    ...foldBase(prev, next),
     operation: prev.operation === 'delete' && restored ? 'update' : prev.operation,
     data: { ...unsentData(prev), ...next.data },
     timestamp: next.timestamp,
@@ -104,7 +114,8 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
   // A restore that follows must bring the unsent edits back with the row.
   const isInDoubt = prev.sent && prev.operation === 'update';
   const unsent = { ...(isInDoubt ? undefined : unsentData(prev)), ...next.data };
-  return Object.keys(unsent).length > 0 ? { ...next, data: unsent } : next;
+  if (Object.keys(unsent).length === 0) return next;
+  return { ...next, data: unsent, ...(prev.base && !isInDoubt && { base: prev.base }) };
 }
 
 /**
@@ -119,18 +130,34 @@ function foldBeneath(older: PendingChange, live: PendingChange): PendingChange |
     return hasArrived ? live : foldPendingChange(older, settled(live));
   }
   const covered = waitingFields(live);
-  const left = Object.entries(older.data ?? {}).filter(([name]) => !Object.hasOwn(covered, name));
+  const left = Object.keys(older.data ?? {}).flatMap((name) => {
+    const value = Object.hasOwn(covered, name)
+      ? withOlderEdits(older, { ...live, data: covered }, name)
+      : older.data?.[name];
+    return value === covered[name] ? [] : [[name, value] as const];
+  });
   if (older.operation === 'update' && left.length === 0) return live;
   return foldPendingChange(live, {
     ...settled(older),
     data: { ...Object.fromEntries(left), updated_at: covered.updated_at },
     timestamp: live.timestamp,
+    ...(older.base && { base: { ...older.base, ...covered } }),
   });
+}
+
+/** A field as the newer change has it; a document also keeps what only the older one has edited. */
+function withOlderEdits(older: PendingChange, newer: PendingChange, name: string): unknown {
+  const value = newer.data?.[name];
+  const isShared = older.data && Object.hasOwn(older.data, name) && isDocument(newer.table, name);
+  if (!isShared || !newer.base) return value;
+  const versions = [value, newer.base[name], older.data[name]] as const;
+  const merged = mergeField(newer.table, name, versions, 'own');
+  return isSameDocument(merged, value) ? value : merged;
 }
 
 /** The same change, bringing its row back should it be deleted. */
 export const asRestore = (change: PendingChange): PendingChange => ({
-  ...change,
+  ...without(change, 'base'),
   data: { ...change.data, deleted_at: null },
 });
 
@@ -140,8 +167,11 @@ export const asRestore = (change: PendingChange): PendingChange => ({
  */
 export function foldUnder(older: PendingChange, live: PendingChange): PendingChange | null {
   const revived = isDeletedHere(older) && live.operation === 'update';
-  if (!revived) return foldPendingChange(older, live);
-  return live.sent || live.earlier ? live : foldPendingChange(older, asRestore(live));
+  if (live.sent || live.earlier) return revived ? live : foldPendingChange(older, live);
+  if (revived) return foldPendingChange(older, asRestore(live));
+  if (!live.data) return foldPendingChange(older, live);
+  const data = Object.keys(live.data).map((name) => [name, withOlderEdits(older, live, name)]);
+  return foldPendingChange(older, { ...live, data: Object.fromEntries(data) });
 }
 
 /** Takes an insert back that may have reached the server. */
@@ -179,6 +209,9 @@ export function afterEarlier(change: PendingChange, serverStamp: unknown): Pendi
     ...without(change, 'earlier'),
     ...(change.data && {
       data: { ...change.data, updated_at: above(change.data.updated_at) },
+    }),
+    ...(change.base && {
+      base: { ...change.base, updated_at: serverStamp ?? change.base.updated_at },
     }),
     timestamp: above(change.timestamp),
     revision: revisionOf(change) + 1,

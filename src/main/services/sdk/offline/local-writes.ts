@@ -3,6 +3,7 @@ import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
+import { basisOf } from './document-edits';
 import { NutritionPlanEdits, type RowEdit } from './nutrition-plans';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
@@ -108,7 +109,11 @@ export class LocalWrites {
       () => store.storeRows(table, [row]),
       hasMark(existing, 'neverSent')
         ? { ...this.change(id, 'insert', now), data: row }
-        : { ...this.change(id, 'update', now), data: { ...fields, updated_at: now } },
+        : {
+            ...this.change(id, 'update', now),
+            ...basisOf(table, existing, fields),
+            data: { ...fields, updated_at: now },
+          },
       { before: existing, change: fields },
       beforeCommit,
     );

@@ -3,6 +3,7 @@ import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { handOver, withPastKept } from '@shared/nutrition/plan-writes';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
+import { basisOf } from './document-edits';
 import type { PendingChange } from './pending-change';
 import { clientOfContract } from './row-defaults';
 import { stampAfter } from './stamps';
@@ -52,7 +53,15 @@ export class NutritionPlanEdits {
       const data = { ...fields, updated_at };
       store.storeRows(table, [{ ...other, ...data }]);
       this.queue.queueChange(
-        { id, table, operation: 'update', timestamp: updated_at, retryCount: 0, data },
+        {
+          id,
+          table,
+          operation: 'update',
+          timestamp: updated_at,
+          retryCount: 0,
+          data,
+          ...basisOf(table, other, fields),
+        },
         after,
       );
       this.core.rowChanged(after, id);

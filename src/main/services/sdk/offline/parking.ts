@@ -1,5 +1,8 @@
+import { textOrNull } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { noteParked } from '../failure-reports';
+import { joinedClashes } from './document-edits';
+import { LOST_CONFLICT } from './failures';
 import { foldPendingChange } from './fold-change';
 import type { PendingChange, Verdict } from './pending-change';
 import type { Reconciler } from './reconcile';
@@ -58,19 +61,31 @@ export class Parking {
     );
   }
 
+  /** The part of an edit that gave way, since somebody else had changed the same item. */
+  parkClash(lost: PendingChange, after: AfterCommit): void {
+    const stamp = textOrNull(lost.base?.updated_at);
+    const verdict = {
+      code: LOST_CONFLICT,
+      message: '',
+      ...(stamp && { server_updated_at: stamp }),
+    };
+    this.put(conflictEntry(lost, verdict, this.core.nowText()), after);
+  }
+
   private put(entry: UnsentEntry, after: AfterCommit): void {
     const held = this.core.ledger.get(entry.table, entry.row_id);
     const conflict = held && isConflictEntry(held) ? held : null;
     this.core.ledger.put(conflict ? joined(conflict, entry) : entry);
     this.core.ledgerChanged(after);
     // A conflict doesn't block pulls of its row, so the row has to follow the server now.
-    if (conflict) this.reconciler.requestCanonicalReconcile(after);
+    if (conflict && !isConflictEntry(entry)) this.reconciler.requestCanonicalReconcile(after);
   }
 }
 
 /** The fields that an earlier lost conflict keeps for the user must survive the next one. */
 function joined(held: UnsentEntry, entry: UnsentEntry): UnsentEntry {
-  const change = foldPendingChange(held.change, entry.change) ?? entry.change;
+  const folded = foldPendingChange(held.change, entry.change) ?? entry.change;
+  const change = { ...folded, ...joinedClashes(held.change, entry.change) };
   return {
     ...entry,
     change,

@@ -25,6 +25,13 @@ export interface PendingChange {
   readonly operation: ChangeOperation;
   /** The whole row of an insert, the changed fields of an update; a delete never sends them. */
   readonly data?: MirrorRow;
+  /**
+   * What the edited fields held before, and the stamp of that version, in tables with documents. The
+   * server accepts the edit only while it still has this version.
+   */
+  readonly base?: MirrorRow;
+  /** The same fields in a newer version of others, which the edit still has to be merged with. */
+  readonly theirs?: MirrorRow;
   /** When the user made the latest edit that is folded in here. */
   readonly timestamp: string;
   readonly retryCount: number;

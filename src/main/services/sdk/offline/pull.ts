@@ -13,6 +13,8 @@ import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
 import { CoalescingRunner } from './coalescing-runner';
 import { comparisonMarkOf } from './comparison-mark';
+import { isBased } from './document-edits';
+import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
 import { createPendingProgramGuard, type PendingProgramGuard } from './program-guards';
@@ -64,6 +66,7 @@ export class Puller {
     private readonly core: TableCore,
     private readonly reconciler: Reconciler,
     private readonly queue: ChangeQueue,
+    private readonly merging: Merging,
     private readonly push: () => void,
   ) {}
 
@@ -232,9 +235,14 @@ export class Puller {
     const known = store.fingerprintStoredRows(table, rows);
     const before = (row: MirrorRow) => known.get(rowKeyFor(table, row) ?? '');
     const unconfirmedProgramOf = createPendingProgramGuard(store);
-    const wanted = rows.filter((row) => !this.isAheadHere(row, unconfirmedProgramOf));
+    const free = rows.filter((row) => !this.isAheadHere(row, unconfirmedProgramOf));
+    const merged = this.merging.meet(free, after);
+    const wanted = free.filter((row) => !merged.has(row));
     const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
-    this.noteHeldBack(rows, written);
+    this.noteHeldBack(
+      rows.filter((row) => !merged.has(row)),
+      written,
+    );
     this.resumeFound(rows, after);
     const added = written.filter((row) => before(row) === undefined);
     const isAllNew = added.length === written.length;
@@ -253,7 +261,7 @@ export class Puller {
     const { outbox, table } = this.core;
     const live = outbox.get(rowKeyFor(table, row) ?? '');
     if (!live) return false;
-    if (isDeletedHere(live) || live.earlier !== undefined) return true;
+    if (isDeletedHere(live) || (live.earlier !== undefined && !isBased(live))) return true;
     return unconfirmedProgramOf(table, live.id) !== undefined;
   }
 

@@ -6,8 +6,10 @@ import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-verdicts';
 import { mutationIdFor } from './change-identity';
 import { CoalescingRunner } from './coalescing-runner';
+import { isBased, rebased } from './document-edits';
 import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent } from './failures';
 import { asIfNeverSent } from './fold-change';
+import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
@@ -28,8 +30,12 @@ const SPOILT_BY_ONE: ReadonlySet<number | null> = new Set([400, 413, 422]);
 const OPERATION = { insert: 'create', update: 'update', delete: 'delete' } as const;
 
 function mutationOf({ change, mutationId }: Shipment): Mutation {
-  const { id, table, operation, data = {} } = change;
-  const payload = operation === 'delete' ? { id } : { ...filterPayloadToColumns(table, data), id };
+  const { id, table, operation, data = {}, base } = change;
+  // The server refuses a write whose stamp is older than its row: thus nobody's version is replaced
+  // by an edit that doesn't know it.
+  const stamp = isBased(change) ? { updated_at: base?.updated_at } : {};
+  const payload =
+    operation === 'delete' ? { id } : { ...filterPayloadToColumns(table, data), ...stamp, id };
   return { id: mutationId, table, operation: OPERATION[operation], payload };
 }
 
@@ -58,6 +64,7 @@ export class Pusher {
   constructor(
     private readonly core: TableCore,
     private readonly settlement: Settlement,
+    private readonly merging: Merging,
   ) {
     this.followUp = new FollowUp(core.deps.after, () => void this.tryInBackground());
     this.stopListening = core.deps.backoff.onProgress((table) => {
@@ -189,6 +196,7 @@ export class Pusher {
 
   private async send(rowIds: readonly string[], result: PushResult): Promise<void> {
     const { outbox, table } = this.core;
+    this.bringInStep(rowIds);
     // Read again: edits may have come in while an earlier part of the batch was under way.
     const before = rowIds.flatMap((id) => outbox.get(id) ?? []);
     if (before.length === 0) return;
@@ -213,6 +221,15 @@ export class Pusher {
         if (outcome === 'accepted') result.pushed += 1;
         if (outcome === 'refused') result.failed += 1;
       }
+    });
+  }
+
+  /** What others have stored meanwhile may have come with a pull. */
+  private bringInStep(rowIds: readonly string[]): void {
+    const outdated = rowIds.filter((id) => rebased(this.core.outbox.get(id)));
+    if (outdated.length === 0) return;
+    this.core.commit((after) => {
+      for (const id of outdated) this.merging.bringInStep(id, after);
     });
   }
 

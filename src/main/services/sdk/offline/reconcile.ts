@@ -2,6 +2,7 @@ import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
 import { feedOf } from '@shared/sdk/generated/references';
 import { logger } from '../../../logger';
+import { isLater } from '../../persistence/store/instants';
 import { ROW_MISSING } from './failures';
 import type { PendingChange, Verdict } from './pending-change';
 import { marked } from './row-marks';
@@ -84,6 +85,14 @@ export class Reconciler {
     const feed = feedOf(this.core.table);
     this.core.deps.pullGenerations.invalidate(feed);
     after.once('pull again', () => this.startPull(feed));
+  }
+
+  /** Fetches a version that the server has and this computer doesn't, if need be once more. */
+  fetchVersion(stamp: string | undefined, after: AfterCommit): void {
+    const feed = feedOf(this.core.table);
+    const [pulledUpTo] = this.core.store.getSyncCursor(feed)?.split('|') ?? [];
+    if (stamp && !isLater(stamp, pulledUpTo)) this.requestCanonicalReconcile(after);
+    else after.once('pull again', () => this.startPull(feed));
   }
 
   private startPull(feed: string): void {

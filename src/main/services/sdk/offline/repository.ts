@@ -5,6 +5,7 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
 import { logFailure } from './failures';
 import { type BeforeCommit, type CreateOptions, LocalWrites } from './local-writes';
+import { Merging } from './merging';
 import { Parking } from './parking';
 import type { PendingChange } from './pending-change';
 import { Puller, type PullOptions, type PullResult } from './pull';
@@ -41,13 +42,12 @@ export class SdkOfflineRepository {
     const push = () => void this.trySyncPending();
     this.core = new TableCore(tableName, tableClient, deps);
     const reconciler = new Reconciler(this.core, () => this.pullFromServer());
-    this.queue = new ChangeQueue(this.core);
+    const parking = new Parking(this.core, reconciler);
+    this.queue = new ChangeQueue(this.core, parking);
     this.writes = new LocalWrites(this.core, this.queue, push);
-    this.pusher = new Pusher(
-      this.core,
-      new Settlement(this.core, reconciler, new Parking(this.core, reconciler)),
-    );
-    this.puller = new Puller(this.core, reconciler, this.queue, push);
+    const merging = new Merging(this.core, parking, push);
+    this.pusher = new Pusher(this.core, new Settlement(this.core, reconciler, parking), merging);
+    this.puller = new Puller(this.core, reconciler, this.queue, merging, push);
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
   }

@@ -1,7 +1,9 @@
 import { logger } from '../../../logger';
+import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import type { BatchVerdicts } from './batch-verdicts';
 import { isSameRevision } from './change-identity';
+import { type BasedChange, isBased, rebased } from './document-edits';
 import {
   isConsentMissingError,
   isTerminalError,
@@ -9,6 +11,7 @@ import {
   ROW_MISSING,
   renewedKey,
   renewsKey,
+  UNCONFIRMED,
   waitsForParent,
 } from './failures';
 import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './fold-change';
@@ -99,11 +102,23 @@ export class Settlement {
       return;
     }
     outbox.remove(live.id);
+    if (live.theirs && !isLater(stamp, live.theirs.updated_at)) {
+      this.showVersion(live.id, live.theirs, after);
+      return;
+    }
     const overtaken = live.heldBack && !isLater(stamp, live.heldBack);
     // A response to a repeated request can be stale: the server has moved on, and pulls are past
     // it.
     if (overtaken) this.reconciler.requestCanonicalReconcile(after);
     else this.adoptStamp(live, stamp);
+  }
+
+  /** Somebody has stored it since; the pull that brought it knew that an answer was still due. */
+  private showVersion(id: string, version: MirrorRow, after: AfterCommit): void {
+    const { store, table } = this.core;
+    const row = store.getRawRowById(table, id);
+    if (row) store.storeRows(table, [{ ...withoutMarks(row), ...version }]);
+    this.core.rowChanged(after, id);
   }
 
   /**
@@ -132,6 +147,10 @@ export class Settlement {
     after: AfterCommit,
   ): void {
     const { outbox, table } = this.core;
+    if (isBased(live) && isOutdated(verdict)) {
+      this.waitForVersion(live, verdict, after);
+      return;
+    }
     if (!isTerminalError(table, verdict) && !this.parentNeverComes(live, verdict)) {
       this.tryLater(live, verdict, after);
       return;
@@ -147,6 +166,17 @@ export class Settlement {
       this.parking.parkChange(live, verdict, after);
     } else {
       this.drop(live, verdict, attemptedBefore, after);
+    }
+  }
+
+  /** The edit is merged with the version that it doesn't know yet, and then sent again. */
+  private waitForVersion(live: BasedChange, verdict: Verdict, after: AfterCommit): void {
+    const known = { ...live, sent: false };
+    if (rebased(known)) {
+      this.core.outbox.put(renewedKey(known));
+    } else {
+      this.tryLater(live, verdict, after);
+      this.reconciler.fetchVersion(verdict.server_updated_at, after);
     }
   }
 
@@ -244,6 +274,9 @@ export class Settlement {
     else this.core.outbox.remove(live.id);
   }
 }
+
+/** Some servers pass over an edit of an older version without a word. */
+const isOutdated = ({ code }: Verdict): boolean => code === LOST_CONFLICT || code === UNCONFIRMED;
 
 /** Refusals that the user can do something about. */
 const mustBeKept = (change: PendingChange, verdict: Verdict): boolean =>

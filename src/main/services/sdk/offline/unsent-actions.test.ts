@@ -194,7 +194,7 @@ it('restores such a template from the recycle bin for everybody', async () => {
   expect(test.device.ledger).toEqual([]);
 });
 
-it('offers the edit of such a template again once somebody else has restored it', async () => {
+it('sends the edit of such a template once somebody else has restored it', async () => {
   const { repo, id } = await deletedElsewhere();
   const payload = { id, deleted_at: null };
   test.server.push(
@@ -203,13 +203,8 @@ it('offers the edit of such a template again once somebody else has restored it'
   );
   await test.time.finish(repo.sync());
   await test.time.pass(5000);
-  // Restoring it made a newer version.
-  expect(test.device.ledger).toMatchObject([
-    { kind: 'conflict', conflict_fields: ['description'] },
-  ]);
-  await repo.resendUnsent(id);
-  await test.time.pass(5000);
   expect(test.server.liveRows('workout_templates')).toMatchObject([{ id, description: 'new' }]);
+  expect(test.device.ledger).toEqual([]);
 });
 
 it('changes nothing when a decision cannot be stored', async () => {

@@ -1,5 +1,6 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
+import { basisOf, isDocument, mergeField } from './document-edits';
 import { isDeletedHere, type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
@@ -59,10 +60,15 @@ export class UnsentActions {
     const live = outbox.get(entry.row_id);
     const newer = waitingFields(live);
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
+    const { base } = entry.change;
     const fields = Object.fromEntries(
       names
-        .filter((name) => Object.hasOwn(lost, name) && !Object.hasOwn(newer, name))
-        .map((name) => [name, lost[name]]),
+        .filter((name) => Object.hasOwn(lost, name))
+        .filter((name) => (base && isDocument(table, name)) || !Object.hasOwn(newer, name))
+        .map((name) => [
+          name,
+          base ? mergeField(table, name, [lost[name], base[name], row[name]], 'own') : lost[name],
+        ]),
     );
     // Somebody has deleted what the user had created or brought back.
     if (lost.deleted_at === null && row.deleted_at && !isDeletedHere(live)) {
@@ -73,7 +79,14 @@ export class UnsentActions {
     const next = { ...row, ...fields };
     this.core.assertIntent(next);
     store.storeRows(table, [next]);
-    this.queue.queueChange({ ...this.change(entry.row_id, 'update'), data: fields }, after);
+    this.queue.queueChange(
+      {
+        ...this.change(entry.row_id, 'update'),
+        ...basisOf(table, row, fields),
+        data: fields,
+      },
+      after,
+    );
   }
 
   /**

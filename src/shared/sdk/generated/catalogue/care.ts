@@ -49,6 +49,7 @@ export const care = {
       boolean: 'is_template',
       json: 'target_outcomes',
     },
+    documents: 'target_outcomes',
     access: access.coaching,
     scope: { client: 'user_id', sharedWhen: 'is_template' },
     indexes: ['user_id is_template name', 'user_id is_template updated_at', 'user_id start_date'],

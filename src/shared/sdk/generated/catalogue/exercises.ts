@@ -12,6 +12,8 @@ export const exercises = {
       json: `tags categories equipment_classes j_muscle_engagements j_name_i18n j_aliases
         j_media_refs j_metrics_schema j_default_prescription j_coaching_cues`,
     },
+    documents: `tags categories equipment_classes j_muscle_engagements j_name_i18n j_aliases
+      j_media_refs j_metrics_schema j_default_prescription j_coaching_cues`,
     access: access.recorded,
     silos: ['staff'],
   },

@@ -5,6 +5,7 @@ import type { TableDefinition } from '../table-definition';
 export const nutrition = {
   nutrition_templates: {
     columns: { uuid: 'company_id created_by', text: 'name description category', json: 'data' },
+    documents: 'data',
     access: access.staff,
     indexes: ['company_id name', 'company_id category name'],
   },
@@ -18,6 +19,7 @@ export const nutrition = {
       boolean: 'is_active is_template',
       json: 'data scheduled_times specific_dates',
     },
+    documents: 'data',
     access: access.coaching,
     indexes: ['user_id client_contract_id', 'client_contract_id created_at'],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },

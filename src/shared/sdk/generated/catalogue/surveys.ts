@@ -11,6 +11,7 @@ export const surveys = {
       boolean: 'is_active',
       json: 'configuration scheduled_times specific_dates',
     },
+    documents: 'configuration',
     access: access.coaching,
     scope: { contract: 'client_contract_id', sharedWithout: 'client_contract_id' },
     silos: ['staff'],

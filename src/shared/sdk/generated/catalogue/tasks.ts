@@ -94,6 +94,7 @@ export const tasks = {
       boolean: 'is_active generate_per_client',
       json: 'schedule_config task_template assignment_rules trigger_config',
     },
+    documents: 'schedule_config task_template assignment_rules trigger_config',
     access: access.staff,
     author: 'creator_id',
     indexes: ['company_id name'],

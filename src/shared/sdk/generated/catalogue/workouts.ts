@@ -10,6 +10,7 @@ export const workouts = {
       boolean: 'is_template',
       json: 'data',
     },
+    documents: 'data',
     access: access.staff,
     indexes: ['company_id name'],
   },
@@ -46,6 +47,7 @@ export const workouts = {
       number: 'order_index',
       json: 'prescription',
     },
+    documents: 'prescription',
     access: access.coaching,
     scope: { parent: ['workout_id', 'workouts'] },
   },
@@ -56,6 +58,7 @@ export const workouts = {
       boolean: 'is_active',
       json: 'config',
     },
+    documents: 'config',
     access: access.coaching,
     // A rule without a plan is one of the company's saved rule templates.
     scope: { parent: ['workout_plan_id', 'workout_plans'], sharedWithout: 'workout_plan_id' },

@@ -2,6 +2,7 @@ import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import type { PendingChange } from '../pending-change';
 import type { Device } from './device';
+import { type FieldPath, valueAt } from './document-items';
 import type { ModelServer } from './model-server';
 
 export type EditKind = 'create' | 'update' | 'delete' | 'restore';
@@ -23,8 +24,8 @@ export interface Edit {
   readonly before: MirrorRow;
 }
 
-const holds = (data: MirrorRow | undefined, field: string, value: string): boolean =>
-  data?.[field] === value;
+const holds = (data: MirrorRow | undefined, field: FieldPath, value: string): boolean =>
+  valueAt(data, field) === value;
 
 const changeHolds = (change: PendingChange, field: string, value: string): boolean =>
   holds(change.data, field, value) ||
@@ -88,11 +89,31 @@ export class EditBook {
     field: string,
     value: string,
   ): boolean {
+    const arrived =
+      field.includes('/') && !this.reapplied.has(edit.rowId)
+        ? this.isKept(edit, field, value)
+        : this.server.applied.some(({ mutation }) => holds(mutation.payload, field, value));
     return (
-      this.server.applied.some(({ mutation }) => holds(mutation.payload, field, value)) ||
+      arrived ||
       later.some((next) => Object.hasOwn(next.values, field)) ||
       this.wentWithRow(edit, later) ||
       this.decisionsAbout(device, edit).some((change) => changeHolds(change, field, value))
+    );
+  }
+
+  /**
+   * An item of a document may travel along with the edits of others, so it isn't enough that it has
+   * once arrived. Only somebody who has seen it may replace it.
+   */
+  private isKept({ table, rowId }: Edit, field: FieldPath, value: string): boolean {
+    return (
+      holds(this.server.rows(table).get(rowId), field, value) ||
+      this.edits.some(
+        (other) =>
+          other.rowId === rowId &&
+          Object.hasOwn(other.values, field) &&
+          holds(other.before, field, value),
+      )
     );
   }
 
@@ -164,8 +185,9 @@ export class EditBook {
       const isLosing = queued !== undefined && String(shown?.updated_at) > queued;
       if (!shown || isLosing) continue;
       for (const [field, value] of Object.entries(edit.values)) {
-        if (value !== shown[field] && shown[field] === edit.before[field]) {
-          yield `${device.name} sees ${edit.table}/${edit.rowId.slice(0, 8)} fall back from "${value}" to "${shown[field]}"`;
+        const now = valueAt(shown, field);
+        if (value !== now && now === valueAt(edit.before, field)) {
+          yield `${device.name} sees ${edit.table}/${edit.rowId.slice(0, 8)} fall back from "${value}" to "${now}"`;
         }
       }
     }

@@ -1,7 +1,9 @@
+import { isSameJson } from '@shared/core/canonical-json';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { openTestStore } from '../../../persistence/testing/open-test-store';
 import { Chance } from './chance';
 import { Device, type World } from './device';
+import { columnsWith, valueAt } from './document-items';
 import { EditBook } from './edits';
 import { ModelServer } from './model-server';
 import { drawWeather, FAIR } from './network';
@@ -10,6 +12,7 @@ import { WorldTime } from './world-time';
 const FIELDS: Readonly<Record<string, readonly string[]>> = {
   client_notes: ['content', 'category'],
   workout_templates: ['name', 'description'],
+  nutrition_templates: ['name', 'data/a', 'data/b', 'data/c', 'data/0', 'data/1', 'data/2'],
   client_goals: ['title', 'category'],
   goal_milestones: ['description'],
   kb_assignments: [],
@@ -237,7 +240,7 @@ class History {
       table === 'kb_assignments'
         ? { course_id: COURSES[chance.below(2)], assigned_to: CLIENT }
         : goal && { goal_id: goal };
-    const row = await device.repo(table).create({ ...values, ...links });
+    const row = await device.repo(table).create({ ...columnsWith({}, values), ...links });
     this.note(device, table, String(row.id), 'create', values);
   }
 
@@ -253,15 +256,17 @@ class History {
       if (await repo.delete(id)) this.note(device, table, id, kind, {});
       return;
     }
-    const names = (FIELDS[table] ?? []).filter(() => chance.happens(0.6));
+    const known = FIELDS[table] ?? [];
+    const names = known.filter(() => chance.happens(known.length > 2 ? 0.25 : 0.6));
     const values = Object.fromEntries(names.map((name) => [name, this.value()]));
-    const fields = kind === 'restore' ? { deleted_at: null } : values;
+    const fields = kind === 'restore' ? { deleted_at: null } : columnsWith(before, values);
     const row = await repo.update(id, fields);
     if (!row) return;
     this.note(device, table, id, kind, kind === 'restore' ? {} : values, before);
     const shown = device.liveRow(table, id);
     for (const [name, value] of Object.entries(fields)) {
-      if (shown?.[name] !== value) throw new Error(`An edit of ${table}/${id} is not shown`);
+      if (!isSameJson(shown?.[name], value))
+        throw new Error(`An edit of ${table}/${id} is not shown`);
     }
   }
 
@@ -394,7 +399,7 @@ class History {
       const shown = device.window.rows(table);
       for (const id of new Set([...here.keys(), ...shown.keys()])) {
         const same = (FIELDS[table] ?? []).every(
-          (name) => here.get(id)?.[name] === shown.get(id)?.[name],
+          (name) => valueAt(here.get(id), name) === valueAt(shown.get(id), name),
         );
         if (!same || here.has(id) !== shown.has(id)) {
           yield `A window of ${device.name} was not told about ${table}/${id.slice(0, 8)}`;

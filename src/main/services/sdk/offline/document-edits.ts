@@ -1,0 +1,143 @@
+/**
+ * Edits of rows that hold documents. They remember the version on which they are based, are only
+ * accepted on top of that one, and are merged with whatever others have stored since.
+ */
+import { isSameJson } from '@shared/core/canonical-json';
+import { isSameDocument, mergeDocuments, type Winner } from '@shared/core/merge-documents';
+import { documentColumnsOf } from '@shared/sdk/generated/tables';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { instantOf, isLater } from '../../persistence/store/instants';
+import { type PendingChange, revisionOf, waitingFields } from './pending-change';
+import { hasMark } from './row-marks';
+import { latestStamp } from './stamps';
+
+/** For a row that the server may never have had like this: whatever it holds is newer. */
+const BEFORE_ANY_VERSION = new Date(0).toISOString();
+
+export type BasedChange = PendingChange & { readonly base: MirrorRow; readonly data: MirrorRow };
+
+export const isBased = (change: PendingChange | undefined): change is BasedChange =>
+  change?.operation === 'update' && change.base !== undefined && change.data !== undefined;
+
+const namesOf = (fields: MirrorRow): string[] =>
+  Object.keys(fields).filter((name) => name !== 'updated_at');
+
+const pick = (row: MirrorRow, names: readonly string[]): MirrorRow =>
+  Object.fromEntries(names.map((name) => [name, row[name] ?? null]));
+
+export const hasDocuments = (table: string): boolean => documentColumnsOf(table).length > 0;
+
+/** What an edit of these fields is based on, in a table with documents. */
+export function basisOf(
+  table: string,
+  row: MirrorRow,
+  fields: MirrorRow,
+): Pick<PendingChange, 'base'> {
+  // Nobody else has edited a row that comes out of the recycle bin.
+  if (!hasDocuments(table) || Object.hasOwn(fields, 'deleted_at')) return {};
+  const stamp = hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
+  return { base: { ...pick(row, namesOf(fields)), updated_at: stamp } };
+}
+
+type Versions = readonly [own: unknown, base: unknown, latest: unknown];
+
+export const isDocument = (table: string, name: string): boolean =>
+  documentColumnsOf(table).includes(name);
+
+const isSameField = (table: string, name: string, a: unknown, b: unknown): boolean =>
+  isDocument(table, name) ? isSameDocument(a, b) : isSameJson(a, b);
+
+/** Joins one field that was edited here and elsewhere since `base`. */
+export function mergeField(
+  table: string,
+  name: string,
+  [own, base, latest]: Versions,
+  winner: Winner,
+): unknown {
+  if (isDocument(table, name)) return mergeDocuments(own, base, latest, winner);
+  if (isSameJson(own, base)) return latest;
+  return isSameJson(latest, base) || winner === 'own' ? own : latest;
+}
+
+/** Notes the newest version that others have stored, as far as the change touches it. */
+export function withVersion(change: BasedChange, version: MirrorRow): BasedChange {
+  const names = namesOf(waitingFields(change));
+  return { ...change, theirs: { ...pick(version, names), updated_at: version.updated_at } };
+}
+
+export interface Rebased {
+  /** What is left to send, or null. */
+  readonly change: PendingChange | null;
+  /** What gave way because somebody else has changed the same: their version is its base. */
+  readonly lost: PendingChange | null;
+  /** The fields as they are now to be shown. */
+  readonly shown: MirrorRow;
+}
+
+/**
+ * The change on top of the newest version of others. Null while there is none, or while the server
+ * may still say that it has stored the change before.
+ */
+export function rebased(change: PendingChange | undefined): Rebased | null {
+  if (!isBased(change) || !change.theirs || change.sent || change.earlier) return null;
+  const { theirs, lastError: _, firstFailedAt: __, ...rest } = change;
+  if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
+  const { table, base, data } = change;
+  const isOlder = isLater(theirs.updated_at, change.timestamp);
+  const fields = namesOf(data).map((name) => {
+    const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
+    const versions = [data[name] ?? null, base[name], latest] as const;
+    const keepsTheirs = isOlder || isDocument(table, name);
+    const merged = mergeField(table, name, versions, keepsTheirs ? 'latest' : 'own');
+    return { name, latest, merged, wanted: mergeField(table, name, versions, 'own') };
+  });
+  type Field = (typeof fields)[number];
+  const rowOf = (given: readonly Field[], version: Exclude<keyof Field, 'name'>, stamp: unknown) =>
+    Object.fromEntries([...given.map((f) => [f.name, f[version]]), ['updated_at', stamp]]);
+
+  const left = fields.filter((f) => !isSameField(table, f.name, f.merged, f.latest));
+  const lost = fields.filter((f) => !isSameField(table, f.name, f.merged, f.wanted));
+  const stamp = latestStamp(instantOf(change.timestamp), instantOf(theirs.updated_at) + 1);
+  const next = { ...rest, timestamp: stamp, revision: revisionOf(change) + 1, retryCount: 0 };
+  return {
+    change:
+      left.length > 0
+        ? {
+            ...next,
+            data: rowOf(left, 'merged', stamp),
+            base: rowOf(left, 'latest', theirs.updated_at),
+          }
+        : null,
+    lost:
+      lost.length > 0
+        ? {
+            ...next,
+            data: rowOf(lost, 'wanted', stamp),
+            base: rowOf(lost, 'merged', theirs.updated_at),
+          }
+        : null,
+    shown: {
+      ...theirs,
+      ...rowOf(fields, 'merged', left.length > 0 ? stamp : theirs.updated_at),
+    },
+  };
+}
+
+/** Two edits that gave way one after the other, as one against the later version. */
+export function joinedClashes(
+  older: PendingChange,
+  newer: PendingChange,
+): Pick<PendingChange, 'data' | 'base'> {
+  if (!isBased(older) || !isBased(newer)) return {};
+  const { table, data, base } = newer;
+  const shared = namesOf(older.data).filter((name) => Object.hasOwn(data, name));
+  const joined = shared.map((name) => {
+    const again = [older.data[name], older.base[name], base[name]] as const;
+    const onLatest = mergeField(table, name, again, 'own');
+    return [name, mergeField(table, name, [data[name], base[name], onLatest], 'own')];
+  });
+  return {
+    data: { ...older.data, ...data, ...Object.fromEntries(joined) },
+    base: { ...older.base, ...base },
+  };
+}

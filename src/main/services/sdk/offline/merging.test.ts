@@ -1,0 +1,75 @@
+import { expect, it } from 'vitest';
+import { eachDevice } from './testing/each-device';
+
+const test = eachDevice();
+const TABLE = 'workout_exercises';
+
+const sets = (...weights: number[]) => ({
+  sets: weights.map((weight_kg) => ({ reps: 8, weight_kg })),
+});
+
+/** An exercise that both know, edited here while the connection is lost. */
+async function editedOffline(...weights: number[]) {
+  const repo = test.repo(TABLE);
+  const row = await repo.create({ notes: 'Slowly', prescription: sets(60, 60, 60, 60) });
+  const id = String(row.id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, { prescription: sets(...weights) });
+  return { repo, id };
+}
+
+function colleagueWrites(id: string, fields: object): void {
+  const payload = { id, ...fields };
+  test.server.push([{ id: `${Math.random()}`, table: TABLE, operation: 'update', payload }], 'Ben');
+}
+
+async function reconnect() {
+  test.device.network.online = true;
+  await test.time.finish(test.repo(TABLE).sync());
+  await test.time.pass(10_000);
+}
+
+it('joins an edit made offline with what a colleague has stored meanwhile', async () => {
+  const { repo, id } = await editedOffline(60, 60, 60, 70);
+  await test.time.pass(60_000);
+  colleagueWrites(id, { prescription: sets(60, 65, 60, 60), notes: 'Fast' });
+  await reconnect();
+  const joined = { id, notes: 'Fast', prescription: sets(60, 65, 60, 70) };
+  expect(test.server.liveRows(TABLE)).toMatchObject([joined]);
+  expect(await repo.getAll()).toMatchObject([joined]);
+  expect(test.device.ledger).toEqual([]);
+});
+
+it('keeps what a colleague stores while an edit is on its way to the server', async () => {
+  const { repo, id } = await editedOffline(60, 60, 60, 60);
+  await reconnect();
+  await repo.update(id, { prescription: sets(60, 60, 60, 70) });
+  colleagueWrites(id, { prescription: sets(60, 65, 60, 60) });
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(TABLE)).toMatchObject([{ prescription: sets(60, 65, 60, 70) }]);
+});
+
+it('asks only about the item that both have changed, and puts only that one back', async () => {
+  const { repo, id } = await editedOffline(60, 70, 60, 70);
+  colleagueWrites(id, { prescription: sets(50, 65, 60, 60) });
+  await reconnect();
+  expect(test.server.liveRows(TABLE)).toMatchObject([{ prescription: sets(50, 65, 60, 70) }]);
+  expect(test.device.ledger).toMatchObject([
+    {
+      kind: 'conflict',
+      conflict_fields: ['prescription'],
+      change: {
+        data: { prescription: sets(50, 70, 60, 70) },
+        base: { prescription: sets(50, 65, 60, 70) },
+      },
+    },
+  ]);
+  await repo.update(id, { prescription: sets(50, 65, 80, 70) });
+  await test.time.pass(5000);
+  colleagueWrites(id, { prescription: sets(40, 65, 80, 70) });
+  await repo.resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(TABLE)).toMatchObject([{ prescription: sets(40, 70, 80, 70) }]);
+  expect(test.device.ledger).toEqual([]);
+});

@@ -1,0 +1,73 @@
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { isLater } from '../../persistence/store/instants';
+import { isNestedTooDeeply, rowKeyFor } from '../../persistence/store/rows';
+import { hasDocuments, isBased, rebased, withVersion } from './document-edits';
+import type { Parking } from './parking';
+import { type PendingChange, waitingFields } from './pending-change';
+import type { AfterCommit, TableCore } from './table-core';
+import { isConflictEntry } from './unsent-ledger';
+
+/**
+ * Keeps the queued edits of a table with documents in step with what others store. Where both have
+ * changed the same item, theirs stands and the user decides about their own.
+ */
+export class Merging {
+  constructor(
+    private readonly core: TableCore,
+    private readonly parking: Parking,
+    private readonly push: () => void,
+  ) {}
+
+  /** Stores those of the pulled rows for which such an edit waits, and returns them. */
+  meet(versions: readonly MirrorRow[], after: AfterCommit): ReadonlySet<MirrorRow> {
+    const { ledger, outbox, store, table } = this.core;
+    const met = new Set<MirrorRow>();
+    if (!hasDocuments(table)) return met;
+    const parked = new Map(
+      ledger
+        .list(table)
+        .filter((entry) => !isConflictEntry(entry) && !outbox.get(entry.row_id))
+        .map((entry) => [entry.row_id, entry]),
+    );
+    if (outbox.size + parked.size === 0) return met;
+    for (const version of versions) {
+      const id = rowKeyFor(table, version);
+      const entry = id ? parked.get(id) : undefined;
+      const change = id ? (outbox.get(id) ?? entry?.change) : undefined;
+      if (!id || !isBased(change) || version.deleted_at || isNestedTooDeeply(version)) continue;
+      met.add(version);
+      if (store.getRawRowById(table, id) && !isNews(change, version)) continue;
+      const noted = withVersion(change, version);
+      if (entry) ledger.put({ ...entry, change: noted });
+      else outbox.put(noted);
+      store.storeRows(table, [{ ...version, ...waitingFields(change) }]);
+      this.core.rowChanged(after, id);
+      if (this.bringInStep(id, after)) after.once('push', this.push);
+    }
+    return met;
+  }
+
+  /** Puts a queued edit on top of the newest version that is known here. False when it is already. */
+  bringInStep(id: string, after: AfterCommit): boolean {
+    const { outbox, store, table } = this.core;
+    const step = rebased(outbox.get(id));
+    if (!step) return false;
+    if (step.change) outbox.put(step.change);
+    else outbox.remove(id);
+    if (step.lost) this.parking.parkClash(step.lost, after);
+    const row = store.getRawRowById(table, id);
+    if (row) store.storeRows(table, [{ ...row, ...step.shown }]);
+    this.core.rowChanged(after, id);
+    return true;
+  }
+}
+
+/** The server's version on which the oldest unconfirmed revision is based. */
+const knownVersion = ({ base, earlier, theirs }: PendingChange): MirrorRow | undefined =>
+  theirs ?? (earlier ? knownVersion(earlier) : base);
+
+/** A page may have been under way since before the version that is already known. */
+const isNews = (change: PendingChange, version: MirrorRow): boolean => {
+  const known = knownVersion(change);
+  return !known || isLater(version.updated_at, known.updated_at);
+};

@@ -1,0 +1,113 @@
+import fc from 'fast-check';
+import { expect, it } from 'vitest';
+import { isSameDocument, mergeDocuments } from './merge-documents';
+
+const set = (reps: number, weight_kg: number) => ({ reps, weight_kg });
+const SETS = [set(10, 40), set(8, 60), set(8, 60), set(6, 70)];
+const MEALS = [
+  { id: 'b', name: 'Breakfast', calories: 400 },
+  { id: 'l', name: 'Lunch', calories: 600, foods: [{ id: 'f', grams: 100 }] },
+];
+const SNACK = { id: 's', name: 'Snack' };
+const [BREAKFAST, LUNCH] = MEALS;
+
+it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>([
+  [
+    'different sets, which have no ids',
+    SETS,
+    SETS.with(1, set(8, 62.5)),
+    SETS.with(3, set(5, 70)),
+    [SETS[0], set(8, 62.5), SETS[2], set(5, 70)],
+  ],
+  [
+    'an edited set below one that was added, another having been removed',
+    SETS,
+    SETS.with(3, set(6, 75)),
+    [set(12, 20), ...SETS.slice(0, 3), SETS[3]],
+    [set(12, 20), ...SETS.slice(0, 3), set(6, 75)],
+  ],
+  [
+    'what both have written alike',
+    SETS,
+    SETS.map((each) => ({ ...each, rest: 90 })).with(1, { reps: 9, weight_kg: 60, rest: 90 }),
+    SETS.map((each) => ({ ...each, rest: 90 })).with(1, { reps: 8, weight_kg: 60, rest: 90 }),
+    SETS.map((each) => ({ ...each, rest: 90 })).with(1, { reps: 9, weight_kg: 60, rest: 90 }),
+  ],
+  [
+    'different fields of a meal, and a new one',
+    { notes: 'Old', meals: MEALS },
+    { notes: 'Old', meals: [BREAKFAST, { ...LUNCH, name: 'Mine' }] },
+    { notes: 'New', meals: [SNACK, BREAKFAST, { ...LUNCH, calories: 700 }] },
+    { notes: 'New', meals: [SNACK, BREAKFAST, { ...LUNCH, name: 'Mine', calories: 700 }] },
+  ],
+  [
+    'a new order and an edit',
+    MEALS,
+    [LUNCH, BREAKFAST],
+    [BREAKFAST, SNACK, LUNCH],
+    [LUNCH, BREAKFAST, SNACK],
+  ],
+  ['days that were added and removed', ['Mo', 'We'], ['Mo', 'We', 'Fr'], ['We'], ['We', 'Fr']],
+  [
+    'meals whose ids are made up at each reading',
+    [
+      { id: 1, name: 'a' },
+      { id: 2, name: 'b' },
+    ],
+    [
+      { id: 1, name: 'a' },
+      { id: 2, name: 'mine' },
+    ],
+    [{ name: 'theirs' }, { name: 'b' }],
+    [{ name: 'theirs' }, { name: 'mine' }],
+  ],
+  [
+    'a document that travels as its text',
+    { a: 1, b: 1 },
+    { a: 2, b: 1 },
+    '{"b":3,"a":1}',
+    { a: 2, b: 3 },
+  ],
+])('merges %s', (_, base, own, latest, merged) => {
+  expect(mergeDocuments(own, base, latest, 'own')).toEqual(merged);
+  expect(mergeDocuments(own, base, latest, 'latest')).toEqual(merged);
+});
+
+it.each<[string, base: unknown, own: unknown, latest: unknown]>([
+  ['field of a meal', MEALS, [{ ...BREAKFAST, name: 'Mine' }], [{ ...BREAKFAST, name: 'Theirs' }]],
+  ['set, although in different fields', SETS, SETS.with(0, set(12, 40)), SETS.with(0, set(10, 45))],
+  [
+    'meal, which one of them has removed',
+    MEALS,
+    [BREAKFAST],
+    [BREAKFAST, { ...LUNCH, name: 'New' }],
+  ],
+])('leaves the choice where both changed the same %s', (_, base, own, latest) => {
+  expect(mergeDocuments(own, base, latest, 'own')).toEqual(own);
+  expect(mergeDocuments(own, base, latest, 'latest')).toEqual(latest);
+  expect(mergeDocuments(latest, base, own, 'own')).toEqual(latest);
+});
+
+it('loses no edit of two people who change different items', () => {
+  const items = fc.uniqueArray(fc.nat(20), { minLength: 2 });
+  const withIds = fc.boolean();
+  fc.assert(
+    fc.property(
+      items,
+      withIds,
+      fc.infiniteStream(fc.constantFrom('own', 'latest', '')),
+      (ids, named, turns) => {
+        const base = ids.map((id) => ({ ...(named && { id }), text: `${id}` }));
+        const editors = ids.map(() => turns.next().value ?? '');
+        const by = (editor: string) =>
+          base.map((item, index) => (editors[index] === editor ? { ...item, text: editor } : item));
+        const merged = mergeDocuments(by('own'), base, by('latest'), 'latest');
+        const expected = base.map((item, index) => ({
+          ...item,
+          text: editors[index] || item.text,
+        }));
+        expect(isSameDocument(merged, expected)).toBe(true);
+      },
+    ),
+  );
+});

@@ -1,0 +1,149 @@
+/**
+ * Joins what two people made of one JSON document: a prescription, a plan's meals, a questionnaire.
+ * Each keeps what they have changed, item by item and field by field.
+ */
+import { canonicalJson, isSameJson } from './canonical-json';
+import { isRecord, isText, parseJson, type UnknownRecord } from './guards';
+
+/** Whose version stands where both have changed the same thing. */
+export type Winner = 'own' | 'latest';
+
+type List = readonly unknown[];
+
+/** A document may travel as its text. */
+const readDocument = (value: unknown): unknown =>
+  isText(value) ? (parseJson(value) ?? value) : value;
+
+export const isSameDocument = (a: unknown, b: unknown): boolean =>
+  isSameJson(readDocument(a), readDocument(b));
+
+/** What `own` changed since `base`, on top of `latest`. */
+export function mergeDocuments(
+  own: unknown,
+  base: unknown,
+  latest: unknown,
+  winner: Winner,
+): unknown {
+  return merge(readDocument(own), readDocument(base), readDocument(latest), winner);
+}
+
+function merge(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {
+  if (isSameJson(own, latest) || isSameJson(own, base)) return latest;
+  if (isSameJson(latest, base)) return own;
+  if (isRecord(own) && isRecord(latest)) {
+    return mergeFields(own, isRecord(base) ? base : {}, latest, winner);
+  }
+  if (Array.isArray(own) && Array.isArray(latest)) {
+    return mergeLists(own, Array.isArray(base) ? base : [], latest, winner);
+  }
+  return winner === 'own' ? own : latest;
+}
+
+function mergeFields(
+  own: UnknownRecord,
+  base: UnknownRecord,
+  latest: UnknownRecord,
+  winner: Winner,
+): UnknownRecord {
+  const names = [...new Set([...Object.keys(latest), ...Object.keys(own)])];
+  const merged = names.map((name) => [name, merge(own[name], base[name], latest[name], winner)]);
+  return Object.fromEntries(merged.filter(([, value]) => value !== undefined));
+}
+
+// --- lists ------------------------------------------------------------------------
+
+const idOf = (item: unknown): unknown => (isRecord(item) ? item.id : undefined);
+const textOf = (item: unknown): unknown => (isRecord(item) ? undefined : canonicalJson(item));
+
+/** Items with the same key are versions of one another. */
+type Keyed = ReadonlyMap<string, unknown>;
+
+function mergeLists(own: List, base: List, latest: List, winner: Winner): List {
+  const versions = [own, base, latest] as const;
+  const keyOf = [idOf, textOf].find((key) => isIdentifiedBy(key, versions));
+  const keyed = (items: List): Keyed =>
+    new Map(keyOf ? items.map((item) => [String(keyOf(item)), item]) : alignedWith(base, items));
+  const [mine, before, theirs] = [keyed(own), keyed(base), keyed(latest)];
+  const isOrderKept = [...mine.keys()].join() === [...before.keys()].join();
+  const order = isOrderKept ? joinOrders(theirs, mine) : joinOrders(mine, theirs);
+  const mergeItem = keyOf ? merge : mergeUnnamed;
+  return order.flatMap((key) => {
+    if (mine.has(key) && theirs.has(key)) {
+      return [mergeItem(mine.get(key), before.get(key), theirs.get(key), winner)];
+    }
+    const left = mine.has(key) ? mine.get(key) : theirs.get(key);
+    if (!before.has(key)) return [left];
+    // One has removed the item, which counts unless the other has changed it.
+    const isRemoved = isSameJson(left, before.get(key));
+    return isRemoved || mine.has(key) !== (winner === 'own') ? [] : [left];
+  });
+}
+
+/** Ids that are made up at each reading identify nothing. */
+function isIdentifiedBy(
+  keyOf: (item: unknown) => unknown,
+  [own, base, latest]: readonly [List, List, List],
+): boolean {
+  const isUnique = (items: List) => {
+    const keys = new Set(items.map(keyOf));
+    return keys.size === items.length && !keys.has(undefined) && !keys.has(null);
+  };
+  const known = new Set(base.map(keyOf));
+  const isRelated = (items: List) =>
+    known.size === 0 || items.length === 0 || items.some((item) => known.has(keyOf(item)));
+  return [own, base, latest].every(isUnique) && isRelated(own) && isRelated(latest);
+}
+
+/**
+ * Items without a name, such as the sets of an exercise, are known by their place. Where a list has
+ * grown or shrunk, what is equal at both ends shows where that happened.
+ */
+function alignedWith(base: List, items: List): [string, unknown][] {
+  const shorter = Math.min(base.length, items.length);
+  let head = 0;
+  while (head < shorter && isSameJson(base[head], items[head])) head++;
+  let tail = 0;
+  while (tail < shorter - head && isSameJson(base.at(-1 - tail), items.at(-1 - tail))) tail++;
+  if (base.length === items.length) tail = 0;
+  const added = new Map<string, number>();
+  return items.map((item, index) => {
+    if (index >= items.length - tail) return [`#${index + base.length - items.length}`, item];
+    if (index < base.length - tail) return [`#${index}`, item];
+    const text = canonicalJson(item) ?? '';
+    const count = (added.get(text) ?? 0) + 1;
+    added.set(text, count);
+    return [`+${count} ${text}`, item];
+  });
+}
+
+/** The order of `first`; what only `second` has follows whatever precedes it there. */
+function joinOrders(first: Keyed, second: Keyed): readonly string[] {
+  const order = [...first.keys()];
+  let place = 0;
+  for (const key of second.keys()) {
+    const known = order.indexOf(key);
+    if (known === -1) order.splice(place, 0, key);
+    place = (known === -1 ? place : known) + 1;
+  }
+  return order;
+}
+
+/**
+ * The figures of a set belong together: from the weight of one version and the repetitions of the
+ * other would come a set that nobody has prescribed.
+ */
+function mergeUnnamed(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {
+  const isPlain = (item: unknown): item is UnknownRecord =>
+    isRecord(item) && !Object.values(item).some(Array.isArray);
+  if (!isPlain(own) || !isPlain(latest)) return merge(own, base, latest, winner);
+  const before = isRecord(base) ? base : {};
+  // An id that made this item no other one was made up when the list was read.
+  const names = Object.keys({ ...own, ...latest }).filter(
+    (name) => name !== 'id' && !isSameJson(own[name], latest[name]),
+  );
+  const isEdited = (item: UnknownRecord) =>
+    names.some((name) => !isSameJson(item[name], before[name]));
+  const isClash = isEdited(own) && isEdited(latest);
+  if (!isClash) return mergeFields(own, before, latest, winner);
+  return winner === 'own' ? own : latest;
+}
