@@ -24,6 +24,7 @@ export function scheduledDoses(subject: Subject, days: readonly string[]) {
     plans: subject.rows('supplement_plans'),
     items: subject.rows('supplement_plan_items'),
     overrides: subject.rows('day_overrides'),
+    terms: subject.terms,
     today: subject.today,
     timeZone: subject.zone,
   });

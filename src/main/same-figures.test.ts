@@ -2,7 +2,7 @@ import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { RequestMember } from '@shared/bridge/member';
-import { selectClientContract } from '@shared/contracts/contract-life';
+import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
 import { mean, roundTo, sum } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
 import { dayInZonePlus, todayInZone } from '@shared/days/client-day';
@@ -116,7 +116,7 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
         clientId: clientUserId,
         companyId,
         timezone: profile?.timezone ?? '',
-        contracts,
+        terms: contractTerms(contracts, today),
         surveys: mirrorReader.rows('surveys', {}),
         completions: mirrorReader.rows('survey_completions', ofClient),
         overrides: mirrorReader.rows('day_overrides', ofClient),

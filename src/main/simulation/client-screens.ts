@@ -12,6 +12,7 @@ import { contractTerms, selectClientContract } from '@shared/contracts/contract-
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
+import { daysOffFrom } from '@shared/training/day-overrides';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import { readCalendarPlans } from '@/features/calendar/lib/calendar-reads';
 import { composeCalendar } from '@/features/calendar/lib/compose-calendar';
@@ -104,11 +105,17 @@ export async function lookAtScreens(life: ClientLife) {
     analytics: await analyticsOf(life),
     insights: insightsOf(life, days),
     habits: life.rows('habits').map((row) => toHabitCardVM(row, null)),
+    habitCalendar: {
+      today,
+      terms: frame.terms,
+      daysOff: daysOffFrom(life.rows('day_overrides')),
+      timeZone: ZONE,
+    },
     checkIns: {
       clientId: CLIENT,
       companyId: COMPANY,
       timezone: ZONE,
-      contracts,
+      terms: frame.terms,
       surveys: life.rows('surveys'),
       completions: [],
       overrides: life.rows('day_overrides'),
@@ -198,9 +205,9 @@ export const QUESTIONS = {
   },
   'habits due': {
     calendar: (screens, day) => dueInCalendar(screens, 'habit', day),
-    card: ({ habits, today }, day) =>
+    card: ({ habits, habitCalendar }, day) =>
       sum(
-        habitWindowRows(habits, [], { start: day, end: day }, today).map(
+        habitWindowRows(habits, [], { start: day, end: day }, habitCalendar).map(
           ({ scheduledDoses }) => scheduledDoses,
         ),
       ),

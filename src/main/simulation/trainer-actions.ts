@@ -1,10 +1,10 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
 import { selectClientContract } from '@shared/contracts/contract-life';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
+import { pauseColumns } from '@shared/habits/habit-pause';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
-import { pauseColumns } from '@/features/habits/lib/habit-pause';
 import { buildHabitPayload } from '@/features/habits/lib/habit-payloads';
 import { toHabitTemplateForm } from '@/features/habits/lib/habit-records';
 import { assignNutritionPlan } from '@/features/nutrition/lib/assign-plan';

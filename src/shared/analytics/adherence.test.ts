@@ -98,6 +98,7 @@ describe('adherence', () => {
     [9, { scheduled: 0, taken: 0, pct: null, activeInWindow: false }],
   ])('grades the doses of a plan from the %ith on the 8th', (start, adherence) => {
     const input = {
+      terms: new Map(),
       plans: [{ id: 'p', start_date: october(start) }],
       items: [{ id: 'i', plan_id: 'p' }],
       completions: [7, 8].map((day) => ({

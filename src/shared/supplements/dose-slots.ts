@@ -3,10 +3,11 @@
  * comes from here, so that no two screens disagree about a denominator.
  */
 
+import { type ContractTerms, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
 import { isText } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
-import { dateOnly } from '../days/civil-day';
+import { dateOnly, laterDay } from '../days/civil-day';
 import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
 import type { RowFields } from '../sdk/table-row';
 import {
@@ -19,17 +20,25 @@ import {
 export type SupplementPlanFields = RowFields<
   'supplement_plans',
   | 'id'
+  | 'client_contract_id'
   | 'status'
   | 'start_date'
   | 'end_date'
   | 'assigned_at'
   | 'archived_at'
+  | 'created_at'
   | 'updated_at'
   | 'deleted_at'
 >;
 export type SupplementItemFields = RowFields<
   'supplement_plan_items',
-  'id' | 'plan_id' | 'rrule_string' | 'specific_dates' | 'scheduled_times' | 'deleted_at'
+  | 'id'
+  | 'plan_id'
+  | 'rrule_string'
+  | 'specific_dates'
+  | 'scheduled_times'
+  | 'created_at'
+  | 'deleted_at'
 >;
 export type DayOverrideFields = RowFields<
   'day_overrides',
@@ -40,13 +49,19 @@ export type DoseConfirmation = RowFields<
   'plan_item_id' | 'scheduled_date' | 'scheduled_time' | 'status' | 'updated_at' | 'deleted_at'
 >;
 
-export interface SupplementSchedules {
-  readonly plans: readonly SupplementPlanFields[];
-  readonly items: readonly SupplementItemFields[];
-  readonly overrides?: readonly DayOverrideFields[];
+/** What a client's plans are laid over. */
+export interface PlanCalendar {
   /** Where an active plan without an end date ends. */
   readonly today: string;
   readonly timeZone?: Zone;
+  /** Of the client's contracts: a plan binds only within the one that it names. */
+  readonly terms: ContractTerms;
+}
+
+export interface SupplementSchedules extends PlanCalendar {
+  readonly plans: readonly SupplementPlanFields[];
+  readonly items: readonly SupplementItemFields[];
+  readonly overrides?: readonly DayOverrideFields[];
 }
 
 export interface SupplementDoseSlot {
@@ -99,9 +114,12 @@ export function replacementPlanId(
   return isText(id) && id.trim() ? id : null;
 }
 
-/** The days of a stored plan on the client's calendar. */
-export const storedPlanSpan = (plan: SupplementPlanFields, today: string, timeZone?: Zone) =>
-  supplementPlanSpan(
+/** The days of a stored plan on the client's calendar, and the one from which its rules count. */
+export function storedPlanSpan(
+  plan: SupplementPlanFields,
+  { today, timeZone, terms }: PlanCalendar,
+) {
+  const span = supplementPlanSpan(
     {
       startDate: plan.start_date,
       endDate: plan.end_date,
@@ -113,26 +131,41 @@ export const storedPlanSpan = (plan: SupplementPlanFields, today: string, timeZo
     },
     today,
   );
-
-function scheduledItems({ plans, items, today, timeZone }: SupplementSchedules) {
-  const itemsByPlan = groupBy(
-    items.filter((item) => !item.deleted_at),
-    (item) => item.plan_id,
+  const bound = withinContract(span, plan.client_contract_id, terms);
+  return (
+    span && bound && { anchor: span.from, from: bound.from ?? span.from, to: bound.to ?? span.to }
   );
-  return plans.flatMap((plan) => {
-    const span = storedPlanSpan(plan, today, timeZone);
-    if (!span) return [];
-    return (itemsByPlan.get(plan.id) ?? []).map((item) => {
+}
+
+/** What was added to a running plan is due from then on, not from the plan's first day. */
+export function storedItemSpan(
+  item: Pick<SupplementItemFields, 'created_at' | 'deleted_at'>,
+  plan: SupplementPlanFields,
+  client: PlanCalendar,
+) {
+  const span = item.deleted_at ? null : storedPlanSpan(plan, client);
+  const added = dayKeyInZone(item.created_at, client.timeZone);
+  const assigned = dayKeyInZone(plan.assigned_at ?? plan.created_at, client.timeZone);
+  const isLater = added !== null && assigned !== null && added > assigned;
+  return span && isLater ? { ...span, from: laterDay(span.from, added) } : span;
+}
+
+function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
+  const itemsByPlan = groupBy(items, (item) => item.plan_id);
+  return plans.flatMap((plan) =>
+    (itemsByPlan.get(plan.id) ?? []).flatMap((item) => {
+      const span = storedItemSpan(item, plan, client);
+      if (!span) return [];
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
-      const fires = supplementItemDueTest(schedule, span.from);
+      const fires = supplementItemDueTest(schedule, span.anchor);
       const times = doseTimes(item.scheduled_times);
       return {
         planId: plan.id,
         isDue: (day: string) => day >= span.from && day <= span.to && fires(day),
         slots: times.map((time) => ({ planId: plan.id, itemId: item.id, time })),
       };
-    });
-  });
+    }),
+  );
 }
 
 /** Prepares plans and overrides once; the returned function is cheap enough for hundreds of days. */

@@ -3,6 +3,7 @@
 import { isRecord, isText } from '../core/guards';
 import { jsonList } from '../core/json-column';
 import { toDayKey } from '../days/civil-day';
+import { lastDayOf } from '../days/last-day';
 import { clock } from '../days/time-of-day';
 import { parseSupplementRule } from './rule';
 import { parsedRuleFiresOn } from './rule-days';
@@ -68,17 +69,22 @@ export function supplementItemFiresOn(item: SupplementItemSchedule, anchorDay: D
   return key !== null && supplementItemDueTest(item, anchorDay)(key);
 }
 
-/** A plan without an end runs until today while it is active, else until it was last changed. */
+/**
+ * The first and the last day on which a plan binds. One without an end runs until today, and one that
+ * was closed ahead of its end stops on that day.
+ */
 export function supplementPlanSpan(
   plan: SupplementPlanDays,
   today: string,
 ): SupplementPlanSpan | null {
   if (plan.deleted) return null;
-  const isActive = (plan.status ?? 'active') === 'active';
   const from = toDayKey(plan.startDate) ?? toDayKey(plan.assignedDay) ?? toDayKey(plan.updatedDay);
   const to =
-    toDayKey(plan.endDate) ??
-    toDayKey(plan.archivedDay) ??
-    toDayKey(isActive ? today : plan.updatedDay);
+    lastDayOf({
+      plannedEnd: toDayKey(plan.endDate),
+      closedOn: toDayKey(plan.archivedDay),
+      isOn: (plan.status ?? 'active') === 'active',
+      changedOn: toDayKey(plan.updatedDay),
+    }) ?? toDayKey(today);
   return from !== null && to !== null && from <= to ? { from, to } : null;
 }

@@ -68,7 +68,7 @@ describe('items and plans', () => {
     ],
     [
       { startDate: '2026-10-01', archivedDay: '2026-10-10', endDate: '2026-11-30' },
-      { from: '2026-10-01', to: '2026-11-30' },
+      { from: '2026-10-01', to: '2026-10-10' },
     ],
     [{ startDate: '2026-10-11' }, null],
     [{ startDate: '2026-10-01', deleted: true }, null],
@@ -85,6 +85,7 @@ describe('the doses of a day', () => {
   const day = '2026-10-02';
   const schedules = {
     today: '2026-10-10',
+    terms: new Map(),
     plans: [
       { id: 'a', start_date: '2026-10-01' },
       { id: 'b', assigned_at: '2026-10-03T03:00:00Z' },

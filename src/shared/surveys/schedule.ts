@@ -38,43 +38,14 @@ export interface SurveyCompletionRate {
   readonly lastCompletedDate?: string;
 }
 
-/** An empty time means any time of the day. */
-interface Slot {
+/** An answer that is expected. An empty time means any time of the day. */
+export interface SurveySlot {
   readonly day: string;
   readonly time: string;
 }
 
 /** Bounds a rule for every minute, and not a daily one over the longest period that can be chosen. */
 const MAX_OCCURRENCES = 10_000;
-
-/** A client's questionnaires are the active ones on the client's contracts, and the client's own. */
-export function isClientSurvey(
-  survey: RowFields<'surveys', 'client_contract_id' | 'created_by' | 'is_active' | 'deleted_at'>,
-  clientId: string,
-  contractIds: ReadonlySet<string>,
-): boolean {
-  if (survey.deleted_at || !survey.is_active) return false;
-  const contractId = survey.client_contract_id;
-  return contractId ? contractIds.has(contractId) : survey.created_by === clientId;
-}
-
-/** The days on which the client was excused from questionnaires. */
-export function surveySkipDays(
-  overrides: readonly RowFields<
-    'day_overrides',
-    'feature' | 'mode' | 'override_date' | 'company_id' | 'deleted_at'
-  >[],
-  companyId: string,
-): Set<string> {
-  const skips = overrides.filter(
-    ({ feature, mode, company_id, deleted_at }) =>
-      feature === 'survey' &&
-      mode === 'skip' &&
-      !deleted_at &&
-      (company_id || companyId) === companyId,
-  );
-  return new Set(skips.flatMap((skip) => dateOnly(skip.override_date) ?? []));
-}
 
 /** The day from which a questionnaire's rule counts. */
 export const surveyAnchorDay = (
@@ -92,7 +63,7 @@ function usableRule(text: string | null | undefined): string | null {
   return hasOneFrequency && !/[\r\n]/.test(rule) && isReadableRule(rule) ? rule : null;
 }
 
-function ruleSlots(survey: ScheduledSurvey, start: string, end: string, zone: Zone): Slot[] {
+function ruleSlots(survey: ScheduledSurvey, start: string, end: string, zone: Zone): SurveySlot[] {
   const rule = usableRule(survey.rrule_string);
   if (!rule) return [];
   const anchor = utcMidnight(surveyAnchorDay(survey, zone) ?? start);
@@ -112,22 +83,26 @@ function ruleSlots(survey: ScheduledSurvey, start: string, end: string, zone: Zo
   return occurrences.flatMap((at) => timesOf(at).map((time) => ({ day: ymdUtc(at), time })));
 }
 
-const specificSlots = (survey: ScheduledSurvey): Slot[] =>
+const specificSlots = (survey: ScheduledSurvey): SurveySlot[] =>
   jsonList(survey.specific_dates).flatMap((entry) => {
     const day = dateOnly(isRecord(entry) ? entry.date : entry);
     return day ? [{ day, time: isRecord(entry) ? clock(entry.time) : '' }] : [];
   });
 
-const slotKey = ({ day, time }: Slot): string => `${day} ${time}`;
+const slotKey = ({ day, time }: SurveySlot): string => `${day} ${time}`;
 
 /** Distinct, and in the order of day and time. */
-const inOrder = (slots: readonly Slot[]): Slot[] =>
+const inOrder = (slots: readonly SurveySlot[]): SurveySlot[] =>
   [...new Map(slots.map((slot) => [slotKey(slot), slot])).values()].sort((a, b) =>
     slotKey(a) < slotKey(b) ? -1 : 1,
   );
 
 /** Gives each slot at most one answer, and each answer to at most one slot. */
-function matchAnswers(surveyId: string, slots: readonly Slot[], rows: readonly SurveyAnswer[]) {
+function matchAnswers(
+  surveyId: string,
+  slots: readonly SurveySlot[],
+  rows: readonly SurveyAnswer[],
+) {
   const answers = rows
     .filter((row) => row.survey_id === surveyId)
     .map((row) => ({ row, status: row.status?.toUpperCase(), time: clock(row.scheduled_time) }))
@@ -154,6 +129,19 @@ function trailingRun(days: readonly string[]): number {
   return run;
 }
 
+/** What the schedule asks for from `start` through `end`, in order. */
+export const surveySlots = (
+  survey: ScheduledSurvey,
+  start: string,
+  end: string,
+  timezone: Zone,
+): SurveySlot[] =>
+  inOrder(
+    [...ruleSlots(survey, start, end, timezone), ...specificSlots(survey)].filter(
+      ({ day }) => start <= day && day <= end,
+    ),
+  );
+
 /** Null when the questionnaire expects nothing from `start` through `end`. */
 export function surveyCompletionRate(
   survey: ScheduledSurvey,
@@ -163,11 +151,7 @@ export function surveyCompletionRate(
   end: string,
   timezone: Zone,
 ): SurveyCompletionRate | null {
-  const slots = inOrder(
-    [...ruleSlots(survey, start, end, timezone), ...specificSlots(survey)].filter(
-      ({ day }) => day >= start && day <= end && !skipDays.has(day),
-    ),
-  );
+  const slots = surveySlots(survey, start, end, timezone).filter(({ day }) => !skipDays.has(day));
   if (!slots.length) return null;
 
   const answers = matchAnswers(survey.id, slots, completions);

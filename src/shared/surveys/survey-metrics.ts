@@ -2,7 +2,7 @@
  * What a client's questionnaires show: the metrics they feed, and how reliably they are answered.
  */
 import type { TimeSeriesPoint, TrendDirection } from '../analytics/client-analytics';
-import type { SurveyCompletionRate } from './schedule';
+import type { ClientSurveyRate } from './client-surveys';
 
 export type ProgressTrendDirection = TrendDirection | 'insufficient-data';
 
@@ -35,6 +35,6 @@ export interface SurveyInsight {
 
 export interface SurveyMetricsResult {
   readonly trends: readonly SurveyMetricTrend[];
-  readonly completionRates: readonly SurveyCompletionRate[];
+  readonly completionRates: readonly ClientSurveyRate[];
   readonly insights: readonly SurveyInsight[];
 }

@@ -1,12 +1,12 @@
 /** Rows that both the feed and the rails judge a client's days by. */
 import type { ClientFrame } from './client-frame';
 
-export function supplementSchedule({ reader, userId }: ClientFrame) {
+export function supplementSchedule({ reader, userId, timeZone, terms }: ClientFrame) {
   const plans = reader.rows('supplement_plans', { where: { user_id: userId } });
   const items = reader.rows('supplement_plan_items', {
     where: { plan_id: { in: plans.map(({ id }) => id) } },
   });
-  return { plans, items };
+  return { plans, items, timeZone, terms };
 }
 
 export const supplementCompletionsInRange = (client: ClientFrame, from: string, to: string) =>

@@ -1,9 +1,12 @@
+import { addDays, eachDay } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { groupTitle } from '@/features/cockpit/lib/feed-groups';
 import { NO_VALUE } from '@/lib/format';
 import { useCalendarWeekSummaries } from '../hooks/use-calendar-periods';
+import type { CalendarEventCategory } from '../lib/calendar-event';
 import type { DayRange } from '../lib/calendar-reads';
+import type { CalendarDay } from '../lib/compose-calendar';
 
 const ROW =
   'flex min-h-7 flex-wrap items-center gap-x-6 border-hairline border-t px-2.5 text-2xs text-foreground-subtle';
@@ -14,10 +17,14 @@ interface WeekSummaryRowProps {
   /** The whole grid: its rows share one query. */
   range: DayRange;
   monday: string;
+  days: ReadonlyMap<string, CalendarDay> | undefined;
 }
 
-/** Shows the main process's counts as they arrive, the running day included. */
-export function WeekSummaryRow({ clientId, contractId, range, monday }: WeekSummaryRowProps) {
+/**
+ * Shows the main process's counts as they arrive, the running day included. What is planned is
+ * counted over the whole week, as it stands above.
+ */
+export function WeekSummaryRow({ clientId, contractId, range, monday, days }: WeekSummaryRowProps) {
   const { t, i18n } = useTranslation();
   const read = useCalendarWeekSummaries(clientId, contractId, range);
   const group = read.data?.groups.find(({ start }) => start === monday);
@@ -28,16 +35,25 @@ export function WeekSummaryRow({ clientId, contractId, range, monday }: WeekSumm
     );
   }
   const noPlan = t('clients.calendar.weekRow.noPlan');
+  const daysWith = (category: CalendarEventCategory, isSkipped: boolean) =>
+    eachDay(monday, addDays(monday, 6)).filter((day) =>
+      days
+        ?.get(day)
+        ?.events.filter((event) => event.category === category)
+        .flatMap(({ outcomes = [] }) => outcomes)
+        .some((outcome) => (outcome === 'excused') === isSkipped),
+    ).length;
   const rollup = t('clients.calendar.weekRow.rollupHint');
   const doses = group.supplementScheduledIncludingToday;
+  const noDoses = daysWith('supplement', true) > 0 ? t('clients.calendar.weekRow.skipped') : noPlan;
   const figures = [
     ['sessions', group.sessionsCompleted],
-    ['plannedDays', group.sessionsPlannedIncludingToday ?? group.sessionsPlanned ?? NO_VALUE],
+    ['plannedDays', daysWith('workout', false) || NO_VALUE],
     [
       'kcalDays',
       group.kcalHitDays === null ? noPlan : `${group.kcalHitDays}/${group.kcalBasisDays}`,
     ],
-    ['doses', doses === 0 ? noPlan : `${group.supplementTakenIncludingToday}/${doses}`],
+    ['doses', doses === 0 ? noDoses : `${group.supplementTakenIncludingToday}/${doses}`],
     ...(group.prCount > 0 ? [['prs', group.prCount] as const] : []),
   ] as const;
   return (

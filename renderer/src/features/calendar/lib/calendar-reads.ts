@@ -31,7 +31,7 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
     await Promise.all([
       rowsIn('workoutPlans', 'client_contract_id', history),
       rowsIn('nutritionPlans', 'client_contract_id', history),
-      rowsIn('surveys', 'client_contract_id', history),
+      rowsIn('surveys', 'client_contract_id', idsOf(contracts)),
       rows('supplementPlans', ofClient),
       rows('habits', ofClient),
       rows('phases', ofClient),

@@ -2,8 +2,9 @@
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
-import { surveyAnchorDay } from '@shared/surveys/schedule';
-import { scheduledDosesInWindow } from '@/features/clients/lib/habit-adherence';
+import { onClientCalendar, scheduledDosesInWindow } from '@shared/habits/habit-days';
+import { surveyDueDays } from '@shared/surveys/client-surveys';
+import { daysOffFrom } from '@shared/training/day-overrides';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { enumLabel } from '@/lib/enum-label';
@@ -15,7 +16,6 @@ import {
   hhmm,
   overrideFor,
   overrideText,
-  plannedDays,
   planStatus,
   unmet,
 } from './composition';
@@ -36,13 +36,10 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
     ...input.surveys.map((survey) => [survey.id, survey] as const),
   ]);
   return [...surveys.values()].flatMap((survey) => {
-    const anchor = surveyAnchorDay(survey, input.timeZone);
-    const due = survey.is_active
-      ? plannedDays(survey.rrule_string, survey.specific_dates, anchor, input)
-      : [];
+    const due = surveyDueDays(survey, input.terms, input, input.timeZone);
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const own = answered.get(slotKey(survey.id, day));
-      if (!own && !due.includes(day)) return [];
+      if (!own && !due.has(day)) return [];
       const override = overrideFor(input, 'survey', day);
       const done = own?.find(({ status }) => status?.toLowerCase() === 'completed');
       const answerStatus = done ? 'completed' : 'skipped';
@@ -55,7 +52,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
         time: hhmm(done?.completed_at),
         status: own ? answerStatus : planStatus(override),
         entityId: survey.id,
-        outcomes: due.includes(day) ? [done ? 'hit' : unmet(input, day, override)] : [],
+        outcomes: due.has(day) ? [done ? 'hit' : unmet(input, day, override)] : [],
         lines: () => detailLines(input, [['override', overrideText(input, override)]]),
       };
     });
@@ -67,12 +64,12 @@ export function habitEvents(input: Composition): CalendarEvent[] {
     input.habitCompletions.filter(({ status }) => status === 'completed' || status === 'frozen'),
     (row) => slotKey(row.habit_id, row.scheduled_date),
   );
+  const calendar = { ...input, daysOff: daysOffFrom(input.overrides) };
   return input.habits.flatMap((row) => {
-    const habit = toHabitCardVM(row, null);
+    const habit = onClientCalendar(toHabitCardVM(row, null), calendar);
     const title = habitDisplayName(input.t, habit);
     // A weekly target names no days.
-    const hasDueDays =
-      habit.isActive && !habit.archivedAt && habit.scheduleKind !== 'weekly_target';
+    const hasDueDays = habit.scheduleKind !== 'weekly_target';
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const done = completed.get(slotKey(habit.id, day))?.length ?? 0;
       const due = hasDueDays ? scheduledDosesInWindow(habit, day, day) : 0;

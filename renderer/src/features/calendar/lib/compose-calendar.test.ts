@@ -1,3 +1,4 @@
+import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { composeCalendar } from './compose-calendar';
@@ -56,6 +57,15 @@ const override = (feature: string, mode: string, payload = {}) => ({
   mode,
   payload,
   override_date: DAY,
+});
+const MISSED = 'habit planned';
+const habit = (more = {}) => ({
+  id: 'h',
+  schedule_kind: 'daily',
+  start_date: '2026-07-01',
+  is_active: !('end_date' in more),
+  updated_at: '2026-09-01T09:00:00Z',
+  ...more,
 });
 const supplements = {
   supplementPlans: [{ id: 'sp', status: 'active' as const, start_date: '2026-07-01' }],
@@ -125,6 +135,33 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     },
     ['survey completed'],
     null,
+  ],
+  ['a habit until it was switched off', { habits: [habit({ end_date: DAY })] }, [MISSED], 'missed'],
+  ['the day after', { habits: [habit({ end_date: '2026-08-02' })] }, [], null],
+  [
+    'a habit beside a skipped workout',
+    { ...training, habits: [habit()], overrides: [override('workout', 'skip')] },
+    ['workout skipped', 'override', MISSED],
+    'excused',
+  ],
+  [
+    'a habit on a vacation from everything',
+    {
+      habits: [habit()],
+      overrides: DAY_OVERRIDE_FEATURES.map((feature) => override(feature, 'skip')),
+    },
+    DAY_OVERRIDE_FEATURES.map(() => 'override'),
+    null,
+  ],
+  [
+    'a questionnaire that was switched off later',
+    {
+      surveys: [
+        { id: 'q', rrule_string: 'FREQ=DAILY', is_active: false, updated_at: `${DAY}T09:00:00Z` },
+      ],
+    },
+    ['survey planned'],
+    'missed',
   ],
   ['a dose that nobody scheduled', { doses: [dose] }, ['supplement completed'], null],
 ])('shows and judges %s', (_, rows, chips, tone) => {

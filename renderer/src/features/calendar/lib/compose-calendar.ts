@@ -24,6 +24,15 @@ const COMPOSERS = [
   plainEvents,
 ];
 
+/** A day on which all else is excused isn't missed because of a habit, which nobody can skip. */
+function toneOf(events: readonly CalendarEvent[]): CalendarDayTone | null {
+  const outcomesOf = (some: readonly CalendarEvent[]) =>
+    some.flatMap(({ outcomes }) => outcomes ?? []);
+  const others = outcomesOf(events.filter(({ category }) => category !== 'habit'));
+  const isExcused = others.length > 0 && others.every((outcome) => outcome === 'excused');
+  return dayToneFrom(isExcused ? others : outcomesOf(events));
+}
+
 const rank = ({ category }: CalendarEvent) => LEGEND_CATEGORIES.indexOf(category);
 
 /** Plans and facts by day key; a day without any is absent. */
@@ -34,7 +43,7 @@ export function composeCalendar(input: Composition): ReadonlyMap<string, Calenda
   return new Map(
     [...groupBy(events, ({ dayKey }) => dayKey)].map(([day, own]) => [
       day,
-      { events: own, tone: dayToneFrom(own.flatMap(({ outcomes }) => outcomes ?? [])) },
+      { events: own, tone: toneOf(own) },
     ]),
   );
 }

@@ -105,12 +105,13 @@ const progressStatus = (done: number, total: number) => {
 
 /** The denominator is the schedule, never the number of logged rows. */
 export function supplementEvents(input: Composition): CalendarEvent[] {
-  const { t, from, to, timeZone, overrides } = input;
+  const { t, from, to, timeZone, terms, overrides } = input;
   const schedules = {
     plans: input.supplementPlans,
     items: input.supplementItems,
     today: to,
     timeZone,
+    terms,
   };
   const slotsOn = supplementDaySlotResolver({ ...schedules, overrides });
   const usualSlotsOn = supplementDaySlotResolver(schedules);

@@ -111,6 +111,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
             contractId={contractId}
             range={range}
             monday={monday}
+            days={days}
           />
         )}
         onDragStart={closeLayer}

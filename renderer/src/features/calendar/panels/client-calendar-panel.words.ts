@@ -83,6 +83,7 @@ export const words = {
         ],
         noData: ['No data for this week yet', 'Noch keine Daten für diese Woche'],
         noPlan: ['no plan', 'kein Plan'],
+        skipped: ['skipped', 'ausgelassen'],
         sessions: ['Completed sessions', 'Abgeschlossene Einheiten'],
         plannedDays: ['Planned training days', 'Geplante Trainingstage'],
         kcalDays: ['Days in kcal band', 'Tage im kcal-Band'],

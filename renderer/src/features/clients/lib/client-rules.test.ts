@@ -1,11 +1,11 @@
-import { describe, expect, it } from 'vitest';
-import { enabledFlags, getAccessiblePanels } from './client-panels';
-import { goalChanges, goalColumns, goalValues, prefillFromMetric } from './goal-form';
 import {
   computeAdherenceInWindow,
   type HabitSchedule,
   scheduledDosesInWindow,
-} from './habit-adherence';
+} from '@shared/habits/habit-days';
+import { describe, expect, it } from 'vitest';
+import { enabledFlags, getAccessiblePanels } from './client-panels';
+import { goalChanges, goalColumns, goalValues, prefillFromMetric } from './goal-form';
 import { hrThresholdSummary } from './hr-thresholds';
 import { orderPlans } from './plan-list';
 import { profileChanges, profileValues } from './profile-form';

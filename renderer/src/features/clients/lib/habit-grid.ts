@@ -1,4 +1,4 @@
-import type { HabitDose } from './habit-adherence';
+import type { HabitDose } from '@shared/habits/habit-days';
 
 /** From worst to best. */
 const RANKED = ['missed', 'skipped', 'frozen', 'completed'] as const;

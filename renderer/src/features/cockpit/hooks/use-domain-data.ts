@@ -3,7 +3,9 @@ import { dayCount } from '@shared/days/civil-day';
 import { useMemo } from 'react';
 import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
 import { useClientGoals } from '@/features/clients/hooks/use-client-goals';
+import { useContractTerms } from '@/features/clients/hooks/use-contract-terms';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
+import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
 import { toHabitCompletionVM } from '@/features/habits/lib/habit-records';
 import { useClientNutritionEntries } from '@/features/nutrition/hooks/use-client-nutrition-entries';
@@ -69,6 +71,7 @@ export function useDomainNutrition({ clientId, contractId, window }: DomainScope
 export function useDomainHabits({ clientId, window }: DomainScope) {
   const { today } = useClientDay(clientId);
   const habits = useHabitsForUser(clientId);
+  const { calendar, ...life } = useHabitCalendar(clientId);
   const completions = useEntityPageAdvanced(
     'habitCompletions',
     {
@@ -84,14 +87,17 @@ export function useDomainHabits({ clientId, window }: DomainScope) {
   );
   const rows = useMemo(() => {
     const doses = completions.data?.items.map(toHabitCompletionVM);
-    return window && doses ? habitWindowRows(habits.habits, doses, window, today) : [];
-  }, [habits.habits, completions.data, window, today]);
-  return { rows, ...combineReads(habits, completions) };
+    return window && doses
+      ? habitWindowRows(habits.habits, doses, window, { ...calendar, today })
+      : [];
+  }, [habits.habits, calendar, completions.data, window, today]);
+  return { rows, ...combineReads(habits, completions, life) };
 }
 
 export function useDomainSurveys({ clientId, window }: DomainScope) {
   const companyId = useCompanyId() ?? '';
   const { timezone } = useClientDay(clientId);
+  const { terms } = useContractTerms(clientId);
   const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
   const ofClient = whereEquals('user_id', clientId);
   const contracts = useClientContracts(clientId);
@@ -130,7 +136,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
           clientId,
           companyId,
           timezone,
-          contracts: contracts.data ?? [],
+          terms,
           surveys: [...(onContracts.data?.items ?? []), ...(clientsOwn.data?.items ?? [])],
           completions: completions.data?.items ?? [],
           overrides: overrides.data?.items ?? [],
@@ -142,7 +148,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
       companyId,
       timezone,
       window,
-      contracts.data,
+      terms,
       onContracts.data,
       clientsOwn.data,
       completions.data,

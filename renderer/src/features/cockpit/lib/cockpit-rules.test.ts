@@ -3,6 +3,7 @@ import type { MetricDetailEntry, MetricDetailResult } from '@shared/activity/met
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { sumComparison } from '@shared/analytics/comparison';
 import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
+import { contractTerms } from '@shared/contracts/contract-life';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { expect, it } from 'vitest';
 import { toHabitCardVM, toHabitCompletionVM } from '@/features/habits/lib/habit-records';
@@ -107,7 +108,7 @@ it('ranks habits worst first, those with nothing due last, and leaves out archiv
     ],
     [done('weekly', 4), done('daily', 2), done('daily', 3), done('daily', 4), done('daily', 9)],
     WEEK,
-    WEEK.end,
+    { today: WEEK.end, terms: new Map(), daysOff: new Set(), timeZone: 'UTC' },
   );
   expect(rows.map(({ id, adherence, paused }) => [id, adherence, paused])).toEqual([
     ['daily', 43, false],
@@ -137,14 +138,14 @@ it('rates check-ins against the slots of assigned surveys only', () => {
       clientId: 'c',
       companyId: 'co',
       timezone: 'UTC',
-      contracts: [{ id: 'live' }, { id: 'gone', deleted_at: '2026-01-01' }],
+      terms: contractTerms([{ id: 'live' }, { id: 'gone', deleted_at: '2026-01-01' }], WEEK.end),
       surveys: [survey('own', 'live'), survey('stale', 'gone')],
       completions: [
         answer('2026-08-03'),
         answer('2026-08-05', { company_id: 'other' }),
         answer(null),
       ],
-      overrides: [{ id: 'o', feature: 'survey', mode: 'skip', override_date: '2026-08-07' }],
+      overrides: [{ feature: 'survey', mode: 'skip', override_date: '2026-08-07' }],
     },
     WEEK,
   );

@@ -8,30 +8,39 @@ import {
   isGoalConsentLocked,
   isGoalInProgress,
 } from '@shared/goals/progress';
-import type { TableRow } from '@shared/sdk/table-row';
-import { isClientSurvey, surveyCompletionRate, surveySkipDays } from '@shared/surveys/schedule';
 import {
   completedScheduledDosesInWindow,
   computeAdherenceInWindow,
+  type HabitCalendar,
+  isPausedOn,
+  onClientCalendar,
   scheduledDosesInWindow,
-} from '@/features/clients/lib/habit-adherence';
-import { isHabitPauseActive } from '@/features/habits/lib/habit-pause';
+} from '@shared/habits/habit-days';
+import type { TableRow } from '@shared/sdk/table-row';
+import {
+  answersOfClient,
+  type ClientSurveySources,
+  clientSurveyRates,
+} from '@shared/surveys/client-surveys';
 import type { HabitCardVM, HabitCompletionVM } from '@/features/habits/lib/habit-records';
 import type { DayWindow } from './domain-summary';
 
 const AFTER_EVERY_RATE = 101;
 
-/** Worst first: the card shows which habit the client is dropping. */
+/**
+ * Worst first: the card shows which habit the client is dropping. One that was archived or switched
+ * off stays as long as something was due before.
+ */
 export function habitWindowRows(
   habits: readonly HabitCardVM[],
   completions: readonly HabitCompletionVM[],
   { start, end }: DayWindow,
-  today: string,
+  { today, ...calendar }: HabitCalendar & { readonly today: string },
 ) {
   const dosesOf = groupBy(completions, ({ habitId }) => habitId);
   return habits
-    .filter(({ archivedAt }) => !archivedAt)
-    .map((habit) => {
+    .map((row) => {
+      const habit = onClientCalendar(row, calendar);
       const doses = dosesOf.get(habit.id) ?? [];
       const scheduledDoses = scheduledDosesInWindow(habit, start, end);
       return {
@@ -41,9 +50,11 @@ export function habitWindowRows(
         completedDoses: completedScheduledDosesInWindow(doses, start, end),
         adherence: scheduledDoses > 0 ? computeAdherenceInWindow(habit, doses, start, end) : null,
         currentStreak: habit.streak?.currentStreak ?? 0,
-        paused: isHabitPauseActive(habit.pausedUntil, { pausedFrom: habit.pausedFrom, today }),
+        isOff: !habit.isActive || habit.archivedAt !== null,
+        paused: habit.isActive && isPausedOn(habit, today),
       };
     })
+    .filter(({ isOff, scheduledDoses }) => !isOff || scheduledDoses > 0)
     .sort(
       (a, b) =>
         (a.adherence ?? AFTER_EVERY_RATE) - (b.adherence ?? AFTER_EVERY_RATE) ||
@@ -61,42 +72,22 @@ export function habitTotals(rows: readonly HabitWindowRow[]) {
   return { scheduled, completed, pct: pct === null ? null : Math.min(100, pct) };
 }
 
-export interface SurveySources {
-  readonly clientId: string;
-  readonly companyId: string;
-  readonly timezone: string;
-  readonly contracts: readonly { readonly id: string; readonly deleted_at?: string | null }[];
-  readonly surveys: readonly TableRow<'surveys'>[];
-  readonly completions: readonly TableRow<'survey_completions'>[];
-  readonly overrides: readonly TableRow<'day_overrides'>[];
-}
-
-export function surveyWindowSummary(sources: SurveySources, window: DayWindow | undefined) {
-  const { clientId, companyId, timezone } = sources;
-  const contractIds = new Set(sources.contracts.flatMap((row) => (row.deleted_at ? [] : row.id)));
-  const assigned = sources.surveys.filter((row) => isClientSurvey(row, clientId, contractIds));
-  const answers = sources.completions.filter(
-    ({ company_id, survey_id }) =>
-      (company_id || companyId) === companyId && assigned.some(({ id }) => id === survey_id),
-  );
-  const skipDays = surveySkipDays(sources.overrides, companyId);
-  const rows = assigned
-    .flatMap(
-      (survey) =>
-        (window &&
-          surveyCompletionRate(survey, answers, skipDays, window.start, window.end, timezone)) ??
-        [],
+export function surveyWindowSummary(sources: ClientSurveySources, window: DayWindow | undefined) {
+  const rates = window ? clientSurveyRates(sources, window.start, window.end) : [];
+  const rows = rates
+    .map(
+      ({ surveyId, surveyName, expected, actual, skipped, rate, lastCompletedDate, isActive }) => ({
+        surveyId,
+        name: surveyName,
+        isActive,
+        scheduled: expected,
+        completed: actual,
+        pending: Math.max(0, expected - actual - skipped),
+        skipped,
+        ratePct: rate,
+        lastCompletedAt: lastCompletedDate ?? null,
+      }),
     )
-    .map(({ surveyId, surveyName, expected, actual, skipped, rate, lastCompletedDate }) => ({
-      surveyId,
-      name: surveyName,
-      scheduled: expected,
-      completed: actual,
-      pending: Math.max(0, expected - actual - skipped),
-      skipped,
-      ratePct: rate,
-      lastCompletedAt: lastCompletedDate ?? null,
-    }))
     .sort((a, b) => a.ratePct - b.ratePct || a.surveyId.localeCompare(b.surveyId));
   const totalScheduled = sum(rows.map((row) => row.scheduled));
   const totalCompleted = sum(rows.map((row) => row.completed));
@@ -105,7 +96,7 @@ export function surveyWindowSummary(sources: SurveySources, window: DayWindow | 
     totalScheduled,
     totalCompleted,
     overallPct: percentOf(totalCompleted, totalScheduled),
-    undatedCount: answers.filter((row) => !dateOnly(row.scheduled_date)).length,
+    undatedCount: answersOfClient(sources).filter((row) => !dateOnly(row.scheduled_date)).length,
   };
 }
 

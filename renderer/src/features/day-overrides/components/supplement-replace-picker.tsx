@@ -3,6 +3,7 @@ import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Select } from '@/components/ui';
+import { useContractTerms } from '@/features/clients/hooks/use-contract-terms';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { enumLabel } from '@/lib/enum-label';
@@ -36,7 +37,8 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
   const chosenId = textOrNull(value?.supplement_plan_id);
   const chosen = plans.find((plan) => plan.id === chosenId);
   const { timezone } = useClientDay(clientId);
-  const span = chosen && storedPlanSpan(chosen, date, timezone);
+  const { terms } = useContractTerms(clientId);
+  const span = chosen && storedPlanSpan(chosen, { today: date, timeZone: timezone, terms });
   const isRunning = span && span.from <= date && date <= span.to;
   const isLoading = contract.isLoading || read.isLoading;
   const error = contract.error ?? read.error;

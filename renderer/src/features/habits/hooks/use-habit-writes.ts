@@ -1,9 +1,10 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
+
+import { pauseColumns } from '@shared/habits/habit-pause';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { changedFields } from '@/lib/changed-fields';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
-import { pauseColumns } from '../lib/habit-pause';
 import {
   buildHabitPayload,
   clientToday,

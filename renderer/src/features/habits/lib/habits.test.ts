@@ -1,3 +1,4 @@
+import { pauseColumns } from '@shared/habits/habit-pause';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import {
@@ -7,7 +8,6 @@ import {
   validateHabitInstanceForm,
 } from './habit-form';
 import { habitDisplayName, habitScheduleSummary } from './habit-labels';
-import { pauseColumns } from './habit-pause';
 import { buildHabitPayload } from './habit-payloads';
 import { type HabitRow, toHabitCardVM } from './habit-records';
 import { withNewTemplateName } from './template-names';

@@ -1,5 +1,6 @@
 import { addDays } from '@shared/days/civil-day';
 import { useMemo } from 'react';
+import { useContractTerms } from '@/features/clients/hooks/use-contract-terms';
 import { whereDays, whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
@@ -32,7 +33,9 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       readMedicationRows('supplementCompletions', { filters: [...filters, ...days] }, signal),
     enabled,
   });
-  const { isLoading, error } = combineReads(plans, items, completions);
+  const contracts = useContractTerms(clientId);
+  const { terms } = contracts;
+  const { isLoading, error } = combineReads(plans, items, completions, contracts);
 
   const data = useMemo((): MedicationData | undefined => {
     if (!enabled || error || !plans.data || !items.data || !completions.data) return undefined;
@@ -40,7 +43,10 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       row.user_id === clientId && (row.company_id ?? companyId) === companyId;
     const kept = plans.data.filter((plan) => isOwn(plan) && !plan.deleted_at);
     return {
-      plans: kept,
+      plans: kept.map((plan) => ({
+        ...plan,
+        contractTerm: terms.get(plan.client_contract_id),
+      })),
       items: items.data.filter(
         (item) =>
           item.user_id === clientId &&
@@ -49,8 +55,9 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       ),
       completions: completions.data.filter(isOwn),
     };
-  }, [enabled, error, plans.data, items.data, completions.data, clientId, companyId]);
+  }, [enabled, error, plans.data, items.data, completions.data, terms, clientId, companyId]);
 
-  const refetch = () => Promise.all([plans, items, completions].map((read) => read.refetch()));
+  const refetch = () =>
+    Promise.all([plans, items, completions, contracts].map((read) => read.refetch()));
   return { data, isLoading, error, refetch };
 }

@@ -4,16 +4,25 @@ import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/civil-day';
-import { dayKeyInZone, instantMs } from '@shared/days/client-day';
+import { instantMs } from '@shared/days/client-day';
+import type { DayTerm } from '@shared/days/day-term';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { TableRow } from '@shared/sdk/table-row';
-import { doseOutcome, latestConfirmations, storedPlanSpan } from '@shared/supplements/dose-slots';
+import {
+  doseOutcome,
+  latestConfirmations,
+  storedItemSpan,
+  storedPlanSpan,
+} from '@shared/supplements/dose-slots';
 import { supplementItemDueTest } from '@shared/supplements/schedule';
 import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
 import { faithfulRule } from './faithful-rule';
 import { MedicationError } from './medication-error';
 
-export type MedicationPlan = TableRow<'supplement_plans'>;
+export type MedicationPlan = TableRow<'supplement_plans'> & {
+  /** The days on which its contract binds, if it names one. */
+  readonly contractTerm?: DayTerm | null | undefined;
+};
 export type MedicationItem = TableRow<'supplement_plan_items'>;
 export type MedicationCompletion = TableRow<'supplement_completions'>;
 
@@ -60,15 +69,18 @@ function textList(column: unknown): string[] | null {
   return Array.isArray(value) && value.every(isText) ? value : null;
 }
 
-/** A retired plan stops on the day it was closed, even when its end date is later. */
-export function medicationPlanSpan(plan: MedicationPlan, toDay: string, timezone: string) {
-  const span = storedPlanSpan(plan, toDay, timezone);
-  const isActive = (plan.status ?? 'active') === 'active';
-  const closedDay = isActive
-    ? null
-    : (dayKeyInZone(plan.archived_at, timezone) ?? dayKeyInZone(plan.updated_at, timezone));
-  return span && { from: span.from, to: earlierDay(span.to, closedDay ?? span.to) };
-}
+const calendarOf = (
+  { contractTerm, ...plan }: MedicationPlan,
+  today: string,
+  timeZone: string,
+) => ({
+  today,
+  timeZone,
+  terms: new Map(contractTerm === undefined ? [] : [[plan.client_contract_id, contractTerm]]),
+});
+
+export const medicationPlanSpan = (plan: MedicationPlan, toDay: string, timezone: string) =>
+  storedPlanSpan(plan, calendarOf(plan, toDay, timezone));
 
 export function plannedMedicationDoses(
   item: MedicationItem,
@@ -85,12 +97,15 @@ export function plannedMedicationDoses(
   const rule = faithfulRule(item.rrule_string, timezone);
   const dates = textList(item.specific_dates);
   if (!rule || !dates?.every(isDayKey)) return without('rule');
-  const span = medicationPlanSpan(plan, toDay, timezone);
-  if (!span || item.deleted_at) return without();
+  const span = storedItemSpan(item, plan, calendarOf(plan, toDay, timezone));
+  if (!span) return without();
 
   const [first, last] = [laterDay(span.from, fromDay), earlierDay(span.to, toDay)];
   if (dayCount(first, last) > MAX_DAYS) throw new MedicationError('medication.invalidWindow');
-  const isDue = supplementItemDueTest({ rruleString: rule.text, specificDates: dates }, span.from);
+  const isDue = supplementItemDueTest(
+    { rruleString: rule.text, specificDates: dates },
+    span.anchor,
+  );
   const instants = eachDay(first, last)
     .filter(isDue)
     .flatMap((day) =>

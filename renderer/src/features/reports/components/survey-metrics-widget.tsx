@@ -1,4 +1,4 @@
-import type { SurveyCompletionRate } from '@shared/surveys/schedule';
+import type { ClientSurveyRate } from '@shared/surveys/client-surveys';
 import type { SurveyInsight, SurveyMetricTrend } from '@shared/surveys/survey-metrics';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
@@ -142,9 +142,9 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
 }
 
 function CompletionRow({
-  survey: { surveyName, streakDays, actual, expected, rate },
+  survey: { surveyName, isActive, streakDays, actual, expected, rate },
 }: {
-  survey: SurveyCompletionRate;
+  survey: ClientSurveyRate;
 }) {
   const { t } = useTranslation();
   return (
@@ -153,6 +153,7 @@ function CompletionRow({
         <span title={surveyName} className="min-w-0 flex-1 break-words">
           {surveyName}
         </span>
+        {!isActive && <Badge>{t('clients.domains.inactive')}</Badge>}
         {streakDays > 0 && (
           <span className="flex items-center gap-1 text-2xs text-foreground-muted">
             <UIcon name="flame" size={12} />

@@ -29,7 +29,7 @@ function floorOf(
 
 /** Walks the calendar instead of a table: a day on which nothing was logged has its missed doses. */
 export function* supplementDaySource(request: FeedRequest): FeedSource {
-  const { today, timeZone } = request;
+  const { today } = request;
   const schedule = supplementSchedule(request);
   const earliest = floorOf(request, schedule.plans);
   if (earliest === null) return;
@@ -39,7 +39,7 @@ export function* supplementDaySource(request: FeedRequest): FeedSource {
     const from = laterDay(addDays(to, 1 - STRIDE_DAYS), floor);
     const completions = supplementCompletionsInRange(request, from, to);
     const overrides = dayOverrides(request, 'supplement', from, to);
-    const countsOn = supplementDayCounter({ ...schedule, completions, overrides, today, timeZone });
+    const countsOn = supplementDayCounter({ ...schedule, completions, overrides, today });
     const byDay = groupBy(completions, (dose) => dateOnly(dose.scheduled_date));
     for (const day of eachDay(from, to).reverse()) {
       const recorded = (status: string) =>

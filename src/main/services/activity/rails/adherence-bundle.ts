@@ -108,7 +108,6 @@ export function loadAdherenceBundle(
   const supplements = {
     ...supplementSchedule(client),
     overrides: dayOverrides(client, 'supplement', start, end),
-    timeZone,
   };
   const dosesByDay = groupBy(supplementCompletionsInRange(client, start, end), (dose) =>
     dateOnly(dose.scheduled_date),

@@ -94,6 +94,7 @@ export class ConsistencySampler {
         items: rows.supplementItems,
         overrides: rows.supplementOverrides,
         completions: rows.supplementCompletions,
+        terms,
         today,
         timeZone,
       }),

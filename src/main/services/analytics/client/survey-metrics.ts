@@ -1,10 +1,6 @@
+import { contractTerms } from '@shared/contracts/contract-life';
 import { addDays } from '@shared/days/civil-day';
-import {
-  isClientSurvey,
-  type SurveyCompletionRate,
-  surveyCompletionRate,
-  surveySkipDays,
-} from '@shared/surveys/schedule';
+import { type ClientSurveyRate, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
 import type { JobReads } from '../job-reads';
 import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';
@@ -18,10 +14,11 @@ async function completionRates(
   subject: Subject,
   companyId: string,
   days: number,
-): Promise<SurveyCompletionRate[]> {
-  const { clientId, today, timeZone } = subject;
+): Promise<ClientSurveyRate[]> {
+  const { clientId, today, timeZone: timezone } = subject;
   const window = { gte: addDays(today, 1 - days), lte: today };
-  const contracts = idsOf(await readContracts(reads, subject));
+  const own = await readContracts(reads, subject);
+  const contracts = idsOf(own);
   const surveys = [
     ...(await reads.rows('surveys', { company_id: companyId, client_contract_id: contracts })),
     ...(await reads.rows('surveys', {
@@ -35,17 +32,15 @@ async function completionRates(
     scheduled_date: window,
     anyOf: [{ company_id: companyId }, { company_id: null }],
   });
-  const skipDays = surveySkipDays(
-    await reads.rows('day_overrides', { user_id: clientId, override_date: window }),
-    companyId,
+  const overrides = await reads.rows('day_overrides', {
+    user_id: clientId,
+    override_date: window,
+  });
+  const terms = contractTerms(own, today);
+  const sources = { clientId, companyId, timezone, terms, surveys, completions, overrides };
+  return clientSurveyRates(sources, window.gte, today).sort((a, b) =>
+    a.surveyName.localeCompare(b.surveyName),
   );
-  return surveys
-    .filter((survey) => isClientSurvey(survey, clientId, new Set(contracts.in)))
-    .flatMap(
-      (survey) =>
-        surveyCompletionRate(survey, completions, skipDays, window.gte, today, timeZone) ?? [],
-    )
-    .sort((a, b) => a.surveyName.localeCompare(b.surveyName));
 }
 
 /** Answers that were stored as measurements. */

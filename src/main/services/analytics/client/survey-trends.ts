@@ -2,7 +2,7 @@
 import { groupBy } from '@shared/core/group-by';
 import { mean } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
-import type { SurveyCompletionRate } from '@shared/surveys/schedule';
+import type { ClientSurveyRate } from '@shared/surveys/client-surveys';
 import type { SurveyInsight, SurveyMetricTrend } from '@shared/surveys/survey-metrics';
 import type { ProgressEntry } from './progress-entries';
 import { daysBefore, daysSince, isoInstant } from './time-spans';
@@ -78,7 +78,7 @@ function withChange({
 /** Warnings first. */
 export function computeInsights(
   trends: readonly SurveyMetricTrend[],
-  rates: readonly SurveyCompletionRate[],
+  rates: readonly ClientSurveyRate[],
   now: number,
 ): SurveyInsight[] {
   /** The whole days since an instant, if it is further back than the limit. */
@@ -110,7 +110,7 @@ export function computeInsights(
       ),
     ),
     ...rates
-      .filter(({ actual, expected }) => actual < expected)
+      .filter(({ actual, expected, isActive }) => isActive && actual < expected)
       .flatMap(({ surveyId, surveyName: survey, lastCompletedDate }) =>
         overdue(lastCompletedDate, MISSED_AFTER_DAYS).map(
           (count): SurveyInsight => ({

@@ -1,6 +1,6 @@
 import { groupBy } from '@shared/core/group-by';
 import { percentOf, sum } from '@shared/core/numbers';
-import type { SurveyCompletionRate } from '@shared/surveys/schedule';
+import type { ClientSurveyRate } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
 import type {
   SurveyPortfolioClient,
@@ -13,7 +13,7 @@ import { daysBefore, windowDaysOf } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
 import { contractsWhere } from './portfolio-clients';
 
-function tally(rates: readonly SurveyCompletionRate[]): SurveyTally {
+function tally(rates: readonly ClientSurveyRate[]): SurveyTally {
   const expected = sum(rates.map((rate) => rate.expected));
   const actual = sum(rates.map((rate) => rate.actual));
   const skipped = sum(rates.map((rate) => rate.skipped));
@@ -46,7 +46,7 @@ export async function clientsWithSurveys(
   );
   const owners = await reads.run((reader) => {
     const surveys = reader.fields('surveys', ['client_contract_id', 'created_by'], {
-      where: { company_id: companyId, is_active: true },
+      where: { company_id: companyId },
     });
     const id = { in: surveys.flatMap(({ client_contract_id }) => client_contract_id ?? []) };
     return [
@@ -80,7 +80,7 @@ export function surveyPortfolio(
   rangeDays: number,
 ): SurveyPortfolioResult {
   const clients: SurveyPortfolioClient[] = [];
-  const rates: (SurveyCompletionRate & { readonly clientId: string })[] = [];
+  const rates: (ClientSurveyRate & { readonly clientId: string })[] = [];
   for (const { clientId, completionRates, insights } of all) {
     if (completionRates.length + insights.length === 0) continue;
     const answered = completionRates.flatMap((rate) => rate.lastCompletedDate ?? []).sort();

@@ -5,6 +5,7 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf } from './document-edits';
 import { NutritionPlanEdits, type RowEdit } from './nutrition-plans';
+import { keepingPast } from './past-keeping';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
@@ -90,7 +91,7 @@ export class LocalWrites {
     updates: MirrorRow,
     beforeCommit?: BeforeCommit,
   ): Promise<MirrorRow | null> {
-    const { store, table } = this.core;
+    const { deps, store, table } = this.core;
     this.core.assertWritable();
     this.refuseDailyValue(id);
     this.checkColumns(updates);
@@ -100,7 +101,14 @@ export class LocalWrites {
     // A row keeps its id: under another one it would take that row's place.
     const { id: _id, ...given } = updates;
     coerceEmptyDatesToNull(table, given);
-    const fields = this.nutritionPlans.complete({ before: existing, change: given });
+    const edit = { before: existing, change: given };
+    const fields = keepingPast(
+      table,
+      existing,
+      this.nutritionPlans.complete(edit),
+      deps.now(),
+      (parent, key) => store.getRowById(parent, key),
+    );
     const now = this.stamp(id, existing);
     const row = withoutMarks({ ...existing, ...fields, updated_at: now });
     traceWrite(table, 'update.local', id, fields);

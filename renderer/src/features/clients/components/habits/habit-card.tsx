@@ -1,3 +1,5 @@
+import { isPausedOn } from '@shared/habits/habit-days';
+import { PAUSE_LENGTHS } from '@shared/habits/habit-pause';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
@@ -11,13 +13,11 @@ import {
   useResumeHabit,
 } from '@/features/habits/hooks/use-habit-writes';
 import { habitDisplayName, habitScheduleSummary } from '@/features/habits/lib/habit-labels';
-import { PAUSE_LENGTHS } from '@/features/habits/lib/habit-pause';
 import type { HabitCardVM } from '@/features/habits/lib/habit-records';
 import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatCalendarDate } from '@/lib/format';
-import { isPausedOn } from '../../lib/habit-adherence';
 import { HabitHistory } from './habit-history';
 
 export function HabitCard({

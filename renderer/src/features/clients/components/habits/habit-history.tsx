@@ -1,12 +1,18 @@
 import { addDays, eachDay } from '@shared/days/civil-day';
+import {
+  computeAdherence,
+  onClientCalendar,
+  scheduledDosesInWindow,
+} from '@shared/habits/habit-days';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui';
+import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitCompletions } from '@/features/habits/hooks/use-habits';
 import type { HabitCardVM } from '@/features/habits/lib/habit-records';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate, NO_VALUE } from '@/lib/format';
-import { computeAdherence, scheduledDosesInWindow } from '../../lib/habit-adherence';
+import { combineReads } from '@/lib/query/read-state';
 import { bestOfDay, type HabitDayStatus } from '../../lib/habit-grid';
 
 const CELL: Partial<Record<HabitDayStatus, string>> = {
@@ -19,14 +25,17 @@ export function HabitHistory({ habit }: { habit: HabitCardVM }) {
   const { t } = useTranslation();
   const today = useLocalToday();
   const from = addDays(today, -29);
-  const { completions, isLoading, error, refetch } = useHabitCompletions(habit.id);
+  const { completions, ...doses } = useHabitCompletions(habit.id);
+  const { calendar, ...life } = useHabitCalendar(habit.userId);
+  const { isLoading, error, refetch } = combineReads(doses, life);
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
 
-  const hasBasis = !isLoading && scheduledDosesInWindow(habit, from, today) > 0;
+  const bound = onClientCalendar(habit, calendar);
+  const hasBasis = !isLoading && scheduledDosesInWindow(bound, from, today) > 0;
   const figures = {
     streak: habit.streak?.currentStreak ?? NO_VALUE,
     longest: habit.streak?.longestStreak ?? NO_VALUE,
-    adherence: hasBasis ? `${computeAdherence(habit, completions, today)}%` : NO_VALUE,
+    adherence: hasBasis ? `${computeAdherence(bound, completions, today)}%` : NO_VALUE,
   };
   return (
     <div className="flex flex-wrap items-end gap-x-6 gap-y-2">

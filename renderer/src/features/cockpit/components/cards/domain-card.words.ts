@@ -9,6 +9,7 @@ export const words = {
   clients: {
     domains: {
       open: ['Open', 'Öffnen'],
+      inactive: ['Inactive', 'Inaktiv'],
       periodCol: ['Period', 'Zeitraum'],
       nutrition: {
         title: ['Nutrition', 'Ernährung'],

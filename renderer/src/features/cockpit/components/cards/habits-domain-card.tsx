@@ -47,9 +47,10 @@ export function HabitsDomainCard({ scope, ...frame }: DomainFrameProps & { scope
             id: 'habit',
             header: t('clients.domains.habits.habitCol'),
             className: 'w-full max-w-0',
-            cell: ({ habit, paused }) => (
+            cell: ({ habit, isOff, paused }) => (
               <span title={habitDisplayName(t, habit)} className="flex items-center gap-2">
                 <span className="truncate">{habitDisplayName(t, habit)}</span>
+                {isOff && <Badge variant="secondary">{t('clients.domains.inactive')}</Badge>}
                 {paused && <Badge variant="secondary">{t('clients.domains.habits.paused')}</Badge>}
               </span>
             ),

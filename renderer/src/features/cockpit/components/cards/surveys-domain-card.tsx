@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { PercentGauge } from '@/components/ui';
+import { Badge, PercentGauge } from '@/components/ui';
 import { formatDate } from '@/lib/format';
 import { combineReads } from '@/lib/query/read-state';
 import { type DomainScope, useDomainSurveys } from '../../hooks/use-domain-data';
@@ -65,9 +65,12 @@ export function SurveysDomainCard({ scope, unansweredCount, ...frame }: SurveysD
           {
             id: 'survey',
             header: t('clients.domains.surveys.surveyCol'),
-            className: 'w-full max-w-0 truncate',
-            cell: ({ name, surveyId }) => (
-              <span title={name || surveyId}>{name || `#${surveyId.slice(0, 8)}`}</span>
+            className: 'w-full max-w-0',
+            cell: ({ name, surveyId, isActive }) => (
+              <span title={name || surveyId} className="flex items-center gap-2">
+                <span className="truncate">{name || `#${surveyId.slice(0, 8)}`}</span>
+                {!isActive && <Badge variant="secondary">{t('clients.domains.inactive')}</Badge>}
+              </span>
             ),
           },
           {

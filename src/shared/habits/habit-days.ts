@@ -1,16 +1,16 @@
-/** The one definition of a habit's doses due and adherence. Windows are day keys, both included. */
-import { percentOf } from '@shared/core/numbers';
-import {
-  addDays,
-  dateOnly,
-  eachDay,
-  earlierDay,
-  isoWeekday,
-  laterDay,
-} from '@shared/days/civil-day';
-import { ruleDaysBetween } from '@shared/rrule/rule-days';
-import { todayLocalKey } from '@shared/text/format-date';
-import { isHabitPauseActive } from '@/features/habits/lib/habit-pause';
+/**
+ * On which days a habit is due, and how many of its doses were met. Every screen asks here. Windows
+ * are day keys, both included.
+ */
+import { type ContractTerms, withinContract } from '../contracts/contract-life';
+import { percentOf } from '../core/numbers';
+import { addDays, dateOnly, eachDay, isoWeekday } from '../days/civil-day';
+import { dayKeyInZone, type Zone } from '../days/client-day';
+import { type DayTerm, overlap } from '../days/day-term';
+import { lastDayOf } from '../days/last-day';
+import { ruleDaysBetween } from '../rrule/rule-days';
+import { todayLocalKey } from '../text/format-date';
+import { isHabitPauseActive } from './habit-pause';
 
 type Maybe<T> = T | null | undefined;
 
@@ -25,11 +25,57 @@ export interface HabitSchedule {
   readonly endDate?: Maybe<string>;
   readonly pausedFrom?: Maybe<string>;
   readonly pausedUntil?: Maybe<string>;
+  /** See `onClientCalendar`. */
+  readonly term?: DayTerm | null;
+  readonly daysOff?: ReadonlySet<string>;
 }
 
 export interface HabitDose {
   readonly scheduledDate: string;
   readonly status: string;
+}
+
+export interface HabitLife {
+  readonly clientContractId: string | null;
+  readonly startDate: string;
+  readonly endDate: string | null;
+  readonly archivedAt: string | null;
+  readonly isActive: boolean;
+  readonly updatedAt: string | null;
+}
+
+/** What a client's habits are laid over. */
+export interface HabitCalendar {
+  /** Of the client's contracts: a habit binds only within the one that it names. */
+  readonly terms: ContractTerms;
+  /** On which the client has a vacation from everything. */
+  readonly daysOff: ReadonlySet<string>;
+  readonly timeZone: Zone;
+}
+
+/** The last day of a habit that ends or was switched off; null while it goes on. */
+export const lastHabitDay = (
+  habit: Omit<HabitLife, 'clientContractId' | 'startDate'>,
+  zone: Zone,
+): string | null =>
+  lastDayOf({
+    plannedEnd: dateOnly(habit.endDate),
+    closedOn: dayKeyInZone(habit.archivedAt, zone),
+    isOn: habit.isActive,
+    changedOn: dayKeyInZone(habit.updatedAt, zone),
+  });
+
+/** A habit with the first and the last day on which it binds its client. */
+export function onClientCalendar<Habit extends HabitLife>(
+  habit: Habit,
+  { terms, daysOff, timeZone }: HabitCalendar,
+) {
+  const own = overlap(
+    { from: dateOnly(habit.startDate), to: null },
+    { from: null, to: lastHabitDay(habit, timeZone) },
+  );
+  const term = withinContract(own, habit.clientContractId, terms);
+  return { ...habit, term, daysOff };
 }
 
 export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: string): boolean =>
@@ -38,15 +84,16 @@ export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: st
 /** For a weekly target: the expected completions, which may be a fraction. */
 export function scheduledHabitDaysInWindow(habit: HabitSchedule, from: string, to: string): number {
   const start = dateOnly(habit.startDate);
-  const first = laterDay(from, start ?? from);
-  const last = earlierDay(to, dateOnly(habit.endDate) ?? to);
-  if (first > last) return 0;
+  const own = overlap({ from, to }, { from: start, to: dateOnly(habit.endDate) });
+  const due = overlap(own, habit.term === undefined ? own : habit.term);
+  if (!due) return 0;
+  const [first, last] = [due.from ?? from, due.to ?? to];
   const kind = habit.scheduleKind;
   const days = (
     kind === 'rrule'
       ? ruleDaysBetween(habit.rruleString, start ?? first, first, last)
       : eachDay(first, last)
-  ).filter((day) => !isPausedOn(habit, day));
+  ).filter((day) => !isPausedOn(habit, day) && !habit.daysOff?.has(day));
   if (kind === 'weekdays')
     return days.filter((day) => habit.weekdays?.includes(isoWeekday(day))).length;
   if (kind === 'weekly_target')

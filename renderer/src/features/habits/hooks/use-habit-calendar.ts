@@ -1,0 +1,26 @@
+import type { HabitCalendar } from '@shared/habits/habit-days';
+import { daysOffFrom } from '@shared/training/day-overrides';
+import { useMemo } from 'react';
+import { useContractTerms } from '@/features/clients/hooks/use-contract-terms';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { whereEquals } from '@/lib/query/filters';
+import type { Id } from '@/lib/query/keys/key';
+import { combineReads } from '@/lib/query/read-state';
+
+/** The contracts and the vacations over which a client's habits are laid. */
+export function useHabitCalendar(clientId: Id) {
+  const { timezone: timeZone } = useClientDay(clientId);
+  const contracts = useContractTerms(clientId);
+  const { terms } = contracts;
+  const skips = useEntityPageAdvanced(
+    'dayOverrides',
+    { filters: [whereEquals('user_id', clientId), whereEquals('mode', 'skip')], limit: 1000 },
+    { enabled: Boolean(clientId), allPages: true },
+  );
+  const calendar = useMemo(
+    (): HabitCalendar => ({ terms, daysOff: daysOffFrom(skips.data?.items ?? []), timeZone }),
+    [terms, skips.data, timeZone],
+  );
+  return { calendar, ...combineReads(contracts, skips) };
+}

@@ -1,0 +1,59 @@
+/**
+ * What is switched off, resumed or rescheduled today was due as it was until yesterday. Where a row
+ * has no day for that, the edit stores one, whichever screen, tool or assistant made it.
+ */
+import { textOrNull } from '@shared/core/guards';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { habitChanges } from '@shared/habits/habit-changes';
+import type { TableRow } from '@shared/sdk/table-row';
+import { supplementPlanChanges } from '@shared/supplements/plan-changes';
+import { surveyChanges } from '@shared/surveys/survey-changes';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { clientOfContract } from './row-defaults';
+
+type ReadRow = (table: string, id: string) => MirrorRow | null;
+
+interface Moment {
+  readonly now: number;
+  readonly today: string;
+  readonly zone: string;
+}
+
+type Keep<Row> = (stored: Row, changes: Partial<Row>, moment: Moment) => MirrorRow;
+
+/** Stored rows have passed their table's schema, and edits name only its columns. */
+const keeping =
+  <T extends 'habits' | 'supplement_plans' | 'surveys'>(keep: Keep<TableRow<T>>) =>
+  (stored: MirrorRow, changes: MirrorRow, moment: Moment) =>
+    keep(stored as TableRow<T>, changes as Partial<TableRow<T>>, moment);
+
+const KEEPERS: Readonly<Record<string, ReturnType<typeof keeping>>> = {
+  habits: keeping<'habits'>((stored, changes, { today, zone }) =>
+    habitChanges(stored, changes, today, zone),
+  ),
+  supplement_plans: keeping<'supplement_plans'>((stored, changes, { now }) =>
+    supplementPlanChanges(stored, changes, new Date(now).toISOString()),
+  ),
+  surveys: keeping<'surveys'>((stored, changes, { today, zone }) =>
+    surveyChanges(stored, changes, today, zone),
+  ),
+};
+
+function clientZone(row: MirrorRow, read: ReadRow): string {
+  const client = textOrNull(row.user_id) ?? clientOfContract(row.client_contract_id, read);
+  const profile = client ? read('profiles', client) : null;
+  return resolveClientZone(profile?.timezone, row.timezone).timezone;
+}
+
+export function keepingPast(
+  table: string,
+  stored: MirrorRow,
+  changes: MirrorRow,
+  now: number,
+  read: ReadRow,
+): MirrorRow {
+  const keep = KEEPERS[table];
+  if (!keep) return changes;
+  const zone = clientZone(stored, read);
+  return keep(stored, changes, { now, zone, today: todayInZone(zone, now) });
+}
