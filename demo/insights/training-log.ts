@@ -1,6 +1,7 @@
 /** What a client has trained and was to train. */
 import { completedSessionDays } from '@shared/analytics/adherence';
-import { expandPlannedDays, isAssignedPlan } from '@shared/analytics/planned-days';
+import { isAssignedPlan, plannedWorkouts } from '@shared/analytics/planned-days';
+import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
@@ -64,14 +65,12 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
       .filter(({ feature, mode }) => feature === 'workout' && mode === 'skip')
       .map((row) => dateOnly(row.override_date)),
   );
-  const plannedFor = (some: typeof workouts) => [
-    ...expandPlannedDays(
-      { plans, workouts: some, terms: subject.terms },
-      days[0] ?? subject.today,
-      days.at(-1) ?? subject.today,
-      (day) => days.includes(day),
-    ),
-  ];
+  const planned = plannedWorkouts(
+    { plans, workouts, terms: subject.terms },
+    days[0] ?? subject.today,
+    days.at(-1) ?? subject.today,
+  ).filter(({ day }) => days.includes(day));
+  const daysOf = (some: typeof planned) => [...new Set(some.map(({ day }) => day))];
 
   function grade(planned: readonly string[]) {
     const due = planned.filter((day) => !excused.has(day));
@@ -86,8 +85,11 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
     };
   }
   return {
-    planned: plannedFor(workouts),
-    byWorkout: workouts.map((workout) => ({ workout, planned: plannedFor([workout]) })),
+    planned: daysOf(planned),
+    byWorkout: [...groupBy(planned, ({ workout }) => workout)].map(([workout, some]) => ({
+      workout,
+      planned: daysOf(some),
+    })),
     grade,
   };
 }

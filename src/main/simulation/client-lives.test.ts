@@ -14,7 +14,7 @@ const { QUORVANDEL_LIVES: lives, QUORVANDEL_SEED: seed } = process.env;
 
 const questions: readonly Question[] = ['trainings due'];
 const actions = (Object.keys(ACTIONS) as ActionName[]).filter(
-  (name) => name !== "move a workout's weekday" && name !== 'hide or publish a workout plan',
+  (name) => name !== 'hide or publish a workout plan',
 );
 
 it('shows the same history of a client on every screen, and never another past', async () => {

@@ -5,6 +5,7 @@ import { pauseColumns } from '@shared/habits/habit-pause';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
+import { isPastWorkout } from '@shared/training/past-workouts';
 import { buildHabitPayload } from '@/features/habits/lib/habit-payloads';
 import { toHabitTemplateForm } from '@/features/habits/lib/habit-records';
 import { assignNutritionPlan } from '@/features/nutrition/lib/assign-plan';
@@ -212,7 +213,8 @@ export const ACTIONS = {
   },
 
   "move a workout's weekday": async (life, { pick, days }) => {
-    const workout = choose(life.rows('workouts'), pick);
+    const workouts = life.rows('workouts').filter((row) => !isPastWorkout(row));
+    const workout = choose(workouts, pick);
     if (!workout) return null;
     const rrule = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`;
     await update('workouts', workout, { rrule });

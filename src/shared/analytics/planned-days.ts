@@ -2,11 +2,12 @@
 
 import { type ContractTerms, isContractOver, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
-import { dateOnly } from '../days/civil-day';
+import { addDays, dateOnly, laterDay } from '../days/civil-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import type { RowFields } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
+import { isCurrentFormOf, isSameWorkout, lastKeptDay } from '../training/past-workouts';
 
 type PlanOrigin = RowFields<'workout_plans', 'start_date' | 'published_at' | 'created_at'>;
 type PlanSpan = PlanOrigin &
@@ -16,9 +17,11 @@ type PlanSpan = PlanOrigin &
   >;
 
 export type WorkoutPlanFields = PlanSpan & { readonly id: string };
-export type PlannedWorkoutFields = RowFields<
-  'workouts',
-  'workout_plan_id' | 'rrule' | 'specific_dates' | 'deleted_at'
+export type PlannedWorkoutFields = Partial<
+  RowFields<
+    'workouts',
+    'id' | 'workout_plan_id' | 'rrule' | 'specific_dates' | 'created_at' | 'deleted_at'
+  >
 >;
 
 export interface TrainingPlans<Plan = WorkoutPlanFields, Workout = PlannedWorkoutFields> {
@@ -84,7 +87,25 @@ export const scheduledDays = (
     (day) => from <= day && day <= to,
   );
 
-/** Every workout of a range with its day, skipped or not. */
+/**
+ * The first day of a workout's rule, where that isn't the plan's own: one that was added to a running
+ * plan, or got another rule, asks for nothing before that.
+ */
+export function laterRuleStart(
+  { id = '', created_at }: PlannedWorkoutFields,
+  plan: PlanOrigin,
+  workouts: readonly PlannedWorkoutFields[],
+): string | null {
+  const keptDays = workouts.flatMap((other) =>
+    other.id && isSameWorkout(other.id, id) ? (lastKeptDay(other.id) ?? []) : [],
+  );
+  const lastKept = keptDays.sort().at(-1);
+  if (lastKept) return addDays(lastKept, 1);
+  const addedOn = dateOnly(created_at);
+  return addedOn && addedOn > (dateOnly(plan.created_at) ?? addedOn) ? addedOn : null;
+}
+
+/** Every workout of a range with its day, skipped or not. A past day names the workout as it is now. */
 export function plannedWorkouts<
   Plan extends WorkoutPlanFields,
   Workout extends PlannedWorkoutFields,
@@ -97,10 +118,13 @@ export function plannedWorkouts<
     const term = overlap(workoutPlanTerm(plan, terms), { from, to });
     if (!term) return [];
     const [first, last] = [term.from ?? from, term.to ?? to];
-    return (workoutsByPlan.get(plan.id) ?? []).flatMap((workout) => {
-      const { rrule, specific_dates } = workout;
-      const anchor = planAnchorDay(plan) ?? from;
-      const days = scheduledDays(rrule, specific_dates, anchor, first, last);
+    const anchor = planAnchorDay(plan) ?? from;
+    const own = workoutsByPlan.get(plan.id) ?? [];
+    return own.flatMap((row) => {
+      const { id = '', rrule, specific_dates } = row;
+      const start = laterDay(first, (rrule && laterRuleStart(row, plan, own)) || first);
+      const days = scheduledDays(rrule, specific_dates, anchor, start, last);
+      const workout = own.find((other) => isCurrentFormOf(other.id, id)) ?? row;
       return days.map((day) => ({ plan, workout, day }));
     });
   });

@@ -1,4 +1,5 @@
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
+import { pastWorkoutId } from '@shared/training/past-workouts';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { composeCalendar } from './compose-calendar';
@@ -67,6 +68,13 @@ const habit = (more = {}) => ({
   updated_at: '2026-09-01T09:00:00Z',
   ...more,
 });
+const moved = '40000000-0000-4000-a000-000000000001';
+/** Since Tuesday the workout has another weekday, or is gone. */
+const untilMonday = {
+  id: pastWorkoutId(moved, DAY),
+  workout_plan_id: 'p',
+  specific_dates: [DAY],
+};
 const supplements = {
   supplementPlans: [{ id: 'sp', status: 'active' as const, start_date: '2026-07-01' }],
   supplementItems: [{ id: 'i', plan_id: 'sp', scheduled_times: ['08:00', '20:00'] }],
@@ -94,6 +102,22 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     { ...training, sessions: [session(null)] },
     ['workout planned', 'workout completed'],
     'missed',
+  ],
+  [
+    "a session on the workout's former weekday",
+    {
+      workoutPlans,
+      workouts: [{ ...onMondays(moved), rrule: 'FREQ=WEEKLY;BYDAY=TU' }, untilMonday],
+      sessions: [session(moved)],
+    },
+    ['workout completed'],
+    'good',
+  ],
+  [
+    'a session of a workout that was taken out of the plan later',
+    { workoutPlans, workouts: [untilMonday], sessions: [session(moved)] },
+    ['workout completed'],
+    'good',
   ],
   ['a bonus workout', { sessions: [session('x')] }, ['workout completed'], null],
   [

@@ -3,6 +3,7 @@ import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { sum } from '@shared/core/numbers';
 import { workoutDayKey } from '@shared/days/client-day';
+import { isSameWorkout } from '@shared/training/past-workouts';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import type { CalendarEvent } from './calendar-event';
@@ -77,7 +78,9 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
     const paired = occurrences.filter(
       (each) =>
         each.day === day &&
-        [each.workout.id, each.dueWorkoutId].some((id) => id === session.workout_id),
+        [each.workout.id, each.dueWorkoutId].some((id) =>
+          isSameWorkout(id, session.workout_id ?? ''),
+        ),
     );
     for (const occurrence of paired) covered.add(occurrence);
     const [occurrence] = paired;

@@ -1,6 +1,7 @@
 import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
 import { readDayTemplate } from '@shared/nutrition/day-template';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import { isPastWorkout } from '@shared/training/past-workouts';
 
 const isAbsent = (value: unknown) => value === undefined || value === null;
 const isFilled = (value: unknown): value is string => isText(value) && value.trim() !== '';
@@ -43,6 +44,7 @@ export const replacePayloadPlaceholder = (feature: DayOverrideFeature): string =
   JSON.stringify(SHAPES[feature]);
 
 interface ReplaceWorkoutOption {
+  readonly id: string;
   readonly workout_plan_id?: string | null;
   readonly day_index?: number | null;
   readonly order_in_day?: number | null;
@@ -55,7 +57,10 @@ export const orderReplaceWorkouts = <Workout extends ReplaceWorkoutOption>(
   planId: string,
 ): Workout[] =>
   workouts
-    .filter((workout) => workout.workout_plan_id === planId && !workout.deleted_at)
+    .filter(
+      (workout) =>
+        workout.workout_plan_id === planId && !workout.deleted_at && !isPastWorkout(workout),
+    )
     .sort(
       (a, b) =>
         (a.day_index ?? 0) - (b.day_index ?? 0) || (a.order_in_day ?? 0) - (b.order_in_day ?? 0),

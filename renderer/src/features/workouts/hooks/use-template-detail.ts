@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { whereEquals, whereIn } from '@/lib/query/filters';
-import { byDayOrder } from '../lib/plan-rows';
+import { currentDays } from '../lib/plan-rows';
 
 export type WorkoutParent = 'workoutTemplates' | 'workoutPlans';
 
@@ -25,7 +25,7 @@ export function useTemplateDetail<Parent extends WorkoutParent>(id: string, pare
   const error = parent.error ?? days.error;
   return {
     template,
-    workouts: useMemo(() => dayRows?.items.toSorted(byDayOrder) ?? [], [dayRows]),
+    workouts: useMemo(() => currentDays(dayRows?.items ?? []), [dayRows]),
     parentMissing: parent.data === null && !parent.error,
     readBlocked: !parent.data || !days.data || error !== null,
     hasLoadedWorkouts: dayRows !== null,

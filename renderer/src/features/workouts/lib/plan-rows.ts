@@ -7,6 +7,7 @@ import { jsonList } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import { canonicalActivityType } from '@shared/training/activity-catalogue';
 import { normalizeEntryKind } from '@shared/training/activity-entry';
+import { isPastWorkout } from '@shared/training/past-workouts';
 import { type ExercisePrescription, serializePrescription } from '@shared/training/prescription';
 import {
   defaultDayName,
@@ -57,10 +58,14 @@ export const onlyDate = (dates: unknown): string | null => {
 };
 
 /** A program repeats the same day in every week, each time with a date of its own. */
-export const byDayOrder = (a: TableRow<'workouts'>, b: TableRow<'workouts'>): number =>
+const byDayOrder = (a: TableRow<'workouts'>, b: TableRow<'workouts'>): number =>
   (a.day_index ?? 0) - (b.day_index ?? 0) ||
   (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
   compareText(firstDate(a), firstDate(b));
+
+/** The days of a plan as it stands, in their order. */
+export const currentDays = (rows: readonly TableRow<'workouts'>[]): TableRow<'workouts'>[] =>
+  rows.filter((row) => !isPastWorkout(row)).sort(byDayOrder);
 
 /** A plan in the shape of a template, so that one editor and one copy serve both. */
 export function planDays(
@@ -68,7 +73,7 @@ export function planDays(
   entries: readonly TableRow<'workout_exercises'>[],
 ): TemplateDayData[] {
   const byDay = groupBy(entries, (entry) => entry.workout_id);
-  return days.toSorted(byDayOrder).map((day, position) => ({
+  return currentDays(days).map((day, position) => ({
     ...parseTemplateDay(day, position),
     exercises: (byDay.get(day.id) ?? [])
       .toSorted((a, b) => (a.order_index ?? 0) - (b.order_index ?? 0))

@@ -61,13 +61,14 @@ const DELETABLE = new Map<string, readonly Child[]>([
   ].map((table) => [table, []] as const),
 ]);
 
+/** The record first: what is left of a deleted plan has no past to keep. */
 async function removeWithChildren(record: AiRecord, builder: StepBuilder): Promise<void> {
+  builder.remove(record);
   for (const [domain, table, column] of DELETABLE.get(record.table) ?? []) {
     const rows = await builder.allRows(domain, table);
     for (const row of rows.filter((each) => each[column] === record.row.id))
       await removeWithChildren({ table, row }, builder);
   }
-  builder.remove(record);
 }
 
 export function buildRecordDelete(_: unknown, builder: StepBuilder): Promise<void> {

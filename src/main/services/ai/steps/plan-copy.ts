@@ -1,6 +1,7 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
+import { isPastWorkout } from '@shared/training/past-workouts';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -32,6 +33,7 @@ async function copyWorkoutPlan({ builder, source, name, period }: Copy): Promise
     name,
   });
   for (const workout of await childrenOf('workouts', 'workout_plan_id', source.id)) {
+    if (isPastWorkout({ id: String(workout.id) })) continue;
     const workout_id = builder.add('workouts', {
       ...builder.ofClient,
       workout_plan_id,

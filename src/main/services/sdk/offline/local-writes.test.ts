@@ -46,9 +46,43 @@ describe('a new row', () => {
     expect(owners.map((row) => row.user_id)).toEqual([CLIENT, CLIENT, USER, null]);
   });
 
+  it('counts a workout plan that was hidden for a while from the same day as before', async () => {
+    const plan = { id: uuid(1), created_at: '2026-02-02', published_at: '2026-02-16T08:00:00Z' };
+    test.store.storeRows('workout_plans', [plan]);
+    const repo = test.repo('workout_plans');
+    await repo.update(plan.id, { published_at: null });
+    const shown = await repo.update(plan.id, { published_at: '2026-03-02T08:00:00Z' });
+    expect(shown).toMatchObject({ start_date: '2026-02-16' });
+  });
+
   it('publishes a workout plan at once, and turns cleared dates into none', async () => {
     const plan = await test.repo('workout_plans').create({ name: 'Base', end_date: '' });
     expect(plan).toMatchObject({ published_at: plan.created_at, end_date: null });
+  });
+});
+
+describe("a running plan's workout", () => {
+  const [plan, workout] = [uuid(1), uuid(2)];
+  const begun = '2026-02-16T08:00:00Z';
+  const keptDates = () =>
+    test.store
+      .getRows('workouts')
+      .filter(({ id }) => id !== workout)
+      .map(({ specific_dates }) => specific_dates);
+
+  // Today is Monday, 2 March.
+  it.each([
+    ['another rule', (id: string) => test.repo('workouts').update(id, { rrule: null }), 1],
+    ['another name', (id: string) => test.repo('workouts').update(id, { name: 'Legs' }), 0],
+    ['no place any more', (id: string) => test.repo('workouts').delete(id), 1],
+  ])('that gets %s keeps what it asked for', async (_, edit, kept) => {
+    const rrule = 'FREQ=WEEKLY;BYDAY=MO,WE';
+    test.store.storeRows('workout_plans', [{ id: plan, created_at: begun, published_at: begun }]);
+    test.store.storeRows('workouts', [{ id: workout, workout_plan_id: plan, rrule }]);
+    await edit(workout);
+    const dates = ['2026-02-16', '2026-02-18', '2026-02-23', '2026-02-25'];
+    expect(keptDates()).toEqual(Array(kept).fill(dates));
+    expect(test.queued('workouts')).toHaveLength(1 + kept);
   });
 });
 

@@ -13,6 +13,7 @@ import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } fr
 import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
 import type { TableCore } from './table-core';
+import { keepWorkoutPast } from './workout-past';
 
 /** A caller's last check, inside the transaction; if it throws, nothing is stored. */
 export type BeforeCommit = () => void;
@@ -204,6 +205,7 @@ export class LocalWrites {
     this.core.commit((after) => {
       beforeCommit?.();
       if (edit) this.nutritionPlans.replaceOthers(edit, change, after);
+      keepWorkoutPast(this.core, this.queue, change, after);
       write();
       this.queue.queueChange(change, after);
       this.core.rowChanged(after, change.id);

@@ -8,6 +8,7 @@ import { habitChanges } from '@shared/habits/habit-changes';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementPlanChanges } from '@shared/supplements/plan-changes';
 import { surveyChanges } from '@shared/surveys/survey-changes';
+import { workoutPlanChanges } from '@shared/training/workout-changes';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { clientOfContract } from './row-defaults';
 
@@ -23,7 +24,9 @@ type Keep<Row> = (stored: Row, changes: Partial<Row>, moment: Moment) => MirrorR
 
 /** Stored rows have passed their table's schema, and edits name only its columns. */
 const keeping =
-  <T extends 'habits' | 'supplement_plans' | 'surveys'>(keep: Keep<TableRow<T>>) =>
+  <T extends 'habits' | 'supplement_plans' | 'surveys' | 'workout_plans'>(
+    keep: Keep<TableRow<T>>,
+  ) =>
   (stored: MirrorRow, changes: MirrorRow, moment: Moment) =>
     keep(stored as TableRow<T>, changes as Partial<TableRow<T>>, moment);
 
@@ -37,9 +40,10 @@ const KEEPERS: Readonly<Record<string, ReturnType<typeof keeping>>> = {
   surveys: keeping<'surveys'>((stored, changes, { today, zone }) =>
     surveyChanges(stored, changes, today, zone),
   ),
+  workout_plans: keeping<'workout_plans'>(workoutPlanChanges),
 };
 
-function clientZone(row: MirrorRow, read: ReadRow): string {
+export function clientZone(row: MirrorRow, read: ReadRow): string {
   const client = textOrNull(row.user_id) ?? clientOfContract(row.client_contract_id, read);
   const profile = client ? read('profiles', client) : null;
   return resolveClientZone(profile?.timezone, row.timezone).timezone;

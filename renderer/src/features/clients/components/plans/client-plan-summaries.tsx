@@ -7,7 +7,7 @@ import { useTranslation } from 'react-i18next';
 import { Spinner } from '@/components/ui';
 import { RRuleViewer } from '@/components/ui/rrule';
 import { doseLanguage, supplementDoseLine } from '@/features/supplements/lib/dose-line';
-import { byDayOrder, onlyDate } from '@/features/workouts/lib/plan-rows';
+import { currentDays, onlyDate } from '@/features/workouts/lib/plan-rows';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { formatDayMonth, formatNumber } from '@/lib/format';
 import { whereEquals } from '@/lib/query/filters';
@@ -32,9 +32,9 @@ export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
     childrenOf('workout_plan_id', planId, 'id'),
     Boolean(planId),
   );
-  const lines = read.data?.items
-    .toSorted(byDayOrder)
-    .map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
+  const lines =
+    read.data &&
+    currentDays(read.data.items).map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
       id,
       facts: [name, onlyDate(specific_dates), scheduled_time],
       rule: rrule,
