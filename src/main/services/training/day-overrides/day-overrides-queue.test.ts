@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { eachTestStore } from '../../persistence/testing/each-test-store';
 import { DayOverridesQueue, type ReplayOutcome } from './day-overrides-queue';
-import type { PendingDayOverrideOp as Op } from './pending-op';
+import { isSameWrite, type PendingDayOverrideOp as Op } from './pending-op';
 
 const test = eachTestStore();
 const OFFLINE: ReplayOutcome = { kind: 'retry', reason: 'offline' };
@@ -24,24 +24,29 @@ function op(text: string, fields: Partial<Op> = {}): Op {
 }
 
 function setUp() {
+  const replay = vi.fn(async (_op: Op) => OFFLINE);
   const options = {
     store: test.store,
     isReady: vi.fn(() => true),
-    replay: vi.fn(async (_op: Op) => OFFLINE),
-    onTerminalFailure: vi.fn(),
-    onDisplaced: vi.fn(),
+    isHeld: vi.fn((_: Op) => false),
   };
-  const queue = new DayOverridesQueue(options);
+  const queue = new DayOverridesQueue({
+    ...options,
+    async replay(op) {
+      const outcome = await replay(op);
+      if (outcome.kind !== 'retry') queue.discard((queued) => isSameWrite(queued, op));
+      return outcome;
+    },
+  });
   const pending = () => queue.getPending().map((queued) => `${queued.op} ${queued.id}`);
-  const displaced = () => options.onDisplaced.mock.calls.map(([lost]) => lost.id);
-  return { ...options, queue, pending, displaced };
+  return { ...options, replay, queue, pending };
 }
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 describe('two writes of one day', () => {
-  const cases = [
+  it.each([
     ['upsert A', 'upsert A', [], []],
     ['upsert A', 'delete A', [], []],
     ['delete A', 'upsert A', [], []],
@@ -51,20 +56,11 @@ describe('two writes of one day', () => {
     ['upsert A', 'upsert B', [], ['A']],
     ['upsert A 2026-03-02T00:00:00.000Z', 'upsert B', [], ['A']],
     ['upsert A 2026-03-03', 'upsert B', ['upsert A'], []],
-  ] as const;
-
-  it.each(cases)('%s, then %s queued, leaves %j', (first, second, left, lost) => {
-    const { queue, pending, displaced } = setUp();
+  ] as const)('%s, then %s, leaves %j', (first, second, left, lost) => {
+    const { queue, pending } = setUp();
     queue.enqueue(op(first));
-    queue.enqueue(op(second));
-    expect([pending(), displaced()]).toEqual([[...left, second], lost]);
-  });
-
-  it.each(cases)('%s, then %s sent directly, leaves %j', (first, second, left, lost) => {
-    const { queue, pending, displaced } = setUp();
-    queue.enqueue(op(first));
-    queue.discardSuperseded(op(second));
-    expect([pending(), displaced()]).toEqual([left, lost]);
+    const displaced = queue.enqueue(op(second)).map(({ id }) => id);
+    expect([pending(), displaced]).toEqual([[...left, second], lost]);
   });
 
   it.each([null, { id: 'A', note: 'server' }])('keeps the first prior row %j', (priorRow) => {
@@ -77,32 +73,26 @@ describe('two writes of one day', () => {
 
 describe('a drain', () => {
   it('goes on after a refusal and pauses at a transient failure', async () => {
-    const { queue, replay, onTerminalFailure, pending } = setUp();
+    const { queue, replay, pending } = setUp();
     for (const id of 'ABCD') queue.enqueue(op(`delete ${id}`));
-    replay.mockResolvedValueOnce({ kind: 'drop', reason: 'no' });
+    replay.mockResolvedValueOnce({ kind: 'drop' });
     replay.mockResolvedValueOnce({ kind: 'success' });
-    replay.mockRejectedValueOnce(new Error('reset'));
     expect(await queue.drain()).toEqual({ replayed: 1, dropped: 1, remaining: 2 });
     expect(pending()).toEqual(['delete C', 'delete D']);
-    expect(queue.getPending()[0]?.lastError).toMatchObject({ reason: 'reset', retryable: true });
-    expect(onTerminalFailure).toHaveBeenCalledExactlyOnceWith(
-      expect.objectContaining({ id: 'A' }),
-      'no',
-    );
+    expect(replay).toHaveBeenCalledTimes(3);
   });
 
-  it('keeps a write that replaced the one in flight, and skips one that was superseded', async () => {
-    const { queue, replay, pending } = setUp();
-    queue.enqueue(op('upsert A'));
-    queue.enqueue(op('delete B'));
+  it('keeps a write that replaced the one in flight, and leaves alone what somebody else sends', async () => {
+    const { queue, isHeld, replay, pending } = setUp();
+    queue.enqueue(op('upsert A'), op('delete B'));
+    isHeld.mockImplementation(({ id }) => id === 'B');
     replay.mockImplementationOnce(async () => {
       queue.enqueue(op('delete A'));
-      queue.discardSuperseded(op('delete B'));
       return { kind: 'success' };
     });
     await queue.drain();
     expect(replay).toHaveBeenCalledOnce();
-    expect(pending()).toEqual(['delete A']);
+    expect(pending()).toEqual(['delete B', 'delete A']);
   });
 
   it('leaves the stored queue alone when a forced sign-out interrupts it', async () => {
@@ -110,7 +100,7 @@ describe('a drain', () => {
     queue.enqueue(op('upsert A'));
     replay.mockImplementationOnce(async () => {
       queue.clearForLogout({ keepPersisted: true });
-      return { kind: 'drop', reason: 'signed out' };
+      return OFFLINE;
     });
     await queue.drain();
     expect([pending(), vi.getTimerCount()]).toEqual([['upsert A'], 0]);
@@ -139,6 +129,7 @@ describe('retries', () => {
   it('are ten, until an outside trigger renews them', async () => {
     const { queue } = setUp();
     queue.enqueue(op('upsert A'));
+    queue.scheduleRetry();
     const waits = [];
     while (vi.getTimerCount() > 0) waits.push(await secondsToNextRetry());
     expect(waits).toEqual([2, 4, 8, 16, 32, 64, 120, 120, 120, 120]);

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import type {
   DayOverrideBulkSkipInput,
   DayOverrideBulkSkipResponse,
@@ -11,18 +10,15 @@ import { dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
 import { siloOf } from '@shared/sdk/silo';
 import { MAX_VACATION_DAYS } from '@shared/training/day-overrides';
 import { logger } from '../../../logger';
-import { broadcast } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
-import { captureIdentity } from '../../sdk/identity-guard';
+import { instantOf, isLater } from '../../persistence/store/instants';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import { stampAfter } from '../../sdk/offline/stamps';
-import { sdkSyncService } from '../../sync/sdk-sync-service';
-import { isOwnMirror } from '../own-mirror';
-import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
-import { adoptCommitted, retractWrite, showWrite } from './override-mirror';
-import { isLaterEdit, isSameWrite, type PendingDayOverrideOp as Op, rebased } from './pending-op';
-import { type PushOutcome, pushOverride } from './push-override';
+import { latestStamp } from '../../sdk/offline/stamps';
+import type { DrainResult } from './day-overrides-queue';
+import { type DeliveryOutcome, OverrideDelivery } from './override-delivery';
+import { changeOverrides, storedStamp } from './override-mirror';
+import { type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
 const SESSION_CHANGED = 'Session changed';
@@ -31,44 +27,80 @@ const failure = (error: string): DayOverrideResponse => ({ success: false, error
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
-/** Always after the version being edited, or a slow clock would make the edit look stale. */
-const stampFor = (id: string) =>
-  stampAfter(new Date().toISOString(), sdkStorage.getRawRowById('day_overrides', id)?.updated_at);
-
-/** A write whose outcome has not been dealt with yet. */
-interface RunningWrite {
-  op: Op;
-  readonly ended: Promise<void>;
-}
-
-/** Replaces the server once a write has shown that it can't be reached. */
-async function unreachable(): Promise<PushOutcome> {
-  await nextLoopTurn();
-  return { kind: 'network', message: 'The server is unreachable' };
+/**
+ * The row that the mirror shows for this day already. The server keeps one row for each day, so a
+ * second one would vanish as soon as it is sent, and deleting it would delete the first.
+ */
+function standingId({ feature, override_date, client_contract_id }: DayOverrideUpsertInput) {
+  const owner = client_contract_id
+    ? { client_contract_id }
+    : { user_id: mainSdkService.getUserId() };
+  const day = { gte: override_date, lt: `${override_date}~` };
+  const where = { ...owner, feature, override_date: day };
+  return mirrorReader.first('day_overrides', { where, orderBy: { updated_at: 'desc' } })?.id;
 }
 
 /**
- * Writes the per-date exceptions to a client's plans. A write shows in the mirror at once and goes
- * straight to the server; only one that meets no network is queued.
+ * Always after the version being edited, or a slow clock would make the edit look stale, and after
+ * every other write of that day.
+ */
+function stamped(made: Omit<Op, 'timestamp'>, pending: readonly Op[]): Op {
+  const op = { ...made, timestamp: '' };
+  const ofThatDay = pending.filter((other) => other.id === op.id || sharesSlot(other, op));
+  const seen = [storedStamp(op.id), ...ofThatDay.map(({ timestamp }) => timestamp)];
+  return { ...op, timestamp: latestStamp(Date.now(), ...seen.map((at) => instantOf(at) + 1)) };
+}
+
+function upsertOf(input: DayOverrideUpsertInput, pending: readonly Op[]): Op {
+  const { feature, override_date, client_contract_id = null } = input;
+  const edited = sdkStorage.getRowById('day_overrides', input.id);
+  const id = edited ? input.id : (standingId(input) ?? input.id);
+  const upsert = {
+    op: 'upsert',
+    id,
+    ns: namespace(),
+    feature,
+    override_date,
+    client_contract_id,
+    input: { ...input, id },
+    priorRow: edited ?? sdkStorage.getRowById('day_overrides', id),
+    retryCount: 0,
+  } as const;
+  return stamped(upsert, pending);
+}
+
+function responseFor(outcome: DeliveryOutcome): DayOverrideResponse {
+  switch (outcome.kind) {
+    case 'success':
+    case 'replaced':
+      return { success: true };
+    case 'stale':
+      return { success: true, superseded: true };
+    case 'network':
+      return { success: true, queued: true };
+    case 'http':
+      return failure(outcome.message);
+    case 'signedOut':
+      return failure(SESSION_CHANGED);
+  }
+}
+
+/**
+ * Writes the per-date exceptions to a client's plans. A write shows in the mirror at once, and its
+ * caller learns what the server has made of it, or that it waits for a connection.
  */
 export class DayOverridesService {
-  readonly #queue = new DayOverridesQueue({
-    store: sdkStorage,
-    isReady: isOwnMirror,
-    replay: (op) => this.#replay(op),
-    onTerminalFailure: (op, reason) => this.#reject(op, reason),
-    onDisplaced: (op) => this.#undo(op),
-  });
-  readonly #running = new Set<RunningWrite>();
+  readonly #delivery = new OverrideDelivery();
 
-  upsert(input: DayOverrideUpsertInput): Promise<DayOverrideResponse> {
-    return this.#upsert(input, pushOverride);
+  async upsert(input: DayOverrideUpsertInput): Promise<DayOverrideResponse> {
+    const error = this.#objection(input.client_contract_id);
+    return error ? failure(error) : this.#write(upsertOf(input, this.getPending()));
   }
 
   async delete(id: string): Promise<DayOverrideResponse> {
     if (!mainSdkService.getUserId()) return failure('Not authenticated');
     const prior = mirrorReader.get('day_overrides', id);
-    const op: Op = {
+    const deletion = {
       op: 'delete',
       id,
       ns: namespace(),
@@ -76,13 +108,12 @@ export class DayOverridesService {
       override_date: prior?.override_date ?? null,
       client_contract_id: prior?.client_contract_id ?? null,
       ...(prior && { priorRow: { ...prior } }),
-      timestamp: stampFor(id),
       retryCount: 0,
-    };
-    return this.#write(op, pushOverride);
+    } as const;
+    return this.#write(stamped(deletion, this.getPending()));
   }
 
-  /** Vacation mode: one skip for each day and feature, one after the other. */
+  /** Vacation mode: one skip for each day and feature, stored together and sent one by one. */
   async bulkSkip(range: DayOverrideBulkSkipInput): Promise<DayOverrideBulkSkipResponse> {
     const { features, startDate, endDate, note, clientContractId } = range;
     const days = isDayKey(startDate) && isDayKey(endDate) ? dayCount(startDate, endDate) : 0;
@@ -90,208 +121,70 @@ export class DayOverridesService {
       const error = `A vacation must span 1 to ${MAX_VACATION_DAYS} days`;
       return { success: false, created: 0, errors: [error], error };
     }
-    const identity = captureIdentity();
     const skip = { mode: 'skip', note, client_contract_id: clientContractId } as const;
-    const errors: string[] = [];
-    let created = 0;
-    let queued = false;
-    for (const override_date of eachDay(startDate, endDate)) {
-      for (const feature of features) {
-        const input = { id: randomUUID(), feature, override_date, ...skip };
-        // Without this, a connection that swallows requests would cost a time-out for every day.
-        const push: typeof pushOverride = queued ? unreachable : pushOverride;
-        const result = identity.isSame()
-          ? await this.#upsert(input, push)
-          : failure(SESSION_CHANGED);
-        if (result.success) created += 1;
-        else errors.push(`${override_date}/${feature}: ${result.error}`);
-        queued ||= result.queued === true;
-      }
-    }
+    const skips = eachDay(startDate, endDate).flatMap((override_date) =>
+      features.map((feature) => ({ id: randomUUID(), feature, override_date, ...skip })),
+    );
+    const objection = this.#objection(clientContractId);
+    const pending = this.getPending();
+    const responses = objection
+      ? skips.map(() => failure(objection))
+      : await this.#writeAll(skips.map((input) => upsertOf(input, pending)));
+    const errors = responses.flatMap(({ success, error }, index) =>
+      success ? [] : [`${skips[index]?.override_date}/${skips[index]?.feature}: ${error}`],
+    );
+    const queued = responses.some((response) => response.queued);
+    const created = responses.length - errors.length;
     return { success: errors.length === 0, created, errors, ...(queued && { queued }) };
   }
 
   getPending(): Op[] {
-    return this.#queue.getPending();
+    return this.#delivery.queue.getPending();
   }
 
   pendingCount(): number {
-    return this.#queue.pendingCount();
+    return this.#delivery.queue.pendingCount();
   }
 
   drainPendingOps(): Promise<DrainResult> {
-    return this.#queue.flush();
+    return this.#delivery.drain();
   }
 
   /** The mirror was downloaded again, so the kept writes are shown again. The caller drains. */
   adoptKeptOps(kept: readonly unknown[]): number {
-    const adopted = this.#queue.adoptKept(kept);
-    for (const op of adopted) showWrite(op);
-    return adopted.length;
+    return changeOverrides((rows) => {
+      const adopted = this.#delivery.queue.adoptKept(kept);
+      for (const op of adopted) if (!isLater(storedStamp(op.id), op.timestamp)) rows.show(op);
+      return adopted.length;
+    });
   }
 
   forgetContracts(isPurged: (contractId: string) => boolean): void {
-    this.#queue.discard(({ client_contract_id: id }) => id !== null && isPurged(id));
+    this.#delivery.queue.discard(({ client_contract_id: id }) => id !== null && isPurged(id));
   }
 
   clearForLogout(options?: { readonly keepPersisted?: boolean }): void {
-    this.#queue.clearForLogout(options);
+    this.#delivery.queue.clearForLogout(options);
   }
 
-  async #upsert(input: DayOverrideUpsertInput, push: typeof pushOverride) {
-    const { id, feature, override_date, client_contract_id = null } = input;
-    const ns = namespace();
-    if (ns === 'staff' && !client_contract_id) return failure(CONTRACT_REQUIRED);
-    if (!mainSdkService.getUserId()) return failure('Not authenticated');
-    const op: Op = {
-      op: 'upsert',
-      id,
-      ns,
-      feature,
-      override_date,
-      client_contract_id,
-      input,
-      priorRow: sdkStorage.getRowById('day_overrides', id),
-      timestamp: stampFor(id),
-      retryCount: 0,
-    };
-    return this.#write(op, push);
+  #objection(contractId: string | null | undefined): string | null {
+    if (namespace() === 'staff' && !contractId) return CONTRACT_REQUIRED;
+    return mainSdkService.getUserId() ? null : 'Not authenticated';
   }
 
-  #write(made: Op, push: typeof pushOverride): Promise<DayOverrideResponse> {
-    const identity = captureIdentity();
-    showWrite(made);
-    return this.#inTurn(made, async (write) => {
-      if (!identity.isSame()) return failure(SESSION_CHANGED);
-      const outcome = await push(made);
-      if (!identity.isSame()) return failure(SESSION_CHANGED);
-      const { op } = write;
-      switch (outcome.kind) {
-        case 'success':
-          this.#adopt(op, outcome);
-          void this.#catchUpAfter(op);
-          return { success: true };
-        case 'stale':
-          this.#supersede(op);
-          return { success: true, superseded: true };
-        case 'http':
-          this.#undo(op);
-          return failure(outcome.message);
-        case 'network':
-          return this.#enqueue(op);
-      }
-    });
+  async #write(op: Op): Promise<DayOverrideResponse> {
+    const [response] = await this.#writeAll([op]);
+    return response ?? failure(SESSION_CHANGED);
   }
 
-  /**
-   * The server orders the edits of a row by their stamps. But a delete that arrived before the
-   * row's creation would find nothing to delete, and the row would come back.
-   */
-  async #inTurn<T>(op: Op, send: (write: RunningWrite) => Promise<T>): Promise<T> {
-    const earlier = [...this.#running].filter(
-      (write) => write.op.id === op.id && [write.op.op, op.op].includes('delete'),
-    );
-    let end = () => {};
-    const ended = new Promise<void>((resolve) => {
-      end = resolve;
-    });
-    const write = { op, ended };
-    this.#running.add(write);
+  async #writeAll(made: readonly Op[]): Promise<DayOverrideResponse[]> {
     try {
-      await Promise.all(earlier.map((other) => other.ended));
-      return await send(write);
-    } finally {
-      this.#running.delete(write);
-      end();
-    }
-  }
-
-  /** The server can be reached again. The committed write doesn't depend on how this ends. */
-  async #catchUpAfter(committed: Op): Promise<void> {
-    try {
-      this.#queue.discardSuperseded(committed);
-      await this.#queue.drain();
+      this.#delivery.accept(made);
     } catch (error) {
-      logger.warn('[DayOverrides] Drain after a direct write failed:', error);
+      logger.error('[DayOverrides] Failed to store a write:', error);
+      return made.map(() => failure(failureText(error)));
     }
-  }
-
-  #enqueue(op: Op): DayOverrideResponse {
-    try {
-      this.#queue.enqueue(op);
-      return { success: true, queued: true };
-    } catch (error) {
-      logger.error('[DayOverridesQueue] Failed to persist pending ops:', error);
-      this.#undo(op);
-      return failure(failureText(error));
-    }
-  }
-
-  #adopt(op: Op, { id, updatedAt }: { readonly id: string; readonly updatedAt: string }): void {
-    const unsent = [...Array.from(this.#running, ({ op }) => op), ...this.#queue.getPending()];
-    const isLatest = !unsent.some((other) => isLaterEdit(other, op));
-    adoptCommitted(op, id, updatedAt, isLatest);
-    if (id === op.id) return;
-    // The server has that day in another row, and an older write of that row must not follow.
-    this.#rebaseLaterEdits({ ...op, priorRow: null });
-    this.#queue.discard((older) => isLaterEdit({ ...op, id }, older));
-  }
-
-  #undo(op: Op): void {
-    retractWrite(op);
-    this.#rebaseLaterEdits(op);
-  }
-
-  /** An edit that is rolled back must not restore the optimistic row of one that ended before it. */
-  #rebaseLaterEdits(ended: Op): void {
-    for (const write of this.#running) write.op = rebased(write.op, ended);
-    this.#queue.rebase(ended);
-  }
-
-  /** Nothing was rejected, so there is no dead letter: the newer edit is pulled instead. */
-  #supersede(op: Op): void {
-    this.#undo(op);
-    sdkSyncService.requestCanonicalResync('day_overrides');
-  }
-
-  async #replay(op: Op): Promise<ReplayOutcome> {
-    if (op.op === 'upsert' && !op.input) {
-      return { kind: 'drop', reason: 'malformed pending op (missing input)' };
-    }
-    const identity = captureIdentity();
-    return this.#inTurn(op, async () => {
-      // The write that it waited for has made it obsolete.
-      if (!this.getPending().some((queued) => isSameWrite(queued, op))) return { kind: 'success' };
-      const outcome = await pushOverride(op);
-      if (!identity.isSame()) return { kind: 'retry', reason: SESSION_CHANGED };
-      switch (outcome.kind) {
-        case 'success':
-          this.#adopt(op, outcome);
-          return { kind: 'success' };
-        case 'stale':
-          this.#supersede(op);
-          return { kind: 'success' };
-        case 'http':
-          return outcome.isFinal
-            ? { kind: 'drop', reason: outcome.message }
-            : { kind: 'retry', reason: outcome.message, retryAfterMs: outcome.retryAfterMs };
-        case 'network':
-          return { kind: 'retry', reason: outcome.message };
-      }
-    });
-  }
-
-  #reject(op: Op, reason: string): void {
-    this.#undo(op);
-    const upsert = op.priorRow ? 'update' : 'insert';
-    broadcast('onSyncDeadLetter', {
-      table: 'day_overrides',
-      id: op.id,
-      operation: op.op === 'delete' ? 'delete' : upsert,
-      code: 'rejected',
-      permissionReason: null,
-      message: reason,
-    });
+    return (await this.#delivery.sendAll(made)).map(responseFor);
   }
 }
 

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
 import type { UnknownRecord } from '@shared/core/guards';
+import fc from 'fast-check';
 import { expect, it, vi } from 'vitest';
 import { trainingApp } from '../testing/training-app';
 
@@ -41,7 +42,7 @@ it('keeps a vacation over a restart offline, and ends with one row for each day 
   await app.call('upsertDayOverride', skip('2026-07-08', { id, mode: 'note', note: 'Hotel gym' }));
 
   await app.restart();
-  expect(await mirrored('2026-07')).toHaveLength(15);
+  expect(await mirrored('2026-07')).toHaveLength(14);
   expect(await pendingWork()).toBe(14);
 
   await app.server.goOnline();
@@ -115,13 +116,40 @@ it('lets a newer edit of the day win, without a dead letter', async () => {
   expect(await mirrored('2026-10-02')).toEqual([]);
 });
 
-it('never replays the upsert of a row that was deleted before the server had it', async () => {
+it('leaves nothing of a row that was deleted before the server had responded to its creation', async () => {
   const input = skip('2026-11-01');
   app.server.faults.next(UPSERT, { before: 'cut' });
   expect(await app.call('upsertDayOverride', input)).toEqual({ success: true, queued: true });
   expect(await app.call('deleteDayOverride', input.id)).toEqual({ success: true });
   await app.drain();
   expect([onServer('2026-11'), await mirrored('2026-11')]).toEqual([[], []]);
+});
+
+it('has every day of a vacation in the queue while the first request is under way', async () => {
+  app.server.journal.clear();
+  app.server.faults.next(UPSERT, { before: 100 });
+  const vacation = app.call('bulkSkipDays', {
+    features: ['workout', 'nutrition'],
+    startDate: '2027-07-01',
+    endDate: '2027-07-03',
+    clientContractId: app.contract.id,
+  });
+  await app.server.journal.arrived(UPSERT);
+  expect([(await mirrored('2027-07')).length, await pendingWork()]).toEqual([6, 6]);
+  expect(await vacation).toMatchObject({ success: true, created: 6 });
+  expect([onServer('2027-07').length, await pendingWork()]).toEqual([6, 0]);
+});
+
+it('deletes the row in which the server has kept an override whose response was lost', async () => {
+  const day = '2027-08-01';
+  const other = { ...skip(day), user_id: app.contract.clientId };
+  app.server.database.write('day_overrides', other);
+  const input = skip(day, { note: 'mine' });
+  app.server.faults.next(UPSERT, { after: 'cut' });
+  await app.call('upsertDayOverride', input);
+  expect(onServer(day)).toMatchObject([{ id: other.id, note: 'mine' }]);
+  expect(await app.call('deleteDayOverride', input.id)).toEqual({ success: true });
+  expect(onServer(day)).toEqual([]);
 });
 
 it.each([
@@ -219,4 +247,55 @@ it.each([
     { note: 'second' },
     { note: 'second' },
   ]);
+});
+
+const LATE = 20;
+const byLatest = (a: UnknownRecord, b: UnknownRecord) =>
+  Date.parse(String(b.updated_at)) - Date.parse(String(a.updated_at));
+const step = fc.record({
+  act: fc.constantFrom('save', 'skip', 'remove'),
+  fate: fc.constantFrom({}, { before: 'cut' }, { after: 'cut' }, { before: LATE }, { after: LATE }),
+  isAwaited: fc.boolean(),
+} as const);
+
+type Step = typeof step extends fc.Arbitrary<infer Value> ? Value : never;
+
+it('leaves a day as the trainer left it, however the responses come', async () => {
+  let month = 0;
+  const history = async (hasOther: boolean, steps: readonly Step[]) => {
+    month += 1;
+    const day = `${2100 + month}-01-01`;
+    // From another device, and not pulled yet.
+    const other = { ...skip(day), user_id: app.contract.clientId, note: 'other' };
+    if (hasOther) app.server.database.write('day_overrides', other);
+    let wanted = hasOther ? ['other'] : [];
+    const running: Promise<unknown>[] = [];
+    for (const [index, { act, fate, isAwaited }] of steps.entries()) {
+      const shown = (await mirrored(day)).toSorted(byLatest)[0];
+      if (act === 'remove' && !shown) continue;
+      app.server.faults.next(act === 'remove' ? DELETE : UPSERT, fate);
+      const note = `${act} ${index}`;
+      const id = act === 'save' && shown ? String(shown.id) : randomUUID();
+      running.push(
+        act === 'remove'
+          ? app.call('deleteDayOverride', String(shown?.id))
+          : app.call('upsertDayOverride', skip(day, { id, note })),
+      );
+      wanted = act === 'remove' ? [] : [note];
+      if (isAwaited) await running.at(-1);
+    }
+    await Promise.all(running);
+    app.server.faults.clear();
+    await app.drain();
+    const notes = (rows: UnknownRecord[]) => rows.map(({ note }) => note);
+    expect(notes(onServer(day))).toEqual(wanted);
+    const { mainSdkService } = await app.modules();
+    await mainSdkService.getOfflineRepo('day_overrides').pullFromServer();
+    expect(notes(await mirrored(day))).toEqual(wanted);
+    expect(await pendingWork()).toBe(0);
+  };
+  await fc.assert(
+    fc.asyncProperty(fc.boolean(), fc.array(step, { minLength: 2, maxLength: 6 }), history),
+    { numRuns: 60 },
+  );
 });

@@ -2,7 +2,7 @@ import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-override
 import { asRecord, isText } from '@shared/core/guards';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 
-/** One write of a day override, on its way to the server or waiting in the queue. */
+/** One write of a day override, from the moment it shows until the server has responded to it. */
 export interface PendingDayOverrideOp {
   readonly op: 'upsert' | 'delete';
   readonly id: string;
@@ -24,6 +24,11 @@ export interface PendingDayOverrideOp {
     readonly retryable: boolean;
     readonly at: string;
   };
+  /**
+   * A creation that may have arrived. The server keeps one row for each day, so it may hold this
+   * one under the id of another that has not been pulled yet.
+   */
+  readonly inDoubt?: boolean;
 }
 
 type Op = PendingDayOverrideOp;
@@ -33,54 +38,79 @@ export function isPendingDayOverrideOp(value: unknown): value is Op {
   return (op === 'upsert' || op === 'delete') && isText(id) && isText(timestamp);
 }
 
-/** One day, one feature, one contract. A pulled row may hold its day as a midnight instant. */
-const slotOf = ({ feature, override_date, client_contract_id }: Op): string | null =>
-  feature && override_date
-    ? `${feature}|${override_date.slice(0, 10)}|${client_contract_id ?? ''}`
-    : null;
+/** A pulled row may hold its day as a midnight instant. */
+const dayOf = ({ override_date }: Op): string | undefined => override_date?.slice(0, 10);
 
-export const sharesSlot = (a: Op, b: Op): boolean => slotOf(a) !== null && slotOf(a) === slotOf(b);
+/** One day, one feature, one contract. */
+export const sharesSlot = (a: Op, b: Op): boolean =>
+  Boolean(a.feature && a.override_date) &&
+  a.feature === b.feature &&
+  dayOf(a) === dayOf(b) &&
+  (a.client_contract_id ?? '') === (b.client_contract_id ?? '');
 
+/** The server may have moved a write to another row of its day meanwhile. */
 export const isSameWrite = (a: Op, b: Op): boolean =>
-  a.id === b.id && a.op === b.op && a.timestamp === b.timestamp;
+  a.op === b.op && a.timestamp === b.timestamp && (a.id === b.id || sharesSlot(a, b));
 
 export const inReplayOrder = (ops: readonly Op[]): Op[] =>
   ops.toSorted((a, b) => Number(a.timestamp > b.timestamp) - Number(a.timestamp < b.timestamp));
 
+/** Whether two writes are about one row, or both say what one day shall be. */
+export const competes = (a: Op, b: Op): boolean =>
+  a.id === b.id || (a.op === 'upsert' && b.op === 'upsert' && sharesSlot(a, b));
+
 export interface QueueChange {
   readonly ops: readonly Op[];
-  /** Upserts of other rows that lost their slot and will never be sent. */
+  /** Upserts of other rows that lost their day. */
   readonly displaced: readonly Op[];
 }
 
-/** A slow request can end after the next edit of its row has been queued. */
-export const isLaterEdit = (op: Op, than: Op): boolean =>
-  op.id === than.id && op.timestamp > than.timestamp;
+/**
+ * Queues the newest write, which replaces those that it competes with. Only a creation in doubt
+ * stays before the deletion of its row: the response to it tells where the server has that row.
+ */
+export function withOp(ops: readonly Op[], op: Op): QueueChange {
+  const replaced = ops.filter((older) => competes(older, op));
+  const isNeeded = (older: Op) => op.op === 'delete' && older.inDoubt === true;
+  const { priorRow } = replaced.find(({ id }) => id === op.id) ?? {};
+  const inDoubt = op.op === 'upsert' && replaced.some((older) => older.inDoubt);
+  const queued = {
+    ...op,
+    ...(priorRow !== undefined && { priorRow }),
+    ...(inDoubt && { inDoubt }),
+  };
+  return {
+    ops: [...ops.filter((older) => !replaced.includes(older) || isNeeded(older)), queued],
+    displaced: replaced.filter(({ id }) => id !== op.id),
+  };
+}
+
+/** What the server has made of a write: the row that it stored, or null once it is deleted. */
+export interface Committed {
+  readonly op: Op;
+  readonly id: string;
+  readonly row: MirrorRow | null;
+}
 
 /**
- * Drops what a newer write makes obsolete: the writes of its own row, and another row's upsert of
- * its slot if it is an upsert too. Any other write of another row must still reach the server.
+ * What is left to send after a write was committed, each with what it was before. Older writes of
+ * the row are obsolete. Later ones go to the row that the server has for their day, and would fall
+ * back to its version, up to the first that deletes it.
  */
-export function withoutSuperseded(ops: readonly Op[], newer: Op): QueueChange {
-  if (ops.some((op) => isLaterEdit(op, newer))) return { ops, displaced: [] };
-  const others = ops.filter((op) => op.id !== newer.id);
-  const isDisplaced = (op: Op) =>
-    newer.op === 'upsert' && op.op === 'upsert' && sharesSlot(op, newer);
-  return { ops: others.filter((op) => !isDisplaced(op)), displaced: others.filter(isDisplaced) };
+export function afterCommit(ops: readonly Op[], { op: committed, id, row }: Committed) {
+  const followers = new Set([id]);
+  let isDeleted = false;
+  return ops
+    .filter((op) => !isSameWrite(op, committed) && (op.id !== id || isLater(op, committed)))
+    .map((before) => {
+      const follows = followers.has(before.id) || competes(before, committed);
+      if (isDeleted || !follows || !isLater(before, committed)) return { before, op: before };
+      followers.add(before.id);
+      isDeleted = before.op === 'delete';
+      const { inDoubt: _, ...rest } = before;
+      const input = before.input && { input: { ...before.input, id } };
+      return { before, op: { ...rest, id, ...input, priorRow: row } };
+    });
 }
 
-/** An edit may have taken the optimistic row of an earlier one for the server's version. */
-export const rebased = (op: Op, earlier: Op): Op =>
-  op.id === earlier.id && op.priorRow?.updated_at === earlier.timestamp
-    ? { ...op, priorRow: earlier.priorRow }
-    : op;
-
-export function withOp(ops: readonly Op[], op: Op): QueueChange {
-  if (ops.some((queued) => isLaterEdit(queued, op))) {
-    return { ops: ops.map((queued) => rebased(queued, op)), displaced: [] };
-  }
-  const { priorRow } = ops.find(({ id }) => id === op.id) ?? {};
-  const rest = withoutSuperseded(ops, op);
-  const queued = { ...op, ...(priorRow !== undefined && { priorRow }), retryCount: 0 };
-  return { ...rest, ops: [...rest.ops, queued] };
-}
+const isLater = (op: Op, than: Op): boolean => op.timestamp > than.timestamp;

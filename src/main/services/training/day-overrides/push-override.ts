@@ -3,6 +3,8 @@ import { asRecord, parseJson, textOrNull } from '@shared/core/guards';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError, isAccountContextChange } from '../../sdk/contracts-api-error';
+import { leftNoTrace } from '../../sdk/offline/failures';
+import { serverNow } from '../../server-clock';
 import { isFinalRefusal } from '../final-refusal';
 import type { PendingDayOverrideOp as Op } from './pending-op';
 
@@ -16,7 +18,8 @@ export type PushOutcome =
       readonly isFinal: boolean;
       readonly retryAfterMs?: number;
     }
-  | { readonly kind: 'network'; readonly message: string };
+  /** `leftNoTrace`: the request can't have arrived. */
+  | { readonly kind: 'network'; readonly message: string; readonly leftNoTrace?: boolean };
 
 function send({ id, ns, input, timestamp }: Op): Promise<unknown> {
   const call = {
@@ -40,14 +43,14 @@ export async function pushOverride(op: Op): Promise<PushOutcome> {
   const committed = (id: unknown, updatedAt: unknown): PushOutcome => ({
     kind: 'success',
     id: textOrNull(id) ?? op.id,
-    updatedAt: textOrNull(updatedAt) ?? new Date().toISOString(),
+    updatedAt: textOrNull(updatedAt) ?? new Date(serverNow()).toISOString(),
   });
   try {
     const { stale, id, updated_at } = asRecord(await send(op));
     return stale === true ? { kind: 'stale' } : committed(id, updated_at);
   } catch (error) {
     if (!(error instanceof ContractsApiError) || isAccountContextChange(error)) {
-      return { kind: 'network', message: failureText(error) };
+      return { kind: 'network', message: failureText(error), leftNoTrace: leftNoTrace(error) };
     }
     const { status, retryAfterMs } = error;
     if (op.op === 'delete' && status === 404) return committed(null, null);
