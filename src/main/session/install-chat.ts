@@ -9,11 +9,7 @@ import {
 import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
-import {
-  countSendsUnderWay,
-  queueSendsUnderWay,
-  sendsSettled,
-} from '../services/conversations/send-message';
+import { sendsSettled } from '../services/conversations/send-message';
 import { keepUnreadCounts } from '../services/conversations/unread-counts';
 import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
@@ -32,10 +28,7 @@ export function installChat(): void {
   });
   registerPendingWorkSource({
     name: 'chat',
-    count: () =>
-      mainSdkService.isAuthenticated()
-        ? (peekOfflineMessageCount() ?? 0) + countSendsUnderWay()
-        : 0,
+    count: () => (mainSdkService.isAuthenticated() ? (peekOfflineMessageCount() ?? 0) : 0),
     flush: async () => {
       await sendsSettled();
       await drainChatQueue();
@@ -48,7 +41,6 @@ export function installChat(): void {
       if (table === 'chat_messages') keepQueuedChangesInView();
     }),
     () => chatPresenceService.stop(),
-    queueSendsUnderWay,
     closeChatQueue,
     showChatNotifications(),
     keepUnreadCounts(),

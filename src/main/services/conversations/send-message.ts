@@ -4,7 +4,6 @@ import type { ChatForwardMedia, ChatMessage, ChatSendMedia } from '@shared/chat/
 import { parseSetVideoReference, type SetVideoReference } from '@shared/chat/set-video-reference';
 import { logger } from '../../logger';
 import { patchMessage, unsentMessage } from '../chat/chat-mirror';
-import { getOfflineMessageQueue } from '../chat/outbox/current-queue';
 import { markMessageFailed } from '../chat/outbox/dropped';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
 import { listText, sendOfRow, waveformOf } from '../chat/outbox/queue-row';
@@ -87,15 +86,19 @@ function confirmation(stored: ServerMessage): Partial<ChatMessage> {
 /** The outbox can't carry media. */
 const isQueueable = (message: OutgoingMessage) => !message.mediaId && !message.mediaUrl;
 
+const queuedForm = (message: OutgoingMessage) => ({
+  ...message,
+  tempId: message.tempId ?? message.id,
+  timestamp: Date.now(),
+});
+
 /** Queues first: a row that says `sending` must have something that sends it. */
 function queueSend(
   queue: OfflineMessageQueue,
   row: ChatMessage,
   message: OutgoingMessage,
 ): ChatMessage {
-  if (!queue.getQueue().some(({ id }) => id === row.id)) {
-    queue.enqueue({ ...message, tempId: message.tempId ?? message.id, timestamp: Date.now() });
-  }
+  if (!queue.getQueue().some(({ id }) => id === row.id)) queue.enqueue(queuedForm(message));
   return patchMessage(row, { status: 'sending', updated_at: new Date().toISOString() });
 }
 
@@ -123,62 +126,74 @@ async function deliver(
 const inSendOrder = <T>(account: Account, conversationId: string, work: () => Promise<T>) =>
   inTurn(`send:${account.userId}:${conversationId}`, work);
 
-const firstQueuedSend = (queue: OfflineMessageQueue, { conversationId }: OutgoingMessage) =>
-  queue
-    .getQueue()
-    .find(({ op, conversation_id }) => op === 'send' && conversation_id === conversationId);
-
 /** For a message that can't join the queue: it fails rather than overtake what is stuck there. */
 async function sendEarlierFirst(
   account: Account,
   queue: OfflineMessageQueue,
   message: OutgoingMessage,
 ): Promise<void> {
-  if (!firstQueuedSend(queue, message)) return;
+  if (!queue.firstWaitingSend(message.conversationId)) return;
   await queue.processQueue();
   account.assertSame();
-  if (firstQueuedSend(queue, message)) throw new Error('Earlier messages are still being sent');
+  if (queue.firstWaitingSend(message.conversationId))
+    throw new Error('Earlier messages are still being sent');
 }
 
-/** Texts without an outcome yet, oldest first. */
-const underWay = new Map<
-  string,
-  { readonly outcome: Promise<ChatMessage>; readonly queue: () => void }
->();
+const underWay = new Set<Promise<unknown>>();
 
-export const countSendsUnderWay = (): number => underWay.size;
+export const sendsSettled = (): Promise<unknown> => Promise.allSettled(underWay);
 
-export const sendsSettled = (): Promise<unknown> =>
-  Promise.allSettled([...underWay.values()].map(({ outcome }) => outcome));
-
-/** For a quit, which ends their requests. One that got through isn't stored twice. */
-export function queueSendsUnderWay(): void {
-  for (const [id, { queue }] of underWay) {
-    try {
-      queue();
-    } catch (error) {
-      logger.error('[OfflineQueue] A send under way could not be queued:', id, error);
-    }
+/** A text is in the outbox before its request leaves, so nothing that ends the process can lose it. */
+async function hold(account: Account, message: OutgoingMessage): Promise<void> {
+  const queue = await outboxOf(account);
+  try {
+    queue.hold(queuedForm(message));
+  } catch (error) {
+    // A full disk is no reason not to send it.
+    logger.error('[OfflineQueue] A send could not be queued before its request:', error);
   }
+}
+
+async function sendText(
+  account: Account,
+  row: ChatMessage,
+  message: OutgoingMessage,
+): Promise<ChatMessage> {
+  const queue = await outboxOf(account);
+  try {
+    if (queue.firstWaitingSend(message.conversationId)) return queueSend(queue, row, message);
+    return await deliver(account, queue, row, message);
+  } catch (error) {
+    if (account.isSame()) queue.removeSend(row.id);
+    throw error;
+  } finally {
+    queue.release(row.id);
+  }
+}
+
+async function sendMedia(
+  account: Account,
+  row: ChatMessage,
+  message: OutgoingMessage,
+): Promise<ChatMessage> {
+  const queue = await outboxOf(account);
+  await sendEarlierFirst(account, queue, message);
+  return deliver(account, queue, row, message);
 }
 
 /** Returns the stored row: confirmed, or `sending` if it was queued. A failure stores nothing. */
 export function sendMessage(account: Account, draft: MessageDraft): Promise<ChatMessage> {
   const row = localRow(account, draft);
   const message = outgoing(row, draft.mentionedUserIds);
+  const isText = isQueueable(message);
+  const held = isText ? hold(account, message) : Promise.resolve();
   const outcome = inSendOrder(account, draft.conversationId, async () => {
-    const queue = await outboxOf(account);
-    if (isQueueable(message) && firstQueuedSend(queue, message))
-      return queueSend(queue, row, message);
-    await sendEarlierFirst(account, queue, message);
-    return deliver(account, queue, row, message);
-  }).finally(() => underWay.delete(row.id));
-  if (isQueueable(message)) {
-    const queue = () => {
-      if (account.isSame()) queueSend(getOfflineMessageQueue(), row, message);
-    };
-    underWay.set(row.id, { outcome, queue });
-  }
+    await held;
+    return isText ? sendText(account, row, message) : sendMedia(account, row, message);
+  }).finally(() => underWay.delete(outcome));
+  // Its turn may come only later.
+  held.catch(() => undefined);
+  underWay.add(outcome);
   return outcome;
 }
 
@@ -195,7 +210,7 @@ export function retryMessage(account: Account, id: string): Promise<ChatMessage>
       throw new Error('Message is not retryable');
     const queued = queue.getQueue().find((each) => each.id === id);
     const message = outgoing(row, queued && sendOfRow(queued).mentionedUserIds);
-    if (queued && firstQueuedSend(queue, message)?.id !== id) {
+    if (queued && queue.firstWaitingSend(message.conversationId)?.id !== id) {
       void queue.processQueue();
       return row;
     }

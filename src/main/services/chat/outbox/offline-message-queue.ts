@@ -47,6 +47,8 @@ export class OfflineMessageQueue {
   #opened: QueueTable | null = null;
   #isClosed = false;
   #inFlightId: string | null = null;
+  /** Sends that their callers deliver. Whatever was queued later waits behind them. */
+  readonly #held = new Set<string>();
   #retryNotBefore = 0;
   #resumeTimer: NodeJS.Timeout | undefined;
 
@@ -61,6 +63,7 @@ export class OfflineMessageQueue {
     if (this.#isClosed) return void db.close();
     this.#opened = new QueueTable(db, this.owner);
     logger.info('[OfflineQueue] SQLite initialized');
+    bringBackIntoView(this.getQueue(), this.owner);
     if (this.pendingCount() === 0 || !desktop().networkOnline(API_BASE_URL)) return;
     logger.info('[OfflineQueue] Draining persisted queue on init');
     void this.processQueue();
@@ -93,6 +96,25 @@ export class OfflineMessageQueue {
     this.#table.insert(rowOfSend(message));
     logger.info('[OfflineQueue] Message queued:', message.tempId, this.pendingCount());
     void this.processQueue();
+  }
+
+  /** Stores a send that the caller is about to deliver, which the end of the process may prevent. */
+  hold(message: QueuedChatMessage): void {
+    this.#table.insertUnlessQueued(rowOfSend(message));
+    this.#held.add(message.id);
+  }
+
+  /** The caller has given up or is done: what is still queued is replayed. */
+  release(messageId: string): void {
+    if (this.#held.delete(messageId) && this.#opened) void this.processQueue();
+  }
+
+  /** The first send of a conversation that nobody is delivering. */
+  firstWaitingSend(conversationId: string): QueueRow | undefined {
+    return this.getQueue().find(
+      ({ id, op, conversation_id }) =>
+        op === 'send' && conversation_id === conversationId && !this.#held.has(id),
+    );
   }
 
   /** Returns the opposite reaction if the two cancelled each other out and nothing was queued. */
@@ -193,7 +215,7 @@ export class OfflineMessageQueue {
     logger.info('[OfflineQueue] Processing queue:', this.pendingCount(), 'messages');
     while (this.#isCurrent() && !this.#isHeld()) {
       const row = this.#table.oldest();
-      if (!row || !(await this.#replay(row))) break;
+      if (!row || this.#held.has(row.id) || !(await this.#replay(row))) break;
     }
     const left = this.pendingCount();
     if (left > 0) logger.info('[OfflineQueue] Queue processing paused, remaining:', left);

@@ -51,7 +51,7 @@ describe('sends', () => {
     expect(contents()).toEqual(['Eins', 'drei']);
   });
 
-  it('are queued when the application quits before the server responds', async () => {
+  it('are still queued when the application ended before the server responded', async () => {
     const { faults, journal } = chat.app.server;
     journal.clear();
     faults.always(SEND, { before: 'silence' });
@@ -59,10 +59,10 @@ describe('sends', () => {
     for (const text of texts) void chat.ask('sendMessage', chat.id, text);
     await journal.arrived(SEND);
     await chat.restart();
+    await eventually(async () => expect(await chat.queued()).toBe(2));
     expect(await chat.shown()).toMatchObject(
       texts.map((content) => ({ content, status: 'sending' })),
     );
-    await eventually(async () => expect(await chat.queued()).toBe(2));
   });
 
   it('stand below what they answer although this machine’s clock is slow', async () => {
