@@ -11,8 +11,10 @@ import type {
   WeightInsight,
 } from '@shared/insights/nutrition';
 import { allKeysFor } from '@shared/metrics/keys';
+import { loggingExpectation } from '@shared/nutrition/logging-days';
 import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
+import { boundByContracts } from '@shared/nutrition/plan-terms';
 import { ISO_WEEKDAYS, meanOf, share, trendOf } from './figures';
 import type { Subject } from './subject';
 
@@ -21,7 +23,7 @@ const SMOOTHING_DAYS = 7;
 /** Each day's intake beside its target. A day without an entry has no intake, which is not 0. */
 export function diaryDays(subject: Subject, days: readonly string[]) {
   const entries = groupBy(subject.rows('nutrition_entries'), (row) => dateOnly(row.entry_date));
-  const plans = subject.rows('nutrition_plans');
+  const plans = boundByContracts(subject.rows('nutrition_plans'), subject.terms);
   const overrides = subject.rows('day_overrides').filter(({ feature }) => feature === 'nutrition');
   const nutrient = (key: 'calories' | 'protein_g') => {
     const targetOn = makeNutritionTargetResolver(plans, key, overrides);
@@ -37,9 +39,11 @@ export function diaryDays(subject: Subject, days: readonly string[]) {
     };
   };
   const [calories, protein] = [nutrient('calories'), nutrient('protein_g')];
+  const isExpected = loggingExpectation([...subject.terms.values()], overrides);
   return days.map((day) => ({
     day,
     isLogged: entries.has(day),
+    isMissing: !entries.has(day) && isExpected(day),
     calories: calories(day),
     protein: protein(day),
   }));
@@ -69,7 +73,7 @@ export function weekdayCell(diary: Diary, weekday: number): WeekdayCell {
 
 function loggingGaps(diary: Diary): LoggingGap[] {
   const gaps: LoggingGap[] = [];
-  for (const { day } of diary.filter(({ isLogged }) => !isLogged)) {
+  for (const { day } of diary.filter(({ isMissing }) => isMissing)) {
     const open = gaps.at(-1)?.end === addDays(day, -1) ? gaps.pop() : undefined;
     gaps.push({ start: open?.start ?? day, end: day, days: (open?.days ?? 0) + 1 });
   }

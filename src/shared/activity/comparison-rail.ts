@@ -25,6 +25,8 @@ export interface AdherenceComparisonCard {
   readonly previous: AdherenceFigures | null;
   readonly comparison: ComparisonValue;
   readonly series: DaySeries;
+  /** False until a day of the window is over, so that nothing in it can be missed yet. */
+  readonly hasGradedDays: boolean;
   /** Only on the supplement card. */
   readonly activeInWindow?: boolean;
 }

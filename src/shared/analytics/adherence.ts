@@ -42,8 +42,10 @@ export interface SupplementAdherence {
   readonly activeInWindow: boolean;
 }
 
-const countableAmong = (window: AdherenceWindow, days: ReadonlySet<string | null>): number =>
-  window.countableDays.filter((day) => days.has(day)).length;
+const countableAmong = (
+  window: Pick<AdherenceWindow, 'countableDays'>,
+  days: ReadonlySet<string | null>,
+): number => window.countableDays.filter((day) => days.has(day)).length;
 
 /** The client's days that hold a completed session. */
 export const completedSessionDays = (sessions: readonly SessionFields[], zone: Zone): Set<string> =>
@@ -75,15 +77,18 @@ export const computeTrainingAdherence = (
 ): TrainingAdherence =>
   gradeTrainingDays(input, completedSessionDays(input.sessions, input.timeZone), window, index);
 
+/** `isExpected` leaves out the days on which the client need not log anything. */
 export function computeNutritionAdherence(
   entries: readonly RowFields<'nutrition_entries', 'entry_date' | 'deleted_at'>[],
   window: AdherenceWindow,
+  isExpected: (day: string) => boolean = () => true,
 ): NutritionAdherence {
   const logged = entries
     .filter((entry) => !entry.deleted_at)
     .map((entry) => dateOnly(entry.entry_date));
-  const daysLogged = countableAmong(window, new Set(logged));
-  const windowDays = window.countableDays.length;
+  const countableDays = window.countableDays.filter(isExpected);
+  const daysLogged = countableAmong({ countableDays }, new Set(logged));
+  const windowDays = countableDays.length;
   return { daysLogged, windowDays, pct: percentOf(daysLogged, windowDays) ?? 0 };
 }
 

@@ -82,6 +82,15 @@ export function applyNutritionDayPayload(
   return { ...targets, ...adjusted };
 }
 
+/** What was last changed about a day. */
+export const nutritionOverrideOn = <Override extends NutritionOverrideRow>(
+  overrides: readonly Override[],
+  day: string,
+): Override | null =>
+  overrides
+    .filter(({ override_date }) => toDateKey(override_date) === day)
+    .sort((a, b) => compareText(b.updated_at, a.updated_at))[0] ?? null;
+
 /** `swapPlans` are the plans that an override may switch to; a swap that has no targets is ignored. */
 export function resolveNutritionDay<
   Plan extends NutritionPlanRow,
@@ -93,9 +102,7 @@ export function resolveNutritionDay<
   swapPlans: readonly Plan[] = plans,
 ): NutritionDay<Plan, Override> {
   const base = dailyTargetsFor(plans, day);
-  const [override = null] = overrides
-    .filter(({ override_date }) => toDateKey(override_date) === day)
-    .sort((a, b) => compareText(b.updated_at, a.updated_at));
+  const override = nutritionOverrideOn(overrides, day);
   if (override?.mode === 'skip') return { plan: base.plan, targets: null, override, skipped: true };
   if (override?.mode !== 'replace') return { ...base, override, skipped: false };
 

@@ -4,7 +4,7 @@
  */
 import type { ContractTerms } from '../contracts/contract-life';
 import { jsonRecord } from '../core/json-column';
-import { addDays, dateOnly } from '../days/civil-day';
+import { addDays, dateOnly, earlierDay } from '../days/civil-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { pausesOf } from './earlier-plan';
 
@@ -54,15 +54,21 @@ export function isSwitchedOn(plan: PlanState, today: string): boolean {
   return plan.is_active === true || (off !== null && today < off);
 }
 
+/** The last day of a plan as far as it is known, whatever its contract says. */
+export function lastSwitchedOnDay(plan: StoredPlan): string | null {
+  const [end, off] = [dateOnly(plan.end_date), offFrom(plan)];
+  const last = off && addDays(off, -1);
+  return end && last ? earlierDay(end, last) : (end ?? last);
+}
+
 function outerTerm(plan: PlanState): DayTerm | null {
-  const { start_date, end_date, is_active, contractTerm } = plan;
+  const { start_date, is_active, contractTerm } = plan;
   // Switching a plan on gives it a start, so an inactive one without a start is a draft.
   const isDraft = is_active === false && !start_date;
   if (isDraft || plan.deleted_at || plan.is_template) return null;
-  const off = offFrom(plan);
-  const own = { from: dateOnly(start_date) ?? dateOnly(plan.created_at), to: dateOnly(end_date) };
-  const switchedOn = overlap(own, { from: null, to: off && addDays(off, -1) });
-  return contractTerm === undefined ? switchedOn : overlap(switchedOn, contractTerm);
+  const from = dateOnly(start_date) ?? dateOnly(plan.created_at);
+  const own = overlap({ from, to: null }, { from: null, to: lastSwitchedOnDay(plan) });
+  return contractTerm === undefined ? own : overlap(own, contractTerm);
 }
 
 export const isPlanInForce = (plan: PlanState, day: string): boolean =>

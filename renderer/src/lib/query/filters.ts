@@ -16,6 +16,8 @@ export const whereIn = (field: string, value: readonly string[]): PageFilter => 
   value,
 });
 
+export const whereMissing = (field: string): PageFilter => ({ field, type: 'text', op: 'isNull' });
+
 /** Both days are included, whether a row stores a bare day or that day's midnight. */
 export const whereDays = (field: string, from?: string, to?: string): PageFilter[] => [
   ...(from ? [{ field, type: 'date', op: 'gte', value: from } as const] : []),

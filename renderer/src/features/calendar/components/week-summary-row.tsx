@@ -45,13 +45,17 @@ export function WeekSummaryRow({ clientId, contractId, range, monday, days }: We
     ).length;
   const rollup = t('clients.calendar.weekRow.rollupHint');
   const doses = group.supplementScheduledIncludingToday;
-  const noDoses = daysWith('supplement', true) > 0 ? t('clients.calendar.weekRow.skipped') : noPlan;
+  const skipped = t('clients.calendar.weekRow.skipped');
+  const noDoses = daysWith('supplement', true) > 0 ? skipped : noPlan;
+  const isNutritionSkipped = daysWith('nutrition', true) > 0 && daysWith('nutrition', false) === 0;
+  const notLogged = isNutritionSkipped ? skipped : NO_VALUE;
+  const noKcalDays = group.hasNutritionPlan ? notLogged : noPlan;
   const figures = [
     ['sessions', group.sessionsCompleted],
     ['plannedDays', daysWith('workout', false) || NO_VALUE],
     [
       'kcalDays',
-      group.kcalHitDays === null ? noPlan : `${group.kcalHitDays}/${group.kcalBasisDays}`,
+      group.kcalHitDays === null ? noKcalDays : `${group.kcalHitDays}/${group.kcalBasisDays}`,
     ],
     ['doses', doses === 0 ? noDoses : `${group.supplementTakenIncludingToday}/${doses}`],
     ...(group.prCount > 0 ? [['prs', group.prCount] as const] : []),

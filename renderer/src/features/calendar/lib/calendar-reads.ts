@@ -8,7 +8,7 @@ import { contractHistory } from '@shared/contracts/contract-life';
 import type { PageFilter } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereEquals, whereIn } from '@/lib/query/filters';
+import { whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 
 export interface DayRange {
   readonly from: string;
@@ -27,15 +27,23 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
   const ofClient = whereEquals('user_id', clientId);
   const contracts = await rows('clientContracts', whereEquals('client_id', clientId));
   const history = contractId === null ? [] : contractHistory(contracts, contractId);
-  const [workoutPlans, nutritionPlans, surveys, supplementPlans, habits, phases] =
-    await Promise.all([
-      rowsIn('workoutPlans', 'client_contract_id', history),
-      rowsIn('nutritionPlans', 'client_contract_id', history),
-      rowsIn('surveys', 'client_contract_id', idsOf(contracts)),
-      rows('supplementPlans', ofClient),
-      rows('habits', ofClient),
-      rows('phases', ofClient),
-    ]);
+  const [
+    workoutPlans,
+    nutritionPlans,
+    ownNutritionPlans,
+    surveys,
+    supplementPlans,
+    habits,
+    phases,
+  ] = await Promise.all([
+    rowsIn('workoutPlans', 'client_contract_id', history),
+    rowsIn('nutritionPlans', 'client_contract_id', history),
+    rows('nutritionPlans', ofClient, whereMissing('client_contract_id')),
+    rowsIn('surveys', 'client_contract_id', idsOf(contracts)),
+    rows('supplementPlans', ofClient),
+    rows('habits', ofClient),
+    rows('phases', ofClient),
+  ]);
   const [workouts, supplementItems] = await Promise.all([
     rowsIn('workouts', 'workout_plan_id', idsOf(workoutPlans)),
     rowsIn('supplementPlanItems', 'plan_id', idsOf(supplementPlans)),
@@ -46,7 +54,7 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
     workoutPlans,
     workouts,
     plannedExercises,
-    nutritionPlans,
+    nutritionPlans: [...nutritionPlans, ...ownNutritionPlans],
     surveys,
     supplementPlans,
     supplementItems,

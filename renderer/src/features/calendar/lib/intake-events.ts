@@ -2,6 +2,7 @@
 import { groupBy } from '@shared/core/group-by';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
+import { boundByContracts } from '@shared/nutrition/plan-terms';
 import {
   doseOutcome,
   supplementDaySlotCounts,
@@ -25,7 +26,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
   const { t, from, to } = input;
   const overrides = input.overrides.filter(({ feature }) => feature === 'nutrition');
   const planned = resolveNutritionDays(
-    splitNutritionPlans(input.nutritionPlans),
+    splitNutritionPlans(boundByContracts(input.nutritionPlans, input.terms)),
     overrides,
     from,
     to,

@@ -69,7 +69,6 @@ export const words = {
       supplements: ['Supplements', 'Supplemente'],
       daysOf: ['{{done}} of {{total}} days', '{{done}} von {{total}} Tagen'],
       dosesOf: ['{{done}} of {{total}} doses', '{{done}} von {{total}} Einnahmen'],
-      noPlan: ['No plan', 'Kein Plan'],
       nothingScheduled: ['Nothing due', 'Nichts geplant'],
       scheduledNotYetCountable: ['Not yet due', 'Noch nicht fällig'],
       noActivePlans: ['No active plans', 'Keine aktiven Pläne'],

@@ -64,7 +64,7 @@ const GAUGE_TEXTS = {
   nutrition: {
     label: 'clients.cockpit.nutrition',
     detail: 'clients.cockpit.daysOf',
-    empty: 'clients.cockpit.noPlan',
+    empty: 'clients.cockpit.nothingScheduled',
   },
   supplement: {
     label: 'clients.cockpit.supplements',
@@ -78,12 +78,22 @@ interface AdherenceProps {
   className?: string;
 }
 
+/** Why a card has no rate. */
+export function noRateText({ domain, hasGradedDays, activeInWindow }: AdherenceComparisonCard) {
+  const isYetToCount = !hasGradedDays || activeInWindow;
+  return isYetToCount ? 'clients.cockpit.scheduledNotYetCountable' : GAUGE_TEXTS[domain].empty;
+}
+
+/** Without a rate there is nothing to compare, whatever the previous one was. */
+export const AdherenceDelta = ({ card }: AdherenceProps) =>
+  card.current.pct !== null && <Delta value={card.comparison} better="up" />;
+
 export function AdherenceGauge({
   card,
   ...look
 }: AdherenceProps & { size?: number; children: ReactNode }) {
   const { t } = useTranslation();
-  const { label, detail, empty } = GAUGE_TEXTS[card.domain];
+  const { label, detail } = GAUGE_TEXTS[card.domain];
   const { pct, numerator, denominator } = card.current;
   return (
     <PercentGauge
@@ -92,7 +102,7 @@ export function AdherenceGauge({
       label={t(label)}
       // A workout on a free day counts as well, but nobody trains on 13 of 12 days.
       detail={t(detail, { done: Math.min(numerator, denominator), total: denominator })}
-      emptyDetail={t(card.activeInWindow ? 'clients.cockpit.scheduledNotYetCountable' : empty)}
+      emptyDetail={t(noRateText(card))}
     />
   );
 }

@@ -1,5 +1,7 @@
 /** What the domain cards read from the mirror beyond the rails. */
+import { contractHistory, contractTerms } from '@shared/contracts/contract-life';
 import { dayCount } from '@shared/days/civil-day';
+import { boundByContracts } from '@shared/nutrition/plan-terms';
 import { useMemo } from 'react';
 import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
 import { useClientGoals } from '@/features/clients/hooks/use-client-goals';
@@ -12,11 +14,12 @@ import { useClientNutritionEntries } from '@/features/nutrition/hooks/use-client
 import {
   averageNutritionTargets,
   nutritionOverridesOf,
+  splitNutritionPlans,
 } from '@/features/nutrition/lib/day-targets';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
+import { whereDays, whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
 import { goalSummary, habitWindowRows, surveyWindowSummary } from '../lib/domain-rows';
 import {
@@ -39,33 +42,49 @@ export function useDomainNutrition({ clientId, contractId, window }: DomainScope
     startDate: window?.start,
     endDate: window?.end,
   });
-  const plans = useEntityPageAdvanced(
+  const { today } = useClientDay(clientId);
+  const contracts = useClientContracts(clientId);
+  const history = contracts.data && contractId ? contractHistory(contracts.data, contractId) : [];
+  const contracted = useEntityPageAdvanced(
     'nutritionPlans',
-    {
-      filters: [whereEquals('client_contract_id', contractId)],
-      orderBy: 'created_at',
-      orderDir: 'DESC',
-      limit: 100,
-    },
-    { enabled: Boolean(contractId), allPages: true },
+    { filters: [whereIn('client_contract_id', history)] },
+    { enabled: history.length > 0, allPages: true },
   );
-  const overrides = useDayOverrides({ clientContractId: contractId });
+  const uncontracted = useEntityPageAdvanced(
+    'nutritionPlans',
+    { filters: [whereEquals('user_id', clientId), whereMissing('client_contract_id')] },
+    { enabled: Boolean(clientId), allPages: true },
+  );
+  const overrides = useDayOverrides({ userId: clientId });
 
   const figures = useMemo(() => {
-    // Inactive plans count too: they still supply the targets of their past days.
-    const all = plans.data?.items ?? [];
+    const plans = boundByContracts(
+      [...(contracted.data?.items ?? []), ...(uncontracted.data?.items ?? [])],
+      contractTerms(contracts.data ?? [], today),
+    );
     return {
       macros: macroWindowSummary(diary.entries),
       mealGroups: mealGroupTotals(diary.entries),
       ...averageNutritionTargets(
-        { base: all, swap: all },
+        splitNutritionPlans(plans),
         nutritionOverridesOf(overrides.overrides),
         loggedDaysOf(diary.entries),
       ),
     };
-  }, [diary.entries, plans.data, overrides.overrides]);
+  }, [
+    diary.entries,
+    contracted.data,
+    uncontracted.data,
+    contracts.data,
+    today,
+    overrides.overrides,
+  ]);
   const windowDays = window ? dayCount(window.start, window.end) : 0;
-  return { ...figures, windowDays, ...combineReads(diary, plans, overrides) };
+  return {
+    ...figures,
+    windowDays,
+    ...combineReads(diary, contracts, contracted, uncontracted, overrides),
+  };
 }
 
 export function useDomainHabits({ clientId, window }: DomainScope) {
@@ -113,7 +132,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
       filters: [
         whereEquals('created_by', clientId),
         whereEquals('company_id', companyId),
-        { field: 'client_contract_id', type: 'text', op: 'isNull' },
+        whereMissing('client_contract_id'),
       ],
     },
     options,

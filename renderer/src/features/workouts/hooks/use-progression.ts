@@ -6,7 +6,7 @@ import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-e
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
-import { whereEquals, whereIn } from '@/lib/query/filters';
+import { whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import {
@@ -19,8 +19,6 @@ import { progressionTemplateList, toProgressionRuleView } from '../lib/progressi
 
 const newestFirst = (...filters: PageFilter[]) =>
   ({ filters, orderBy: 'created_at', orderDir: 'DESC' }) as const;
-
-const isNull = (field: string): PageFilter => ({ field, type: 'text', op: 'isNull' });
 
 export function useProgressionRules(planId: string | undefined) {
   const { data, isLoading, error, refetch } = useCompletePlanRows(
@@ -40,7 +38,7 @@ export const useDeleteProgressionRule = () => useEntityDelete('progressionRules'
 /** The company's saved starting points for a rule, then the built-in ones. */
 export function useProgressionTemplates() {
   const query = {
-    ...newestFirst(isNull('workout_plan_id'), isNull('exercise_id')),
+    ...newestFirst(whereMissing('workout_plan_id'), whereMissing('exercise_id')),
     orderBy: 'updated_at',
   };
   const { data, isLoading, error } = useCompletePlanRows('progressionRules', query);

@@ -12,6 +12,7 @@ import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
+import { loggingExpectation } from '@shared/nutrition/logging-days';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { z } from 'zod';
@@ -109,6 +110,10 @@ export function loadAdherenceBundle(
     ...supplementSchedule(client),
     overrides: dayOverrides(client, 'supplement', start, end),
   };
+  const isLoggingExpected = loggingExpectation(
+    contractHistory(contracts, contractId).map((id) => terms.get(id)),
+    dayOverrides(client, 'nutrition', start, end),
+  );
   const dosesByDay = groupBy(supplementCompletionsInRange(client, start, end), (dose) =>
     dateOnly(dose.scheduled_date),
   );
@@ -124,7 +129,7 @@ export function loadAdherenceBundle(
         const doses = supplementDaySlotCounts(slotsOn(day), day, dosesByDay.get(day) ?? []);
         return {
           training: gradeTrainingDays(training, trainedDays, window, plannedDays).pct,
-          nutrition: kcalByDay.has(day) ? 100 : 0,
+          nutrition: isLoggingExpected(day) ? 100 * Number(kcalByDay.has(day)) : null,
           supplement: percentOf(doses.taken, doses.scheduled),
         };
       });
@@ -138,6 +143,7 @@ export function loadAdherenceBundle(
         nutrition: computeNutritionAdherence(
           logged.map((entry_date) => ({ entry_date })),
           window,
+          isLoggingExpected,
         ),
         supplement: computeSupplementAdherence({ ...supplements, completions }, window),
       };

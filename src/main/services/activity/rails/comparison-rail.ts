@@ -34,7 +34,8 @@ const figuresOf = ({
 }: WindowAdherence): Record<keyof WindowAdherence, AdherenceFigures> => ({
   training: { pct: training.pct, numerator: training.completed, denominator: training.planned },
   nutrition: {
-    pct: nutrition.pct,
+    // Without a graded day there is no rate, though the diary's calculator says 0.
+    pct: nutrition.windowDays > 0 ? nutrition.pct : null,
     numerator: nutrition.daysLogged,
     denominator: nutrition.windowDays,
   },
@@ -53,17 +54,17 @@ function buildAdherenceCards({
   const graded = bundle.adherenceForRange(window, window.today);
   const before = previous && figuresOf(bundle.adherenceForRange(previous));
   const days = eachDay(window.start, window.end);
-  const rates = bundle.ratesByDay(days.filter((day) => adherenceDayCounts(day, window.today)));
+  const gradedDays = days.filter((day) => adherenceDayCounts(day, window.today));
+  const rates = bundle.ratesByDay(gradedDays);
   return DOMAINS.map((domain) => {
-    const figures = figuresOf(graded)[domain];
-    // Without a graded day there is no rate, though the diary's calculator says 0.
-    const current = { ...figures, pct: figures.denominator > 0 ? figures.pct : null };
+    const current = figuresOf(graded)[domain];
     return {
       domain,
       current,
       previous: before?.[domain] ?? null,
       comparison: percentageComparison(current.pct, before?.[domain].pct),
       series: days.map((_, index) => rates[index]?.[domain] ?? null),
+      hasGradedDays: gradedDays.length > 0,
       ...(domain === 'supplement' && { activeInWindow: graded.supplement.activeInWindow }),
     };
   });

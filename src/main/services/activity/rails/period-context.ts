@@ -4,11 +4,13 @@ import {
   resolveComparisonWindow,
 } from '@shared/analytics/comparison-window';
 import { nutritionTargetSummary } from '@shared/analytics/nutrition-target-summary';
+import { contractHistory } from '@shared/contracts/contract-life';
 import { compareText } from '@shared/core/compare-text';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { dateOnly, eachDay, earlierDay } from '@shared/days/civil-day';
 import { DEFAULT_PERIOD } from '@shared/days/timeframe';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
+import { boundByContracts, type NutritionPlanRow } from '@shared/nutrition/plan-terms';
 import { isSessionCompleted } from '@shared/training/session-status';
 import type { ClientFrame } from '../client-frame';
 import { dayOverrides } from '../schedule-reads';
@@ -27,17 +29,28 @@ export interface PeriodContext {
   readonly phases: readonly PhaseOption[];
   readonly bundle: AdherenceBundle;
   readonly records: SessionRecords;
+  readonly nutritionPlans: readonly NutritionPlanRow[];
   readonly kcalTargetOn: (day: string) => number | null;
 }
 
-/** Inactive plans too: a past day is judged by the plan that was in force then. */
-const nutritionPlansForClient = ({ reader, userId }: ClientFrame, contractId: string) =>
-  reader.rows('nutrition_plans', {
+/**
+ * Those of the contract's history, and those that name no contract. Inactive plans too: a past day
+ * is judged by the plan that was in force then.
+ */
+export function nutritionPlansOf(client: ClientFrame, contractId: string) {
+  const { reader, userId, contracts, terms } = client;
+  const plans = reader.rows('nutrition_plans', {
     where: {
       is_template: { not: true },
-      anyOf: [{ client_contract_id: contractId }, { user_id: userId }],
+      anyOf: [
+        { client_contract_id: { in: contractHistory(contracts, contractId) } },
+        { user_id: userId, client_contract_id: null },
+      ],
     },
+    orderBy: { updated_at: 'desc' },
   });
+  return boundByContracts(plans, terms);
+}
 
 /** `span` says which days will be queried, so that no others are read. */
 export function loadContext(
@@ -63,14 +76,16 @@ export function loadContext(
   const previous = prevStart && prevEnd ? { start: prevStart, end: prevEnd } : null;
   const start =
     previous && span === 'with previous' ? earlierDay(previous.start, window.start) : window.start;
+  const nutritionPlans = nutritionPlansOf(client, clientContractId);
   return {
     window,
     previous,
     phases,
     records,
     bundle: loadAdherenceBundle(client, clientContractId, { start, end }, 'contract'),
+    nutritionPlans,
     kcalTargetOn: makeNutritionTargetResolver(
-      nutritionPlansForClient(client, clientContractId),
+      nutritionPlans,
       'calories',
       dayOverrides(client, 'nutrition', start, end),
     ),

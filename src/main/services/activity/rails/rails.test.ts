@@ -43,6 +43,23 @@ it('counts the running day in the sums and in no rate', () => {
   expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1 });
 });
 
+it('expects no diary before the contract began, nor on a day off', () => {
+  given('client_contracts', {
+    id: CONTRACT,
+    client_id: CLIENT,
+    status: 'active',
+    start_date: '2026-08-09',
+  });
+  given('day_overrides', { override_date: '2026-08-10', feature: 'nutrition', mode: 'skip' });
+  given('nutrition_entries', { entry_date: '2026-08-11', calories: 2000 });
+  const [, diary] = rail().adherence;
+  expect(diary).toMatchObject({
+    current: { pct: 50, numerator: 1, denominator: 2 },
+    previous: { pct: null },
+    series: [null, null, null, 0, null, 100, null],
+  });
+});
+
 it('counts a finished session whose status has not arrived yet', () => {
   const completed_at = '2026-08-10T16:00:00Z';
   given(

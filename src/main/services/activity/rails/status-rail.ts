@@ -7,11 +7,13 @@ import type {
 import { isCurrentPlan } from '@shared/analytics/planned-days';
 import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
+import { isSwitchedOn, lastSwitchedOnDay } from '@shared/nutrition/plan-terms';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import type { ClientFrame } from '../client-frame';
 import { metricContext, readingsByDay, weekTrend } from '../measurements';
 import { loadAdherenceBundle, workoutPlans } from './adherence-bundle';
 import { latestMetricKeys } from './metric-cards';
+import { nutritionPlansOf } from './period-context';
 
 const LATEST_METRICS = 3;
 const LATEST_METRICS_DAYS = 30;
@@ -40,10 +42,9 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
   const workout = workoutPlans(client, contractId).filter((plan) =>
     isCurrentPlan(plan, today, terms),
   );
-  const nutrition = reader.rows('nutrition_plans', {
-    where: { client_contract_id: contractId, is_template: { not: true }, is_active: true },
-    orderBy: { updated_at: 'desc' },
-  });
+  const nutrition = nutritionPlansOf(client, contractId)
+    .filter((plan) => isSwitchedOn(plan, today))
+    .map((plan) => ({ ...plan, end_date: lastSwitchedOnDay(plan) }));
   // By client, since a supplement plan may have no contract.
   const supplement = reader
     .rows('supplement_plans', {

@@ -4,6 +4,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
+import { isPlanInForce } from '@shared/nutrition/plan-terms';
 import { requireDomain } from '../require-domain';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
@@ -12,7 +13,7 @@ type ScheduleChange = AiPayloads['schedule_change'];
 const NO_REPLACEMENT = 'Wähle den Ersatz über item_ref.';
 
 async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder) {
-  const { item_ref, adjust, day_template_id } = change;
+  const { item_ref, adjust, day_template_id, date } = change;
   const plan = item_ref && (await builder.ownRow('nutrition_plans', item_ref, NO_REPLACEMENT));
   requireAi(plan || adjust || day_template_id, 'invalid_input', NO_REPLACEMENT);
   const payload = withoutUndefined({ nutrition_plan_id: plan ? plan.id : undefined, adjust });
@@ -20,7 +21,7 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
 
   requireDomain(builder.ctx, 'nutrition_plans');
   const plans = await builder.allRows('nutrition_plans', 'nutrition_plans');
-  const source = plan || plans.find((row) => row.is_active);
+  const source = plan || plans.find((row) => isPlanInForce(row, date));
   const day_template = readDayTemplates(source?.data).find(({ id }) => id === day_template_id);
   requireAi(day_template, 'invalid_input', 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.');
   return { ...payload, day_template };

@@ -60,7 +60,7 @@ async function outlineWithData(reads: JobReads, subject: Subject, onProgress: Pr
       lastUpdated: isoInstant(subject.now),
       engagement,
       workout: computeWorkoutAnalytics(data),
-      nutrition: { activePlans: activeNutritionPlanCount(data.nutritionPlans) },
+      nutrition: { activePlans: activeNutritionPlanCount(data) },
       supplements: computeSupplementAnalytics(data, sampler),
       goals: computeGoalAnalytics(data),
       communication: computeCommunicationAnalytics(data),

@@ -62,6 +62,7 @@ export interface ConsistencyRows extends Subject {
   readonly supplementItems: readonly TableRow<'supplement_plan_items'>[];
   readonly supplementCompletions: readonly Dose[];
   readonly supplementOverrides: readonly TableRow<'day_overrides'>[];
+  readonly nutritionOverrides: readonly TableRow<'day_overrides'>[];
 }
 
 export const idsOf = (rows: readonly { readonly id: string }[]) => ({
@@ -184,5 +185,6 @@ export async function fetchRiverezuData(
     supplementItems,
     supplementCompletions: doses,
     supplementOverrides: overrides.filter(({ feature }) => feature === 'supplement'),
+    nutritionOverrides: overrides.filter(({ feature }) => feature === 'nutrition'),
   };
 }

@@ -41,6 +41,7 @@ const rows: ConsistencyRows = {
     scheduled_date: day,
     status: 'TAKEN',
   })),
+  nutritionOverrides: [],
   supplementOverrides: [],
 };
 

@@ -1,7 +1,7 @@
 /** The sections about what a client has been given: workout, nutrition and supplement plans. */
 import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
 import { isCurrentPlan } from '@shared/analytics/planned-days';
-import { contractTerms } from '@shared/contracts/contract-life';
+import { contractTerms, isContractOver } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { percentOf } from '@shared/core/numbers';
@@ -14,6 +14,8 @@ import {
   laterDay,
   ymdUtc,
 } from '@shared/days/civil-day';
+import { loggingExpectation } from '@shared/nutrition/logging-days';
+import { boundByContracts, type NutritionPlanRow, planTerms } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { BUNDLE_DAYS, type ClientData, type DiaryEntry } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
@@ -36,8 +38,17 @@ export const currentWorkoutPlanCount = ({
   ).length;
 };
 
-export const activeNutritionPlanCount = (plans: readonly NutritionPlan[]): number =>
-  plans.filter((plan) => plan.is_active === true).length;
+/** One that nobody switched off ended with its contract all the same. */
+export function activeNutritionPlanCount({
+  nutritionPlans,
+  contracts,
+  today,
+}: Pick<ClientData, 'nutritionPlans' | 'contracts' | 'today'>): number {
+  const terms = contractTerms(contracts, today);
+  return nutritionPlans.filter(
+    (plan) => plan.is_active === true && !isContractOver(terms, plan.client_contract_id, today),
+  ).length;
+}
 
 function planTypeOf(plan: NutritionPlan): keyof NutritionAnalytics['planTypes'] {
   const { length } = jsonList(jsonRecord(plan.data).days);
@@ -45,14 +56,11 @@ function planTypeOf(plan: NutritionPlan): keyof NutritionAnalytics['planTypes'] 
   return length === 7 ? 'weekly' : 'custom';
 }
 
-/** The days up to today that some plan covers, as spans that don't overlap. */
-function coveredSpans(plans: readonly NutritionPlan[], today: string) {
+/** The days up to today on which some plan is in force, as spans that don't overlap. */
+function coveredSpans(plans: readonly NutritionPlanRow[], today: string) {
   const spans = plans
-    .flatMap((plan) => {
-      const from = dateOnly(plan.start_date);
-      const to = earlierDay(dateOnly(plan.end_date) ?? dateOnly(plan.archived_at) ?? today, today);
-      return from ? [{ from, to }] : [];
-    })
+    .flatMap(planTerms)
+    .flatMap(({ from, to }) => (from ? [{ from, to: earlierDay(to ?? today, today) }] : []))
     .sort((a, b) => a.from.localeCompare(b.from));
   let firstFree = '';
   return spans.flatMap(({ from, to }) => {
@@ -66,21 +74,25 @@ function coveredSpans(plans: readonly NutritionPlan[], today: string) {
 /** Unlike the other adherences this one runs on UTC days, and expects today as well. */
 export function computeNutritionAnalytics({
   nutritionPlans: plans,
+  nutritionOverrides,
   nutritionEntries,
+  contracts,
   now,
-}: Pick<ClientData, 'nutritionPlans' | 'now'> & {
+}: Pick<ClientData, 'nutritionPlans' | 'nutritionOverrides' | 'contracts' | 'now'> & {
   readonly nutritionEntries: readonly DiaryEntry[];
 }): NutritionAnalytics {
   const today = ymdUtc(now);
-  const spans = coveredSpans(plans, today);
-  const expected = spans.flatMap(({ from, to }) =>
-    eachDay(laterDay(from, addDays(today, 1 - BUNDLE_DAYS)), to),
-  );
+  const terms = contractTerms(contracts, today);
+  const isExpected = loggingExpectation([...terms.values()], nutritionOverrides);
+  const spans = coveredSpans(boundByContracts(plans, terms), today);
+  const expected = spans
+    .flatMap(({ from, to }) => eachDay(laterDay(from, addDays(today, 1 - BUNDLE_DAYS)), to))
+    .filter(isExpected);
   const logged = new Set(nutritionEntries.map((entry) => dateOnly(entry.entry_date)));
   const trackedDays = expected.filter((day) => logged.has(day)).length;
   const rate = percentOf(trackedDays, expected.length);
   return {
-    activePlans: activeNutritionPlanCount(plans),
+    activePlans: activeNutritionPlanCount({ nutritionPlans: plans, contracts, today }),
     totalPlans: plans.length,
     planTypes: {
       singleDay: 0,

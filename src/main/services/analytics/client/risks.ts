@@ -5,17 +5,27 @@ import {
   evaluateAttention,
 } from '@shared/analytics/attention';
 import type { RiskIndicator } from '@shared/analytics/client-analytics';
-import { daysBetween } from '@shared/days/civil-day';
+import { contractTerms } from '@shared/contracts/contract-life';
+import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
+import { loggingExpectation } from '@shared/nutrition/logging-days';
 import type { ClientData } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 import { lastContractDay } from './contract-section';
 import { isoInstant } from './time-spans';
 
-type RiskRows = Pick<ClientData, 'lastDiaryDay' | 'contracts' | 'today' | 'now'>;
+type RiskRows = Pick<
+  ClientData,
+  'lastDiaryDay' | 'nutritionOverrides' | 'contracts' | 'today' | 'now'
+>;
 
 /** A client who keeps no diary at all has no gap in it. */
-function loggingGap({ lastDiaryDay, today }: RiskRows): AttentionMeasurement {
-  const gap = lastDiaryDay ? daysBetween(lastDiaryDay, today) : Infinity;
+function loggingGap(data: RiskRows): AttentionMeasurement {
+  const { lastDiaryDay, nutritionOverrides, contracts, today } = data;
+  const terms = [...contractTerms(contracts, today).values()];
+  const gap = lastDiaryDay
+    ? eachDay(addDays(lastDiaryDay, 1), today).filter(loggingExpectation(terms, nutritionOverrides))
+        .length
+    : Infinity;
   if (gap >= ATTENTION_RULES.logging_gap.windowDays) return { value: null };
   return { value: gap, detail: `${gap} d` };
 }

@@ -190,12 +190,31 @@ it('covers a day once, however many nutrition plans overlap on it', () => {
     entry_date,
   }));
   expect(
-    computeNutritionAnalytics({ nutritionPlans, nutritionEntries, now: Date.parse(today) }),
+    computeNutritionAnalytics({
+      nutritionPlans,
+      nutritionEntries,
+      nutritionOverrides: [],
+      contracts: [],
+      now: Date.parse(today),
+    }),
   ).toMatchObject({
     planTypes: { singleDay: 1, weekly: 1, custom: 1 },
     daysWithActivePlan: 101,
     adherence: { rate: 1, trackedDays: 1, expectedDays: 90 },
   });
+});
+
+it('expects a diary under a contract until the plan was switched off, but not on a day off', () => {
+  const plan = { start_date: '2026-08-01', is_active: false, archived_at: '2026-08-11T00:00:00Z' };
+  expect(
+    computeNutritionAnalytics({
+      nutritionPlans: [{ id: '', client_contract_id: 'contract', ...plan }],
+      contracts: [{ id: 'contract', status: 'active', start_date: '2026-08-03' }],
+      nutritionOverrides: [{ id: '', override_date: '2026-08-05', mode: 'skip' }],
+      nutritionEntries: [],
+      now: Date.parse(today),
+    }),
+  ).toMatchObject({ daysWithActivePlan: 8, adherence: { rate: 0, expectedDays: 7 } });
 });
 
 it('times each client message to the next reply of the staff', () => {

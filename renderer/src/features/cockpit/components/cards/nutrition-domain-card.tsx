@@ -5,6 +5,7 @@ import type {
 import { useTranslation } from 'react-i18next';
 import { BandBar, DayGauge, PercentGauge, type StatColumn, UIcon } from '@/components/ui';
 import { MEAL_TYPE_COLORS, MEAL_TYPE_ICONS } from '@/features/nutrition/lib/meal-type-look';
+import { NO_VALUE } from '@/lib/format';
 import { formatNumber } from '@/lib/period-captions';
 import { combineReads } from '@/lib/query/read-state';
 import {
@@ -13,7 +14,7 @@ import {
   useDomainNutrition,
 } from '../../hooks/use-domain-data';
 import { dataSufficiency, type MealGroupTotal } from '../../lib/domain-summary';
-import { Note } from '../figures';
+import { Note, noRateText } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
 
 const MIN_LOGGED_DAYS = 3;
@@ -120,7 +121,7 @@ function NutritionVisual({
             done: logged?.numerator,
             total: logged?.denominator,
           })}
-          emptyDetail={t('clients.cockpit.noPlan')}
+          emptyDetail={adherence ? t(noRateText(adherence)) : NO_VALUE}
         />
       </div>
       <Note>

@@ -14,7 +14,7 @@ import {
 } from '@/lib/period-captions';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { AdherenceGauge, Delta, Note, TotalRow } from '../figures';
+import { AdherenceDelta, AdherenceGauge, Note, TotalRow } from '../figures';
 import { RailButton } from '../rail/rail-card';
 import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
 
@@ -43,7 +43,7 @@ export function WorkoutDomainCard(props: WorkoutDomainCardProps) {
             gauge={
               adherence && (
                 <AdherenceGauge card={adherence} size={52}>
-                  <Delta value={adherence.comparison} better="up" />
+                  <AdherenceDelta card={adherence} />
                 </AdherenceGauge>
               )
             }

@@ -4,7 +4,14 @@ import { Sparkline } from '@/components/ui';
 import { NO_VALUE } from '@/lib/format';
 import { formatNumber } from '@/lib/period-captions';
 import { perDayLine, windowCaption } from '../../lib/comparison-texts';
-import { AdherenceGauge, AdherenceSparkline, Delta, Note, StatRow, TotalRow } from '../figures';
+import {
+  AdherenceDelta,
+  AdherenceGauge,
+  AdherenceSparkline,
+  Note,
+  StatRow,
+  TotalRow,
+} from '../figures';
 import { RailCard } from './rail-card';
 
 const DOMAINS = ['training', 'nutrition', 'supplement'] as const;
@@ -28,7 +35,7 @@ export function AdherenceCard({ adherence, window }: ComparisonRailResult) {
             <AdherenceGauge key={card.domain} card={card}>
               <span className="figures my-1 flex flex-wrap justify-center gap-x-1 text-2xs text-foreground-subtle">
                 {previous !== null && <span>{previous}%</span>}
-                <Delta value={card.comparison} better="up" />
+                <AdherenceDelta card={card} />
               </span>
               <AdherenceSparkline card={card} width={52} height={14} />
             </AdherenceGauge>
