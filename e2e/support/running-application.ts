@@ -11,11 +11,13 @@ import { connectToWindows } from './connect-to-windows';
 import { provideDisplay } from './display';
 import { evidence, followLog, withState } from './evidence';
 import { startKeyring } from './keyring';
+import { MachineClock, setDateAhead } from './machine-clock';
 
 /** The real application in real windows, beside a coaching server of its own. */
 export interface RunningApplication {
   readonly server: DemoServer;
   readonly desktop: Desktop;
+  readonly clock: MachineClock;
   /** The window that shows this page, to be used as a person would: click, type, look. */
   window(page: AppPage): Promise<Page>;
   /** Sends an event to every window, as the main process does. */
@@ -47,6 +49,8 @@ export async function runApplication(
   try {
     // That of the demo company: in any other, the main window would first ask which one applies.
     process.env.TZ = 'Europe/Berlin';
+    // Before the application loads, parts of which keep `Date.now`.
+    setDateAhead(0);
     releases.push(await provideDisplay());
     if (process.platform === 'linux' && !process.env.DBUS_SESSION_BUS_ADDRESS) {
       const keyring = await startKeyring();
@@ -71,11 +75,12 @@ export async function runApplication(
     });
     await start(desktop);
 
-    const { browser } = await connectToWindows(desktop.app.userData);
+    const { browser, context } = await connectToWindows(desktop.app.userData);
     releases.push(() => browser.close());
     return {
       server,
       desktop,
+      clock: new MachineClock(context, server.clock),
       window: (page) => shownWindow(browser, page),
       tellWindows(event, payload) {
         for (const { page } of desktop.windows.all()) page.send(event, payload);

@@ -11,6 +11,7 @@ import type { DemoServer, DemoServerOptions } from '../../demo/server';
 import { dataOf } from './bridge-calls';
 import { expandPanel } from './controls';
 import { withState } from './evidence';
+import type { MachineClock } from './machine-clock';
 import { type RunningApplication, runApplication, WINDOW_SIZE } from './running-application';
 import { signInAs } from './sign-in';
 
@@ -56,6 +57,11 @@ export class Workstation {
 
   get server(): DemoServer {
     return this.app.server;
+  }
+
+  /** Moves the time and the zone: `await trainer.clock.sleep(DAY_MS)`. */
+  get clock(): MachineClock {
+    return this.app.clock;
   }
 
   /** Resolves once the mirror is whole: no table arrives while a test looks or clicks. */
