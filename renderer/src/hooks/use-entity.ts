@@ -86,6 +86,8 @@ export interface EntityUpdate<Row> {
   readonly id: EntityId;
   /** The changed fields alone. */
   readonly updates: EntityUpdates<Row>;
+  /** What `mergeEdit` says that the user didn't get. */
+  readonly lost?: EntityUpdates<Row> | undefined;
 }
 
 export const useEntityUpdate = <E extends EntityName>(
@@ -93,7 +95,8 @@ export const useEntityUpdate = <E extends EntityName>(
   { invalidate, ...options }: IpcMutationOptions<Row<E> | null, EntityUpdate<Row<E>>> = {},
 ) =>
   useIpcMutation(
-    ({ id, updates }: EntityUpdate<Row<E>>) => ipc.entity(entity).update(id, updates),
+    ({ id, updates, lost }: EntityUpdate<Row<E>>) =>
+      ipc.entity(entity).update(id, updates, ...(lost ? [lost] : [])),
     { ...options, invalidate: entityInvalidationKeys(entity, invalidate) },
   );
 

@@ -11,7 +11,12 @@ export interface EntityAccessor<Row = EntityRow> {
   get(id: EntityId): Promise<IpcResponse<Row | null>>;
   getPage(params?: PageParams): Promise<IpcResponse<PagedResult<Row>>>;
   getPageAdvanced(query?: PageQuery): Promise<IpcResponse<PagedResult<Row>>>;
-  update(id: EntityId, updates: Partial<Row>): Promise<IpcResponse<Row | null>>;
+  /** `lost`: documents as the user wanted them, where an edit of somebody else stands instead. */
+  update(
+    id: EntityId,
+    updates: Partial<Row>,
+    lost?: Partial<Row>,
+  ): Promise<IpcResponse<Row | null>>;
   delete(id: EntityId): Promise<IpcResponse<boolean>>;
 }
 

@@ -59,7 +59,10 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
       { id: 2, name: 'mine' },
     ],
     [{ name: 'theirs' }, { name: 'b' }],
-    [{ name: 'theirs' }, { name: 'mine' }],
+    [
+      { id: 1, name: 'theirs' },
+      { id: 2, name: 'mine' },
+    ],
   ],
   [
     'a document that travels as its text',

@@ -128,22 +128,30 @@ function joinOrders(first: Keyed, second: Keyed): readonly string[] {
   return order;
 }
 
+const withId = (item: unknown, id: unknown): unknown =>
+  isRecord(item) && id !== undefined ? { ...item, id } : item;
+
+/**
+ * Joins items that are known by their place. Ids that were made up here stay, since an editor may
+ * hold on to them.
+ */
+const mergeUnnamed: typeof merge = (own, base, latest, winner) =>
+  withId(mergeFigures(own, base, latest, winner), idOf(own));
+
 /**
  * The figures of a set belong together: from the weight of one version and the repetitions of the
  * other would come a set that nobody has prescribed.
  */
-function mergeUnnamed(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {
+const mergeFigures: typeof merge = (own, base, latest, winner) => {
   const isPlain = (item: unknown): item is UnknownRecord =>
     isRecord(item) && !Object.values(item).some(Array.isArray);
-  if (!isPlain(own) || !isPlain(latest)) return merge(own, base, latest, winner);
-  const before = isRecord(base) ? base : {};
-  // An id that made this item no other one was made up when the list was read.
-  const names = Object.keys({ ...own, ...latest }).filter(
+  if (!isPlain(own) || !isPlain(latest) || !isRecord(base)) return merge(own, base, latest, winner);
+  // Whoever reads a list may also write an old member under its newer name.
+  const names = Object.keys(base).filter(
     (name) => name !== 'id' && !isSameJson(own[name], latest[name]),
   );
   const isEdited = (item: UnknownRecord) =>
-    names.some((name) => !isSameJson(item[name], before[name]));
-  const isClash = isEdited(own) && isEdited(latest);
-  if (!isClash) return mergeFields(own, before, latest, winner);
+    names.some((name) => name in item && !isSameJson(item[name], base[name]));
+  if (!isEdited(own) || !isEdited(latest)) return mergeFields(own, base, latest, winner);
   return winner === 'own' ? own : latest;
-}
+};

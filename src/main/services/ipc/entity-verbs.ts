@@ -45,8 +45,10 @@ export const servedVerbs: Readonly<Record<ServedVerb, EntityVerb>> = {
   },
   update: {
     failure: (entity) => `Failed to update ${entity}`,
-    async run({ entity, repo }, id, changes) {
-      const row = await repo.update(rowId(id), rowFields(changes));
+    async run({ entity, repo }, id, changes, lost) {
+      const row = await repo.update(rowId(id), rowFields(changes), undefined, {
+        lost: lost === undefined ? undefined : rowFields(lost),
+      });
       if (!row) throw new Error(`Cannot update ${entity}: item not found`);
       return row;
     },

@@ -3,9 +3,9 @@ import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { i18n } from '@/i18n';
-import { changedFields } from '@/lib/changed-fields';
 import { WordedError } from '@/lib/friendly-error';
 import { IpcError } from '@/lib/ipc/ipc-error';
+import { mergeEdit } from '@/lib/merge-edit';
 import { readLatestRow } from '@/lib/query/latest-row';
 import { measureSave } from '@/lib/usage/plan-editor-usage';
 import {
@@ -14,7 +14,6 @@ import {
   type NutritionDraft,
   readDraft,
 } from '../lib/editor-draft';
-import { rebaseDraft } from '../lib/rebase-draft';
 import { useNutritionPlanDetail, useUpdateNutritionPlan } from './use-nutrition-plans';
 import { useNutritionTemplateDetail, useUpdateNutritionTemplate } from './use-nutrition-templates';
 
@@ -39,13 +38,9 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
     if (!value.name.trim()) throw new NameMissing(i18n.t('nutrition.nameRequired'));
     const row = await readLatestRow(isPlan ? 'nutritionPlans' : 'nutritionTemplates', id);
     if (!row) throw new IpcError(i18n.t('nutrition.templateEditor.missing'), { status: 404 });
-    const latest = readDraft(mode, row);
-    const columns = changedFields(
-      draftColumns(rebaseDraft(value, saved, latest)),
-      draftColumns(latest),
-    );
-    if (Object.keys(columns).length > 0)
-      await (isPlan ? updatePlan(id, columns) : updateTemplate(id, columns));
+    const latest = draftColumns(readDraft(mode, row));
+    const edit = mergeEdit(draftColumns(value), draftColumns(saved), latest);
+    if (edit) await (isPlan ? updatePlan : updateTemplate)(id, edit.updates, edit.lost);
   }
 
   const { draft, value, saveError, discard } = useAutosavedDraft(

@@ -72,11 +72,13 @@ export function useCreateNutritionPlan() {
   return { createPlan };
 }
 
+type Updates = EntityUpdates<TableRow<'nutrition_plans'>>;
+
 export function useUpdateNutritionPlan() {
   const { mutateAsync } = useEntityUpdate('nutritionPlans', SILENT);
   return {
-    updatePlan: (id: string, updates: EntityUpdates<TableRow<'nutrition_plans'>>) =>
-      mutateAsync({ id, updates }),
+    updatePlan: (id: string, updates: Updates, lost?: Updates) =>
+      mutateAsync({ id, updates, lost }),
   };
 }
 

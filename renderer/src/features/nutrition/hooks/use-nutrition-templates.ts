@@ -49,11 +49,13 @@ export function useCreateNutritionTemplate() {
   return { createTemplate };
 }
 
+type Updates = EntityUpdates<TableRow<'nutrition_templates'>>;
+
 export function useUpdateNutritionTemplate() {
   const { mutateAsync } = useEntityUpdate('nutritionTemplates', SILENT);
   return {
-    updateTemplate: (id: string, updates: EntityUpdates<TableRow<'nutrition_templates'>>) =>
-      mutateAsync({ id, updates }),
+    updateTemplate: (id: string, updates: Updates, lost?: Updates) =>
+      mutateAsync({ id, updates, lost }),
   };
 }
 

@@ -2,9 +2,9 @@ import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { toast } from 'sonner';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { i18n } from '@/i18n';
-import { changedFields } from '@/lib/changed-fields';
+import { mergeEdit } from '@/lib/merge-edit';
 import type { FormEdit } from '../lib/form-edits';
-import { draftColumns, rebaseDraft, type SurveyDraft, toSurveyDraft } from '../lib/survey-draft';
+import { draftColumns, type SurveyDraft, toSurveyDraft } from '../lib/survey-draft';
 import { readStoredSurvey, SurveyAccessLost, useUpdateSurvey } from './use-survey-writes';
 import { useSurveyDetail } from './use-surveys';
 
@@ -51,9 +51,8 @@ export function useSurveyDraft(id: string) {
         setLastSave('running');
         try {
           const latest = toSurveyDraft(await readStoredSurvey(id));
-          const columns = draftColumns(rebaseDraft(edited, saved, latest));
-          const changes = changedFields(columns, draftColumns(latest));
-          if (Object.keys(changes).length > 0) await update(id, changes);
+          const edit = mergeEdit(draftColumns(edited), draftColumns(saved), draftColumns(latest));
+          if (edit) await update(id, edit.updates, edit.lost);
         } catch (error) {
           report(error);
           throw error;

@@ -49,8 +49,12 @@ export function useCreateSurvey() {
 export function useUpdateSurvey() {
   const { mutateAsync } = useEntityUpdate('surveys', SILENT);
   const cache = useQueryClient();
-  return async (id: string, updates: Partial<SurveyRow>): Promise<SurveyRow> => {
-    const row = await mutateAsync({ id, updates }).catch(async (error: unknown) => {
+  return async (
+    id: string,
+    updates: Partial<SurveyRow>,
+    lost?: Partial<SurveyRow>,
+  ): Promise<SurveyRow> => {
+    const row = await mutateAsync({ id, updates, lost }).catch(async (error: unknown) => {
       if (!isAccessDenial(error)) throw error;
       // No window may go on showing the row as editable.
       await ipc.sync.rehydrateLocal().catch(() => {});

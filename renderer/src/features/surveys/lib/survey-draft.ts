@@ -1,6 +1,4 @@
 import type { FormSchema } from '@shared/surveys/form-schema';
-import { changedFields } from '@/lib/changed-fields';
-import { mergeItems } from '@/lib/merge-items';
 import { withIds } from './form-edits';
 import { createEmptyFormSchema } from './form-factories';
 import type { SurveyDetail, SurveyRow } from './survey-records';
@@ -15,8 +13,6 @@ export interface SurveyDraft {
   readonly time: string | null;
   /** Set elsewhere; kept so that a save doesn't drop them. */
   readonly laterTimes: readonly string[];
-  /** The form as it was read, perhaps without ids. */
-  readonly stored: FormSchema | null;
 }
 
 export const toSurveyDraft = (survey: SurveyDetail): SurveyDraft => ({
@@ -26,7 +22,6 @@ export const toSurveyDraft = (survey: SurveyDetail): SurveyDraft => ({
   recurrence: survey.rruleString ?? '',
   time: survey.scheduledTimes,
   laterTimes: survey.scheduledTimesAll.slice(1),
-  stored: survey.configuration,
 });
 
 /** Updates are merged into the row, so a cleared schedule must be sent as null. */
@@ -37,24 +32,3 @@ export const draftColumns = (draft: SurveyDraft): Partial<SurveyRow> => ({
   scheduled_times: draft.time ? [...new Set([draft.time, ...draft.laterTimes])] : null,
   configuration: draft.schema,
 });
-
-const mergeForms = (own: FormSchema, base: FormSchema, latest: FormSchema): FormSchema => ({
-  ...latest,
-  ...changedFields(own, base),
-  pages: mergeItems(own.pages, base.pages, latest.pages, (mine, before, theirs) => ({
-    ...theirs,
-    ...changedFields(mine, before),
-    elements: mergeItems(mine.elements, before.elements, theirs.elements),
-  })),
-});
-
-/** What `own` changed since `base`, on top of what a colleague has stored meanwhile. */
-export function rebaseDraft(own: SurveyDraft, base: SurveyDraft, latest: SurveyDraft): SurveyDraft {
-  // Missing ids are new whenever they are read, so an unchanged form stays as it is.
-  const isUnchanged = JSON.stringify(latest.stored) === JSON.stringify(base.stored);
-  return {
-    ...latest,
-    ...changedFields(own, base),
-    schema: isUnchanged ? own.schema : mergeForms(own.schema, base.schema, latest.schema),
-  };
-}

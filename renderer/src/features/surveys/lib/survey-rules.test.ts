@@ -1,5 +1,6 @@
 import { elementsOf, type FormSchema, parseFormSchema } from '@shared/surveys/form-schema';
 import { expect, it } from 'vitest';
+import { mergeEdit } from '@/lib/merge-edit';
 import { words } from '../components/responses/response-diff-view.words';
 import { ownersOfBrokenConditions } from './broken-conditions';
 import { getContentBlockPoster, withContent, withContentBlockPoster } from './content-block';
@@ -10,7 +11,7 @@ import { applyMarkdownTool } from './markdown-toolbar';
 import { fileReference } from './question-values';
 import { buildResponseTimeline } from './response-diff';
 import { copyOf, newSurveyColumns } from './survey-columns';
-import { draftColumns, rebaseDraft, toSurveyDraft } from './survey-draft';
+import { draftColumns, toSurveyDraft } from './survey-draft';
 import { toResponseDetail, toSurveyDetail } from './survey-records';
 
 const SCHEDULED = toSurveyDetail({
@@ -82,9 +83,9 @@ it('keeps a colleague’s new question and name while another question is edited
     schema: editQuestion('q0', (mood) => ({ ...mood, title: 'Mine' }))(base.schema),
   };
   const latest = draft('Theirs', 'Mood?', 'Sleep?', 'Stress?');
-  expect(draftColumns(rebaseDraft(own, base, latest))).toMatchObject({
-    name: 'Theirs',
-    configuration: form('Mine', 'Sleep?', 'Stress?'),
+  const [mine, before, theirs] = [own, base, latest].map(draftColumns);
+  expect(mergeEdit({ ...mine }, { ...before }, { ...theirs })).toMatchObject({
+    updates: { configuration: form('Mine', 'Sleep?', 'Stress?') },
   });
 });
 

@@ -1,8 +1,3 @@
-import {
-  parseTemplateData,
-  parseTemplateProgressionRules,
-  parseTemplateRoot,
-} from '@shared/training/template-data';
 import { useMemo } from 'react';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { usePlanEditorUsageContext } from '@/hooks/use-plan-editor-usage';
@@ -16,6 +11,7 @@ import {
   planRows,
   type StructureRows,
   templateRows,
+  templateStructure,
   writeChangedRows,
 } from '../lib/structure-writers';
 import { useTemplateDetail, useWorkoutEntries } from './use-template-detail';
@@ -61,19 +57,7 @@ export function useTemplateStructureEditor(templateId: string) {
   const detail = useTemplateDetail(templateId, 'workoutTemplates');
   const { template } = detail;
   // Parsed out here: the query cache's structural sharing would drop the remembered stored objects.
-  const stored = useMemo(
-    () =>
-      template
-        ? {
-            name: template.name ?? '',
-            description: template.description ?? null,
-            days: parseTemplateData(template.data),
-            rules: parseTemplateProgressionRules(template.data),
-            root: parseTemplateRoot(template.data),
-          }
-        : undefined,
-    [template],
-  );
+  const stored = useMemo(() => (template ? templateStructure(template) : undefined), [template]);
   return { ...detail, ...useStructureDraft(templateId, stored, detail.readAt, templateRows) };
 }
 

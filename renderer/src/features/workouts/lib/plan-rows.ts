@@ -2,7 +2,7 @@
 
 import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
-import { isText } from '@shared/core/guards';
+import { asRecord, isText, textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import { canonicalActivityType } from '@shared/training/activity-catalogue';
@@ -67,6 +67,11 @@ const byDayOrder = (a: TableRow<'workouts'>, b: TableRow<'workouts'>): number =>
 export const currentDays = (rows: readonly TableRow<'workouts'>[]): TableRow<'workouts'>[] =>
   rows.filter((row) => !isPastWorkout(row)).sort(byDayOrder);
 
+export const planEntry = (row: unknown, position = 0): TemplateExerciseData => ({
+  ...parseTemplateEntry(row, position),
+  equipment_variant_id: textOrNull(asRecord(row).equipment_variant_id),
+});
+
 /** A plan in the shape of a template, so that one editor and one copy serve both. */
 export function planDays(
   days: readonly TableRow<'workouts'>[],
@@ -77,10 +82,7 @@ export function planDays(
     ...parseTemplateDay(day, position),
     exercises: (byDay.get(day.id) ?? [])
       .toSorted((a, b) => (a.order_index ?? 0) - (b.order_index ?? 0))
-      .map((entry, index) => ({
-        ...parseTemplateEntry(entry, index),
-        equipment_variant_id: entry.equipment_variant_id ?? null,
-      })),
+      .map(planEntry),
   }));
 }
 

@@ -1,10 +1,17 @@
 /** Saves an edited structure: a template as one blob, a plan as the rows that changed. */
 
-import type { UnknownRecord } from '@shared/core/guards';
-import { serializeTemplateData } from '@shared/training/template-data';
+import { asRecord, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import {
+  parseTemplateData,
+  parseTemplateProgressionRules,
+  parseTemplateRoot,
+  serializeTemplateData,
+  type TemplateExerciseData,
+} from '@shared/training/template-data';
 import { changedFields } from '@/lib/changed-fields';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
-import { buildExpandedPlanDayPayload, buildExpandedPlanEntryPayload } from './plan-rows';
+import { mergeEdit } from '@/lib/merge-edit';
+import { buildExpandedPlanDayPayload, buildExpandedPlanEntryPayload, planEntry } from './plan-rows';
 import type { WorkoutStructure } from './structure-operations';
 
 interface StructureRow {
@@ -15,13 +22,30 @@ interface StructureRow {
 /** By row id, parents before their children. */
 export type StructureRows = Map<string, StructureRow>;
 
-export function templateRows(
-  id: string,
-  { name, description, days, rules, root }: WorkoutStructure,
-): StructureRows {
-  const fields = { name, description, data: serializeTemplateData(days, rules, root) };
-  return new Map([[id, { entity: 'workoutTemplates', fields }]]);
+export function templateStructure(row: unknown): WorkoutStructure {
+  const { name, description, data } = asRecord(row);
+  return {
+    name: textOrNull(name) ?? '',
+    description: isText(description) ? description : null,
+    days: parseTemplateData(data),
+    rules: parseTemplateProgressionRules(data),
+    root: parseTemplateRoot(data),
+  };
 }
+
+const templateFields = ({ name, description, days, rules, root }: WorkoutStructure) => ({
+  name,
+  description,
+  data: serializeTemplateData(days, rules, root),
+});
+
+const entryFields = (entry: TemplateExerciseData, dayId: string) => ({
+  ...buildExpandedPlanEntryPayload(entry, dayId),
+  equipment_variant_id: entry.equipment_variant_id ?? null,
+});
+
+export const templateRows = (id: string, structure: WorkoutStructure): StructureRows =>
+  new Map([[id, { entity: 'workoutTemplates', fields: templateFields(structure) }]]);
 
 export function planRows(id: string, { name, description, days }: WorkoutStructure): StructureRows {
   const rows: StructureRows = new Map([
@@ -30,14 +54,26 @@ export function planRows(id: string, { name, description, days }: WorkoutStructu
   for (const day of days) {
     rows.set(day.id, { entity: 'workouts', fields: buildExpandedPlanDayPayload(day, id) });
     for (const entry of day.exercises) {
-      const fields = {
-        ...buildExpandedPlanEntryPayload(entry, day.id),
-        equipment_variant_id: entry.equipment_variant_id ?? null,
-      };
-      rows.set(entry.id, { entity: 'workoutExercises', fields });
+      rows.set(entry.id, { entity: 'workoutExercises', fields: entryFields(entry, day.id) });
     }
   }
   return rows;
+}
+
+/** A row as it is now, in the form in which this editor writes it. */
+function currentFields({ entity, fields }: StructureRow, row: object): UnknownRecord {
+  if (entity === 'workoutTemplates') return templateFields(templateStructure(row));
+  if (entity !== 'workoutExercises') return { ...row };
+  return entryFields(planEntry(row), String(fields.workout_id));
+}
+
+/** A colleague may have edited other sets or days since `before` was read. */
+async function writeEdit(id: string, row: StructureRow, before: StructureRow): Promise<void> {
+  const table = ipc.entity(row.entity);
+  const stored = unwrap(await table.get(id));
+  if (!stored) throw new IpcError('Row not found', { status: 404 });
+  const edit = mergeEdit(row.fields, before.fields, currentFields(row, stored));
+  if (edit) unwrap(await table.update(id, edit.updates, edit.lost));
 }
 
 /**
@@ -52,10 +88,8 @@ export async function writeChangedRows(
     const table = ipc.entity(row.entity);
     const before = stored.get(id);
     if (before) {
-      const changes = changedFields(row.fields, before.fields);
-      const isChanged = Object.keys(changes).length > 0;
-      if (isChanged && !unwrap(await table.update(id, changes))) {
-        throw new IpcError('Row not found', { status: 404 });
+      if (Object.keys(changedFields(row.fields, before.fields)).length > 0) {
+        await writeEdit(id, row, before);
       }
     } else {
       unwrap(await table.create({ id, ...row.fields }));

@@ -80,6 +80,10 @@ export class ChangeQueue {
     return !this.core.store.getRawRowById(this.core.table, change.id)?.deleted_at;
   }
 
+  parkClash(lost: PendingChange, after: AfterCommit): void {
+    this.parking.parkClash(lost, after);
+  }
+
   /** What the user edits again needs no decision any more. */
   takeBack(entry: UnsentEntry, after: AfterCommit): void {
     this.core.ledger.take(entry.table, entry.row_id);

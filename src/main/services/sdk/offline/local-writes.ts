@@ -12,7 +12,7 @@ import { isRestorable, RESTORABLE_TABLES } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
-import type { TableCore } from './table-core';
+import type { AfterCommit, TableCore } from './table-core';
 import { keepWorkoutPast } from './workout-past';
 
 /** A caller's last check, inside the transaction; if it throws, nothing is stored. */
@@ -21,6 +21,11 @@ export type BeforeCommit = () => void;
 export interface CreateOptions {
   /** Leaves a workout plan without `published_at` unpublished, so the client never sees it. */
   readonly keepDraft?: boolean;
+}
+
+export interface UpdateOptions {
+  /** The documents as the user wanted them, where an edit of somebody else stands instead. */
+  readonly lost?: MirrorRow | undefined;
 }
 
 /** The child rows that are deleted with a row, and the column that links them to it. */
@@ -91,6 +96,7 @@ export class LocalWrites {
     id: string,
     updates: MirrorRow,
     beforeCommit?: BeforeCommit,
+    { lost }: UpdateOptions = {},
   ): Promise<MirrorRow | null> {
     const { deps, store, table } = this.core;
     this.core.assertWritable();
@@ -115,7 +121,13 @@ export class LocalWrites {
     traceWrite(table, 'update.local', id, fields);
     this.core.assertIntent(row);
     this.commitLocalChange(
-      () => store.storeRows(table, [row]),
+      (after) => {
+        store.storeRows(table, [row]);
+        if (lost) {
+          const { base } = basisOf(table, row, lost);
+          this.queue.parkClash({ ...this.change(id, 'update', now), base, data: lost }, after);
+        }
+      },
       hasMark(existing, 'neverSent')
         ? { ...this.change(id, 'insert', now), data: row }
         : {
@@ -197,7 +209,7 @@ export class LocalWrites {
 
   /** The one transaction of a local write. */
   commitLocalChange(
-    write: () => void,
+    write: (after: AfterCommit) => void,
     change: PendingChange,
     edit: RowEdit | null = null,
     beforeCommit?: BeforeCommit,
@@ -206,7 +218,7 @@ export class LocalWrites {
       beforeCommit?.();
       if (edit) this.nutritionPlans.replaceOthers(edit, change, after);
       keepWorkoutPast(this.core, this.queue, change, after);
-      write();
+      write(after);
       this.queue.queueChange(change, after);
       this.core.rowChanged(after, change.id);
     });

@@ -4,6 +4,7 @@ import { isNestedTooDeeply, rowKeyFor } from '../../persistence/store/rows';
 import { hasDocuments, isBased, rebased, withVersion } from './document-edits';
 import type { Parking } from './parking';
 import { type PendingChange, waitingFields } from './pending-change';
+import type { Reconciler } from './reconcile';
 import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry } from './unsent-ledger';
 
@@ -14,6 +15,7 @@ import { isConflictEntry } from './unsent-ledger';
 export class Merging {
   constructor(
     private readonly core: TableCore,
+    private readonly reconciler: Reconciler,
     private readonly parking: Parking,
     private readonly push: () => void,
   ) {}
@@ -50,10 +52,13 @@ export class Merging {
   /** Puts a queued edit on top of the newest version that is known here. False when it is already. */
   bringInStep(id: string, after: AfterCommit): boolean {
     const { outbox, store, table } = this.core;
-    const step = rebased(outbox.get(id));
+    const live = outbox.get(id);
+    const step = rebased(live);
     if (!step) return false;
     if (step.change) outbox.put(step.change);
     else outbox.remove(id);
+    // Such as a deletion: no answer of the server will now tell of it.
+    if (!step.change && live?.heldBack) this.reconciler.requestCanonicalReconcile(after);
     if (step.lost) this.parking.parkClash(step.lost, after);
     const row = store.getRawRowById(table, id);
     if (row) store.storeRows(table, [{ ...row, ...step.shown }]);

@@ -4,7 +4,12 @@ import { unerasedChange } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
 import { logFailure } from './failures';
-import { type BeforeCommit, type CreateOptions, LocalWrites } from './local-writes';
+import {
+  type BeforeCommit,
+  type CreateOptions,
+  LocalWrites,
+  type UpdateOptions,
+} from './local-writes';
 import { Merging } from './merging';
 import { Parking } from './parking';
 import type { PendingChange } from './pending-change';
@@ -45,7 +50,7 @@ export class SdkOfflineRepository {
     const parking = new Parking(this.core, reconciler);
     this.queue = new ChangeQueue(this.core, parking);
     this.writes = new LocalWrites(this.core, this.queue, push);
-    const merging = new Merging(this.core, parking, push);
+    const merging = new Merging(this.core, reconciler, parking, push);
     this.pusher = new Pusher(this.core, new Settlement(this.core, reconciler, parking), merging);
     this.puller = new Puller(this.core, reconciler, this.queue, merging, push);
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);
@@ -75,8 +80,13 @@ export class SdkOfflineRepository {
   }
 
   /** Changes the given fields; null clears one. Returns null when there is no such live row. */
-  update(id: string, updates: MirrorRow, beforeCommit?: BeforeCommit): Promise<MirrorRow | null> {
-    return this.writes.update(id, updates, beforeCommit);
+  update(
+    id: string,
+    updates: MirrorRow,
+    beforeCommit?: BeforeCommit,
+    options?: UpdateOptions,
+  ): Promise<MirrorRow | null> {
+    return this.writes.update(id, updates, beforeCommit, options);
   }
 
   delete(id: string, beforeCommit?: BeforeCommit): Promise<boolean> {

@@ -87,7 +87,7 @@ class History {
     private readonly book: EditBook,
     private readonly trace: (line: string) => void,
   ) {
-    this.mainTable = this.anyOf(TABLES);
+    this.mainTable = world.chance.happens(0.4) ? 'nutrition_templates' : this.anyOf(TABLES);
   }
 
   static async begin(chance: Chance, { trace = () => undefined }: HistoryOptions) {

@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest';
+import { mergeEdit } from '@/lib/merge-edit';
+import { draftColumns, editDraftDay, readDraft } from './editor-draft';
+
+const BREAKFAST = { id: 'b', name: 'Breakfast', calories: 400 };
+const LUNCH = { id: 'l', name: 'Lunch', calories: 600 };
+const DATA = { type: 'single-day', calories: 2000, meals: [BREAKFAST, LUNCH], notes: 'Old' };
+
+const read = (data: object, name = 'Plan') =>
+  readDraft('plan', { name, description: null, data: { ...DATA, ...data } });
+
+/** The breakfast is renamed in an open editor while a colleague stores `theirs`. */
+function rename(theirs: object) {
+  const base = read({});
+  const own = editDraftDay(base, 'root', ({ meals }) => ({
+    meals: meals.map((meal) => (meal.id === 'b' ? { ...meal, name: 'Mine' } : meal)),
+  }));
+  const latest = draftColumns(read(theirs, 'Theirs'));
+  return mergeEdit(draftColumns({ ...own, description: 'Mine' }), draftColumns(base), latest);
+}
+
+it('writes an edited meal on top of what a colleague has changed in the plan', () => {
+  const theirs = {
+    calories: 2500,
+    notes: 'Theirs',
+    meals: [
+      { ...BREAKFAST, calories: 450 },
+      { ...LUNCH, calories: 700 },
+      { id: 's', name: 'Snack' },
+    ],
+  };
+  const [breakfast, ...others] = theirs.meals;
+  const data = { ...theirs, meals: [{ ...breakfast, name: 'Mine' }, ...others] };
+  expect(rename(theirs)).toMatchObject({ updates: { description: 'Mine', data } });
+  expect(rename(theirs)).not.toHaveProperty('lost');
+  expect(rename(theirs)?.updates).not.toHaveProperty('name');
+});
+
+it('leaves a name that a colleague has changed as well, and says what was wanted', () => {
+  const meals = [{ ...BREAKFAST, name: 'Theirs' }, LUNCH];
+  expect(rename({ meals })).toMatchObject({
+    updates: { description: 'Mine' },
+    lost: { data: { meals: [{ name: 'Mine' }, { name: 'Lunch' }] } },
+  });
+});
