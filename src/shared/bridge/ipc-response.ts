@@ -2,6 +2,8 @@
 export interface IpcSuccess<T = unknown> {
   readonly success: true;
   readonly data?: T;
+  /** The tables that the data come from, for developers: only an unpackaged build names them. */
+  readonly tablesRead?: readonly string[];
 }
 
 export interface IpcFailure {

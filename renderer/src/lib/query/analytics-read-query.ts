@@ -2,6 +2,7 @@ import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { CancelledError, type Query, type QueryClient, type QueryKey } from '@tanstack/react-query';
 import { unwrap } from '../ipc';
+import { reportForgottenRefresh } from './forgotten-refresh';
 
 /** Pauses before the second and the third attempt. */
 const PAUSES_MS = [100, 200];
@@ -60,7 +61,9 @@ export async function readAnalyticsIpcQuery<T>(
       const response = await read();
       if (signal.aborted) throw endQuietly();
       try {
-        return unwrap(response);
+        const data = unwrap(response);
+        if (response.success) reportForgottenRefresh(key, response.tablesRead);
+        return data;
       } catch (error) {
         if (!(error instanceof AnalyticsReadSupersededError)) throw error;
         if (error.reason === 'protection') value.withdraw();

@@ -30,6 +30,7 @@ type Prefix =
   | 'notifications'
   | 'privacy'
   | 'profiles'
+  | 'programs/adoptions'
   | 'programStudio/targets'
   | 'roles'
   | 'surveys'
@@ -75,7 +76,12 @@ const WORKOUT_EDITORS = [
 ] as const satisfies readonly Prefix[];
 
 /** Every screen that names exercises. */
-const EXERCISE_NAMES = [...WORKOUT_EDITORS, 'calendar/facts', 'clientActivity'] as const;
+const EXERCISE_NAMES = [
+  ...WORKOUT_EDITORS,
+  'calendar/facts',
+  'calendar/occurrence',
+  'clientActivity',
+] as const;
 
 const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
 
@@ -101,7 +107,13 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   ],
   notifications: ['notifications'],
   manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster', ...TEAM_FIGURES],
-  client_trainer_assignments: ['clients', 'roles', 'clientTrainerAssignments', ...TEAM_FIGURES],
+  client_trainer_assignments: [
+    'clients',
+    'roles',
+    'clientTrainerAssignments',
+    ...TEAM_FIGURES,
+    'analytics/survey-metrics',
+  ],
   trainer_substitutions: ['clients/roster'],
   client_contracts: [
     'clients',
@@ -112,6 +124,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'engagement-chain',
     ...TEAM_FIGURES,
     'analytics/survey-metrics',
+    'programs/adoptions',
     'programStudio/targets',
   ],
   client_groups: ['clients/roster', 'clients/rosterGroups'],
@@ -179,6 +192,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   ],
   meal_schedules: ['clientActivity'],
   meal_schedule_completions: ['clientActivity'],
+  supplement_templates: ['entity/supplementTemplateItems'],
   supplement_template_items: ['entity/supplementTemplates'],
   supplement_plans: ['calendar', 'clientActivity', 'clients/insightsPillars'],
   supplement_plan_items: [
@@ -214,7 +228,13 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'analytics/portfolio/rollup',
     'analytics/survey-metrics',
   ],
-  survey_completions: ['surveys', 'calendar', 'clientActivity', 'analytics/survey-metrics'],
+  survey_completions: [
+    'surveys',
+    'calendar',
+    'clientActivity',
+    'clients/insightsPillars',
+    'analytics/survey-metrics',
+  ],
   tasks: ['clientActivity'],
   custom_field_definitions: ['entity/customFieldValues'],
   task_assignments: ['entity/tasks'],

@@ -1,3 +1,4 @@
+import { isRecord } from '@shared/core/guards';
 import type { RequestSender } from '../desktop';
 import { appPageAddress } from '../page-address';
 import { RequestRouter } from '../request-router';
@@ -6,6 +7,13 @@ import { travel } from './travel';
 
 /** The sender: a window (showing the window page), or individual fields to override. */
 export type StandInSender = StandInWindow | Partial<RequestSender>;
+
+/** What an unpackaged build adds for developers is no part of a response. */
+function withoutTables(response: unknown): unknown {
+  if (!isRecord(response)) return response;
+  const { tablesRead: _, ...rest } = response;
+  return rest;
+}
 
 /**
  * Lets a test send requests as a page would. Values are copied in both directions, as between
@@ -22,7 +30,8 @@ export class StandInRequests extends RequestRouter {
   }
 
   async invokeFrom(from: StandInSender, channel: string, ...args: unknown[]): Promise<unknown> {
-    return travel(await this.dispatch(this.#sender(from), channel, args.map(travel)));
+    const response = await this.dispatch(this.#sender(from), channel, args.map(travel));
+    return travel(withoutTables(response));
   }
 
   /** Sends a one-way message as the first live window's own page. */

@@ -17,14 +17,26 @@ import { type MirrorRow, parseRow } from '../store/rows';
 import type { HealthAdmission } from './health-admission';
 import { validateReadRows } from './read-validation';
 import type { ScanWarnings } from './scan-warnings';
+import { noteTableRead } from './tables-read';
 
 const READ_ONLY = /^\s*(?:select|with)\b/i;
 
 const isPersonFilter = ({ field, type, op, value }: PageFilter): boolean =>
   field === 'user_id' && type === 'text' && op === 'eq' && typeof value === 'string';
 
+interface Measured {
+  readonly table?: string;
+  readonly phase?: string;
+  readonly count?: number | undefined;
+}
+
+function measured<T>(metadata: Measured, work: () => T): T {
+  noteTableRead(metadata.table);
+  return measureDesktopPerformance('storage.read', metadata, work);
+}
+
 const phased = <T>(table: string, phase: string, count: number | undefined, work: () => T): T =>
-  measureDesktopPerformance('storage.read', { table, phase, count }, work);
+  measured({ table, phase, count }, work);
 
 /** Reads the `data` column of a SELECT; as the first column it comes without a wrapping object. */
 function dataReader(db: StoreDatabase, sql: string): (values: readonly SqlValue[]) => string[] {
@@ -83,7 +95,7 @@ export class MirrorReads {
       return this.getRowsSql(table, 'SELECT data FROM metric_entries WHERE id=?', [id])[0] ?? null;
     }
     if (!isSafeTableName(table)) return null;
-    return measureDesktopPerformance('storage.read', { table }, () => {
+    return measured({ table }, () => {
       try {
         const data = this.#pointReadStatement(table, false).get(id);
         if (data === undefined) return null;
@@ -105,7 +117,7 @@ export class MirrorReads {
   /** The row exactly as stored, tombstones included: for writers that merge into it. */
   getRawRowById(table: string, id: string): MirrorRow | null {
     if (!isSafeTableName(table)) return null;
-    return measureDesktopPerformance('storage.read', { table }, () => {
+    return measured({ table }, () => {
       try {
         const data = this.#pointReadStatement(table, true).get(id);
         return data === undefined ? null : parseRow(data);
@@ -117,13 +129,11 @@ export class MirrorReads {
   }
 
   getRowsSql(table: string, sql: string, values: readonly SqlValue[]): MirrorRow[] {
-    return measureDesktopPerformance('storage.read', { table }, () =>
-      this.#select(table, sql, values),
-    );
+    return measured({ table }, () => this.#select(table, sql, values));
   }
 
   getPageSql(table: string, page: SqlPage): PagedResult<MirrorRow> {
-    return measureDesktopPerformance('storage.read', { table }, () => {
+    return measured({ table }, () => {
       try {
         const total = this.#count(table, page);
         const values = [...page.values, page.limit, page.offset];
@@ -159,7 +169,7 @@ export class MirrorReads {
    * proves nothing (a WITH statement can delete), so SQLite's own read-only flag counts too.
    */
   rawSelect(sql: string, values: readonly SqlValue[], physicalMaintenance: boolean): unknown[][] {
-    return measureDesktopPerformance('storage.read', rawQueryPerformanceMetadata(sql), () => {
+    return measured(rawQueryPerformanceMetadata(sql), () => {
       if (!READ_ONLY.test(sql)) {
         throw new Error('rawSelect accepts read-only SELECT/WITH statements only');
       }
@@ -173,7 +183,7 @@ export class MirrorReads {
 
   /** Runs a read-only statement exactly as written; the rows are keyed by column name. */
   selectRecords(sql: string, values: readonly SqlValue[]): unknown[] {
-    return measureDesktopPerformance('storage.read', rawQueryPerformanceMetadata(sql), () => {
+    return measured(rawQueryPerformanceMetadata(sql), () => {
       const statement = this.#records.get(sql);
       if (!statement.readonly) throw new Error('selectRecords accepts read-only statements only');
       return statement.all(...values);
@@ -185,6 +195,7 @@ export class MirrorReads {
    * the only ones whose rows the query selects.
    */
   sourceOf(table: string, people?: readonly unknown[]): string {
+    noteTableRead(table);
     const isProjected = table === 'metric_entries' && this.dailyMirror.projects(people);
     return isProjected ? DAILY_READ_VIEW : `main.${quoteTable(table)}`;
   }
@@ -259,7 +270,7 @@ export class MirrorReads {
 
   #emptyWhenMissing(table: string, operation: string, read: () => MirrorRow[]): MirrorRow[] {
     if (!isSafeTableName(table)) return [];
-    return measureDesktopPerformance('storage.read', { table }, () => {
+    return measured({ table }, () => {
       try {
         return read();
       } catch (error) {

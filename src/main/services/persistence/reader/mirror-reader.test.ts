@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { z } from 'zod';
 import { HealthErasureState } from '../health/erasure-state';
 import { installHealthProtection } from '../health/install';
+import { withTablesRead } from '../mirror/tables-read';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
 import { MirrorReader } from './mirror-reader';
@@ -29,6 +30,21 @@ beforeEach(() => {
   const unheard = { changes: () => undefined, unsentChanged: () => undefined };
   installHealthProtection(test.store, new HealthErasureState(test.store, unheard));
   reader = new MirrorReader(test.store);
+});
+
+it('tells which tables were read, with every kind of query', async () => {
+  const { tables } = await withTablesRead(() => {
+    reader.rows('tasks');
+    reader.get('habits', ANNA);
+    reader.fields('epics', ['title']);
+    reader.aggregate({
+      from: { profiles: {}, surveys: {} },
+      sql: 'SELECT count(*) FROM profiles JOIN surveys',
+      row: z.unknown(),
+    });
+  });
+  const asked = ['epics', 'habits', 'profiles', 'surveys', 'tasks'];
+  expect(tables).toEqual(expect.arrayContaining(asked));
 });
 
 describe('a diary', () => {

@@ -1,0 +1,37 @@
+import { dlog } from '../data-logger';
+import type { QueryKey } from './keys';
+import { SYNC_TABLES } from './query-invalidation';
+import { analyticsReachOf, analyticsRoots, rowReadsOf } from './table-reads';
+
+/**
+ * Of a profile these need only the time zone, which hardly ever changes; the rest of it changes
+ * whenever its owner is online.
+ */
+const NEED_ONLY_THE_ZONE = [
+  'clients/healthPanel',
+  'clients/insightsPillars',
+  'analytics/goal-progress',
+  'analytics/survey-metrics',
+];
+
+/** Pulls what it shows by itself, every half minute. */
+const POLLED = 'audit/log';
+
+const reported = new Set<string>();
+
+function isRefreshed(key: QueryKey, name: string, table: string): boolean {
+  if (name === POLLED || (table === 'profiles' && NEED_ONLY_THE_ZONE.includes(name))) return true;
+  const prefixes = [...rowReadsOf(table), ...analyticsRoots(analyticsReachOf(table))];
+  return prefixes.some((prefix) => prefix.every((part, index) => part === key[index]));
+}
+
+/** Tells developers, once, of a query that a change to one of its tables would leave as it is. */
+export function reportForgottenRefresh(key: QueryKey, tablesRead: readonly string[] = []): void {
+  const name = key.slice(0, 2).join('/');
+  for (const table of tablesRead) {
+    if (!SYNC_TABLES.includes(table) || isRefreshed(key, name, table)) continue;
+    const line = `${name} reads ${table}, but table-reads.ts doesn't name it there`;
+    if (!reported.has(line)) dlog.error('[Refresh]', line);
+    reported.add(line);
+  }
+}
