@@ -1,3 +1,5 @@
+import { syncBuiltinESMExports } from 'node:module';
+import os from 'node:os';
 import type { BrowserContext, CDPSession, Page } from 'playwright-core';
 import type { ServerClock } from '../../demo/clock';
 
@@ -23,6 +25,7 @@ export function setDateAhead(byMs: number): void {
  */
 export class MachineClock {
   #aheadMs = 0;
+  #asleepMs = 0;
   #zone = '';
   readonly #sessions = new Map<Page, Promise<CDPSession>>();
 
@@ -31,15 +34,15 @@ export class MachineClock {
     private readonly serverClock: ServerClock,
   ) {
     windows.on('page', (page) => this.#tellZone(page));
+    const { uptime } = os;
+    os.uptime = () => uptime() + this.#asleepMs / 1000;
+    syncBuiltinESMExports();
   }
 
   /** Time passes, for the server as well, while the machine sleeps. */
-  async sleep(ms: number): Promise<void> {
-    this.#aheadMs += ms;
-    setDateAhead(this.#aheadMs);
-    await this.windows.addInitScript(setDateAhead, this.#aheadMs);
-    const pages = this.windows.pages();
-    await Promise.all(pages.map((page) => page.evaluate(setDateAhead, this.#aheadMs)));
+  sleep(ms: number): Promise<void> {
+    this.#asleepMs += ms;
+    return this.#set(ms);
   }
 
   /** The moment may also be a past one. */
@@ -49,7 +52,7 @@ export class MachineClock {
 
   /** Somebody sets this machine's clock wrong. The server's stays right. */
   async setWrongBy(ms: number): Promise<void> {
-    await this.sleep(ms);
+    await this.#set(ms);
     this.serverClock.offsetMs -= ms;
   }
 
@@ -57,6 +60,14 @@ export class MachineClock {
   async travelTo(zone: string): Promise<void> {
     this.#zone = zone;
     await Promise.all(this.windows.pages().map((page) => this.#tellZone(page)));
+  }
+
+  async #set(ms: number): Promise<void> {
+    this.#aheadMs += ms;
+    setDateAhead(this.#aheadMs);
+    await this.windows.addInitScript(setDateAhead, this.#aheadMs);
+    const pages = this.windows.pages();
+    await Promise.all(pages.map((page) => page.evaluate(setDateAhead, this.#aheadMs)));
   }
 
   async #tellZone(page: Page): Promise<void> {

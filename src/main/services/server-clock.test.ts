@@ -66,3 +66,12 @@ it('shows what is new after a start offline with a wrong clock, also once that i
   clock.offsetMs = 0;
   await arrive('Set right');
 });
+
+it('still tells the time of the server when this machine’s clock is set offline', async () => {
+  onTestFinished(() => void vi.useRealTimers());
+  const { noteServerTime, serverNow } = await import('./server-clock');
+  const now = Date.now();
+  noteServerTime(new Response(null, { headers: { Date: new Date(now).toUTCString() } }), now);
+  vi.useFakeTimers({ toFake: ['Date'], now: now + HOUR_MS });
+  expect(Math.abs(serverNow() - now)).toBeLessThan(2000);
+});

@@ -19,10 +19,11 @@ export async function persistentFetch(
     const attempt = new AbortController();
     const signals = signal ? [signal, attempt.signal] : [attempt.signal];
     underWay.set(attempt, false);
+    const askedAt = Date.now();
     try {
       const response = await fetch(url, { ...init, signal: AbortSignal.any(signals) });
       underWay.set(attempt, true);
-      noteServerTime(response);
+      noteServerTime(response, askedAt);
       return await received(response);
     } catch (error) {
       if (signal?.aborted || !attempt.signal.aborted) throw error;

@@ -24,8 +24,9 @@ export interface HealthIntents {
  * defaults; a simulated device injects its own clock, store and memory.
  */
 export interface OfflineDependencies {
+  /** For waits and retries. */
   readonly now: () => number;
-  /** To compare with the stamps and cursors that the server sets. */
+  /** For edits, and to compare with the stamps and cursors that the server sets. */
   readonly serverNow: () => number;
   /** Runs once after the wait, unless released before; never keeps the process alive. */
   readonly after: (ms: number, run: () => void) => Release;

@@ -113,7 +113,7 @@ export class LocalWrites {
       table,
       existing,
       this.nutritionPlans.complete(edit),
-      deps.now(),
+      deps.serverNow(),
       (parent, key) => store.getRowById(parent, key),
     );
     const now = this.stamp(id, existing);
@@ -230,7 +230,7 @@ export class LocalWrites {
     return isRestorable(this.core.table, row, this.author()) ? row : null;
   }
 
-  private stamp(id: string, row: MirrorRow, now = this.core.deps.now()): string {
+  private stamp(id: string, row: MirrorRow, now = this.core.deps.serverNow()): string {
     const { store, table } = this.core;
     return stampAfter(programMutationTimestamp(store, table, id, row, now), row.updated_at);
   }

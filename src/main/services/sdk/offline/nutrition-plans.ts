@@ -73,6 +73,6 @@ export class NutritionPlanEdits {
     const read = (table: string, id: string) => store.getRowById(table, id);
     const client = textOrNull(user_id) ?? clientOfContract(client_contract_id, read);
     const profile = client ? read('profiles', client) : null;
-    return todayInZone(resolveClientZone(profile?.timezone).timezone, deps.now());
+    return todayInZone(resolveClientZone(profile?.timezone).timezone, deps.serverNow());
   }
 }

@@ -201,7 +201,35 @@ it('never sends the changes of another account', async () => {
   expect(test.repo('tasks').getPendingCount()).toBe(1);
 });
 
-it('keeps apart what two computers with slow clocks did to the same version', async () => {
+it.each([3_600_000, -3_600_000])(
+  'lets the later edit win, although a clock here is wrong by %d ms',
+  async (error) => {
+    test.device.clockError = error;
+    const id = await synced('client_notes');
+    const colleagueWrites = (content: string) =>
+      test.server.push(
+        [{ id: content, table: 'client_notes', operation: 'update', payload: { id, content } }],
+        'Ben',
+      );
+    const repo = test.repo('client_notes');
+    for (const [writes, isMineLater] of [
+      [[() => repo.update(id, { content: 'Mine' }), () => colleagueWrites('Theirs')], false],
+      [[() => colleagueWrites('Theirs again'), () => repo.update(id, { content: 'Mine' })], true],
+    ] as const) {
+      test.device.network.online = false;
+      for (const write of writes) {
+        await test.time.pass(600_000);
+        await write();
+      }
+      test.device.network.online = true;
+      await push('client_notes');
+      const content = isMineLater ? 'Mine' : 'Theirs';
+      expect(test.server.liveRows('client_notes')).toMatchObject([{ content }]);
+    }
+  },
+);
+
+it('keeps apart what two computers that believe their slow clocks did to the same version', async () => {
   const id = await synced('tasks', { title: 'Call' });
   const store = await openTestStore();
   const world = { time: test.time, server: test.server, chance: new Chance(2), tables: [] };
@@ -212,7 +240,7 @@ it('keeps apart what two computers with slow clocks did to the same version', as
     [test.device, 'Write'],
     [other, 'Visit'],
   ] as const) {
-    device.clockError = -DAY;
+    device.serverTimeError = -DAY;
     const repo = device.repo('tasks');
     await repo.update(id, { title });
     await test.time.finish(repo.flushPendingChanges());

@@ -97,7 +97,7 @@ export class Settlement {
   private accept(live: PendingChange, stamp: string | undefined, after: AfterCommit): void {
     const { deps, outbox } = this.core;
     if (live.operation === 'insert' && live.deleteAfterInsert) {
-      outbox.put(compensatingDeleteFor(live, deps.now()));
+      outbox.put(compensatingDeleteFor(live, deps.serverNow()));
       this.adoptStamp(live, stamp);
       return;
     }
@@ -184,7 +184,7 @@ export class Settlement {
   private undoInsert(live: PendingChange, mayHaveArrived: boolean, after: AfterCommit): void {
     const { deps, outbox } = this.core;
     if (mayHaveArrived) {
-      outbox.put(compensatingDeleteFor(live, deps.now()));
+      outbox.put(compensatingDeleteFor(live, deps.serverNow()));
       // Until the server has really deleted something.
       this.core.markNeverSent(live.id);
     } else {

@@ -74,6 +74,11 @@ export class TableCore {
     return new Date(this.deps.now()).toISOString();
   }
 
+  /** The server lets the later edit win, so all machines stamp theirs by one clock. */
+  stampText(): string {
+    return new Date(this.deps.serverNow()).toISOString();
+  }
+
   isDisposed(): boolean {
     return this.disposed;
   }

@@ -75,7 +75,7 @@ export class UnsentActions {
       fields.deleted_at = null;
     }
     if (Object.keys(fields).length === 0) return;
-    fields.updated_at = reapplyStamp(deps.now(), entry.server_updated_at, row.updated_at);
+    fields.updated_at = reapplyStamp(deps.serverNow(), entry.server_updated_at, row.updated_at);
     const next = { ...row, ...fields };
     this.core.assertIntent(next);
     store.storeRows(table, [next]);
@@ -104,7 +104,7 @@ export class UnsentActions {
     const row = store.getRawRowById(table, rowId) ?? entry.row;
     if (!userId || !companyId || !row) return null;
 
-    const now = this.core.nowText();
+    const now = this.core.stampText();
     // Should a pull have changed the row meanwhile, the user's own edits still count.
     const { sync_version: _, ...fields } = withoutMarks({ ...row, ...entry.change.data });
     const copy = {
@@ -189,6 +189,6 @@ export class UnsentActions {
 
   private change(id: string, operation: PendingChange['operation']): PendingChange {
     const { table } = this.core;
-    return { id, table, operation, timestamp: this.core.nowText(), retryCount: 0 };
+    return { id, table, operation, timestamp: this.core.stampText(), retryCount: 0 };
   }
 }

@@ -96,6 +96,8 @@ export class Device {
   diskFaults = 0;
   /** How far this computer's clock is from the true time. */
   clockError = 0;
+  /** A machine that has never heard from the server takes its own time for the server's. */
+  serverTimeError = 0;
   /** A forced sign-out has emptied the mirror, which fills again only by and by. */
   wasEmptied = false;
   private readonly pullGenerations = new PullGenerations();
@@ -153,7 +155,7 @@ export class Device {
     const now = () => this.now();
     const service = new MainSdkService({
       now,
-      serverNow: () => this.world.time.now(),
+      serverNow: () => this.world.time.now() + this.serverTimeError,
       after: (ms, run) => {
         if (!alive) return () => undefined;
         const release = this.world.time.after(ms, () => {
