@@ -12,7 +12,12 @@ afterAll(() => log.release());
 /** A quick sample; `npm run simulate` lives through any number. */
 const { QUORVANDEL_LIVES: lives, QUORVANDEL_SEED: seed } = process.env;
 
-const questions: readonly Question[] = ['trainings due'];
+const questions: readonly Question[] = [
+  'trainings due',
+  'doses due',
+  'habits due',
+  'check-ins due',
+];
 const actions = (Object.keys(ACTIONS) as ActionName[]).filter(
   (name) => name !== 'hide or publish a workout plan',
 );

@@ -3,20 +3,23 @@ import { selectClientContract } from '@shared/contracts/contract-life';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
 import { pauseColumns } from '@shared/habits/habit-pause';
 import type { EntityName } from '@shared/sdk/entity-channels';
-import type { EntityRows } from '@shared/sdk/table-row';
+import type { EntityRows, TableRow } from '@shared/sdk/table-row';
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
 import { isPastWorkout } from '@shared/training/past-workouts';
 import { buildHabitPayload } from '@/features/habits/lib/habit-payloads';
 import { toHabitTemplateForm } from '@/features/habits/lib/habit-records';
 import { assignNutritionPlan } from '@/features/nutrition/lib/assign-plan';
 import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
-import { createPlan as createSupplementPlan } from '@/features/supplements/lib/plan-writes';
+import {
+  changePlanStatus,
+  createPlan as createSupplementPlan,
+} from '@/features/supplements/lib/plan-writes';
 import { newSurveyColumns } from '@/features/surveys/lib/survey-columns';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
 import { buildExpandedPlanDayPayload } from '@/features/workouts/lib/plan-rows';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { createQueryClient } from '@/lib/query/query-client';
-import { CLIENT, type ClientLife, COMPANY, TRAINER } from './client-life';
+import { CLIENT, type ClientLife, COMPANY, TRAINER, ZONE } from './client-life';
 
 /** The dice of a step. What they decide is each action's own business. */
 export interface Dice {
@@ -45,6 +48,10 @@ function contract(life: ClientLife, start: string, days: number, renewed_from_id
   const id = life.add('client_contracts', { ...columns, renewed_from_id });
   life.terms.push({ id, start, end });
 }
+
+/** A habit has room for one pause, or one time for which it was off: another one replaces it. */
+const hasPausedBefore = (life: ClientLife, { paused_from, paused_until }: TableRow<'habits'>) =>
+  Boolean(paused_from && paused_until && paused_until < life.day(-1));
 
 const titleOf = ({ name, created_at }: { name?: string | null; created_at?: string | null }) =>
   `${name} of ${dateOnly(created_at)}`;
@@ -145,7 +152,7 @@ export const ACTIONS = {
 
   'pause a habit': async (life, { pick, days }) => {
     const habit = choose(life.rows('habits'), pick);
-    if (!habit) return null;
+    if (!habit || hasPausedBefore(life, habit)) return null;
     const length = days % 3 === 0 ? null : days;
     unwrap(await ipc.entity('habits').update(habit.id, pauseColumns(life.today, length)));
     return `pauses a habit ${length ? `for ${length} days` : 'until further notice'}`;
@@ -160,14 +167,14 @@ export const ACTIONS = {
 
   'switch a habit off or on': async (life, { pick }) => {
     const habit = choose(life.rows('habits'), pick);
-    if (!habit) return null;
+    if (!habit || hasPausedBefore(life, habit)) return null;
     await update('habits', habit, { is_active: !habit.is_active });
     return `switches a habit ${habit.is_active ? 'off' : 'on'}`;
   },
 
   'archive a habit or take it back': async (life, { pick }) => {
     const habit = choose(life.rows('habits'), pick);
-    if (!habit) return null;
+    if (!habit || hasPausedBefore(life, habit)) return null;
     const archived_at = habit.archived_at ? null : new Date().toISOString();
     await update('habits', habit, { archived_at, is_active: !archived_at });
     return archived_at ? 'archives a habit' : 'takes a habit out of the archive';
@@ -201,7 +208,8 @@ export const ACTIONS = {
     const plan = choose(life.rows('supplement_plans'), pick);
     if (!plan) return null;
     const status = plan.status === 'active' ? 'completed' : 'active';
-    await update('supplementPlans', plan, { status });
+    const day = { today: life.today, timezone: ZONE };
+    await changePlanStatus(plan.client_contract_id ?? '', plan.id, status, day);
     return `marks the supplement plan of ${dateOnly(plan.assigned_at)} as ${status}`;
   },
 

@@ -1,4 +1,4 @@
-import { addDays, dateOnly } from '../days/civil-day';
+import { addDays, dateOnly, earlierDay } from '../days/civil-day';
 import type { Zone } from '../days/client-day';
 import type { TableRow } from '../sdk/table-row';
 import { lastHabitDay } from './habit-days';
@@ -20,17 +20,18 @@ const heldUntil = (habit: HabitColumns, zone: Zone) =>
   );
 
 /** The days for which it was off become a pause: nobody asked for the habit, so none was missed. */
-function onAgain(stored: HabitColumns, lastDay: string, today: string): HabitColumns {
+function pauseWhileOff(stored: HabitColumns, lastDay: string, today: string): HabitColumns {
   const [paused_from, paused_until] = [addDays(lastDay, 1), addDays(today, -1)];
-  const pause = { pausedFrom: stored.paused_from, today };
-  const isPaused = isHabitPauseActive(stored.paused_until, pause);
+  if (paused_from > paused_until) return {};
+  const began = dateOnly(stored.paused_from);
+  return began && isHabitPauseActive(stored.paused_until, { pausedFrom: began, today })
+    ? { paused_from: earlierDay(began, paused_from) }
+    : pauseAfter(stored, { paused_from, paused_until }, today);
+}
+
+function onAgain(stored: HabitColumns, lastDay: string, today: string): HabitColumns {
   const hasEnded = (dateOnly(stored.end_date) ?? '9') <= today;
-  return {
-    ...(paused_from <= paused_until &&
-      !isPaused &&
-      pauseAfter(stored, { paused_from, paused_until }, today)),
-    ...(hasEnded && { end_date: null }),
-  };
+  return { ...pauseWhileOff(stored, lastDay, today), ...(hasEnded && { end_date: null }) };
 }
 
 /** An edit of a habit, with what it has to store besides so that it changes no day before today. */

@@ -1,4 +1,4 @@
-import { addDays, dateOnly } from '../days/civil-day';
+import { addDays, dateOnly, earlierDay } from '../days/civil-day';
 import { todayLocalKey } from '../text/format-date';
 
 type Day = string | null | undefined;
@@ -28,17 +28,14 @@ export const pauseColumns = (today: string, days: number | null) => ({
 });
 
 /**
- * A pause in place of the stored one, whose days must stay excused: it goes on where the other one
- * ended, and none at all ends the other one with yesterday.
+ * A pause in place of the stored one, whose past days must stay excused. None at all ends the other
+ * one with yesterday, and a new one goes on where the other one ended.
  */
 export function pauseAfter(stored: StoredPause, next: StoredPause, today: string): StoredPause {
-  const from = dateOnly(next.paused_from);
+  const [began, from] = [dateOnly(stored.paused_from), dateOnly(next.paused_from)];
   const dayBefore = addDays(from ?? today, -1);
-  const wasPaused = isHabitPauseActive(stored.paused_until, {
-    pausedFrom: stored.paused_from,
-    today: dayBefore,
-  });
-  if (!wasPaused) return next;
-  const paused_until = from === null ? dayBefore : (next.paused_until ?? null);
-  return { paused_from: stored.paused_from ?? null, paused_until };
+  if (began === null || began > dayBefore) return next;
+  const ended = earlierDay(dateOnly(stored.paused_until) ?? dayBefore, dayBefore);
+  if (from === null) return { paused_from: began, paused_until: ended };
+  return ended === dayBefore ? { ...next, paused_from: began } : next;
 }

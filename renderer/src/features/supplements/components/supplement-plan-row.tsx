@@ -5,9 +5,14 @@ import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-r
 import { SupplementPlanSummary } from '@/features/clients/components/plans/client-plan-summaries';
 import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/clients/lib/plan-list';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { showErrorToast } from '@/lib/feedback';
-import { useDeleteSupplementPlan, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
+import { showErrorToast, showSuccessToast } from '@/lib/feedback';
+import {
+  useChangePlanStatus,
+  useDeleteSupplementPlan,
+  useUpdateSupplementPlan,
+} from '../hooks/use-supplement-plans';
 import { supplementPlanTab } from '../lib/supplement-library';
 import { PLAN_STATUSES, type SupplementPlanListItem } from '../lib/supplement-records';
 import { SupplementTemplateEditorPage } from './supplement-template-editor-page';
@@ -24,8 +29,15 @@ export function SupplementPlanRow({ plan, state, clientId, contractId }: Supplem
   const { canEdit } = useTablePermission('supplement_plans');
   const updatePlan = useUpdateSupplementPlan().mutateAsync;
   const deletePlan = useDeleteSupplementPlan();
+  const setStatus = useChangePlanStatus();
+  const day = useClientDay(clientId);
   const { id } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
+  async function changeStatus(value: string): Promise<void> {
+    const status = PLAN_STATUSES.find((each) => each === value);
+    if (status && (await setStatus(contractId, id, status, day)))
+      showSuccessToast(t('supplements.plan.runsAgain'));
+  }
   return (
     <ClientPlanRow
       kind="supplementPlan"
@@ -42,10 +54,7 @@ export function SupplementPlanRow({ plan, state, clientId, contractId }: Supplem
             value,
             label: t(`supplements.planStatus.${value}`),
           }))}
-          onChange={({ target }) => {
-            const status = PLAN_STATUSES.find((each) => each === target.value);
-            if (status) save({ status }).catch(showErrorToast);
-          }}
+          onChange={({ target }) => changeStatus(target.value).catch(showErrorToast)}
         />
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={plan.listStartDate ?? null} />}

@@ -1,6 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { signedIn } from '@/test/signed-in';
-import { copyPlan, createPlan, deleteSupplementPlanWithItems } from './plan-writes';
+import {
+  changePlanStatus,
+  copyPlan,
+  createPlan,
+  deleteSupplementPlanWithItems,
+} from './plan-writes';
 
 signedIn();
 afterEach(() => vi.unstubAllGlobals());
@@ -26,8 +31,13 @@ function bridgeRefusing(...refused: string[]) {
     entity: () => ({
       get: async (id: string) => ({
         success: true,
-        data: { id, name: 'Winter', notes: 'With food' },
+        data: {
+          ...{ id, notes: 'With food', phase_id: 'phase' },
+          ...{ status: 'completed', archived_at: '2026-10-04T09:00:00Z' },
+        },
       }),
+      update: async (id: string, row: { status: string }) =>
+        reply(`update ${id} ${row.status}`, row),
       getPageAdvanced: async () => reply('read', { items: ITEMS, total: ITEMS.length }),
       delete: async (id: string) => reply(`delete ${id}`, true),
       async create(row: { name?: string }) {
@@ -61,6 +71,19 @@ it("copies a plan's notes and dates, but never sends a null rule", async () => {
   });
   expect(created[1]).toMatchObject({ plan_id: 'plan', specific_dates: ['2026-10-01'] });
   expect(created[1]).not.toHaveProperty('rrule_string');
+});
+
+it.each([
+  ['2026-10-05', ['update plan active']],
+  ['2026-10-06', ['create plan', 'create a', 'create b', 'create c']],
+])('a plan closed on the 4th runs again on %s', async (today, expected) => {
+  const { writes, created } = bridgeRefusing();
+  const day = { today, timezone: 'UTC' };
+  expect(Boolean(await changePlanStatus('contract', 'plan', 'active', day))).toBe(
+    created.length > 0,
+  );
+  expect(writes).toEqual(expected);
+  if (created[0]) expect(created[0]).toMatchObject({ start_date: today, phase_id: 'phase' });
 });
 
 it('deletes the items before their plan', async () => {

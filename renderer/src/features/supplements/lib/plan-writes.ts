@@ -2,6 +2,7 @@
 
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
+import { hasBeenClosed } from '@shared/supplements/plan-changes';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
@@ -10,8 +11,10 @@ import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 import type { SupplementPlanFormData } from './supplement-forms';
+import type { PlanStatus } from './supplement-records';
 
 type ItemPayload = Partial<TableRow<'supplement_plan_items'>>;
+type PlanPayload = Partial<TableRow<'supplement_plans'>>;
 
 export class SupplementPlanCleanupError extends Error {
   constructor(
@@ -110,6 +113,7 @@ async function createWithItems(
   { sourceTemplateId, status, startDate, endDate, notes }: SupplementPlanFormData,
   copiedItems: readonly ItemPayload[] = [],
   send = senderForThisAccount(),
+  origin: PlanPayload = {},
 ) {
   const { userId, companyId } = useAuthStore.getState();
   if (!companyId) throw new Error('No company selected');
@@ -118,6 +122,7 @@ async function createWithItems(
     ipc.entity('supplementPlans').create({
       client_contract_id: clientContractId,
       company_id: companyId,
+      ...origin,
       ...template?.origin,
       status,
       ...(startDate && { start_date: startDate }),
@@ -142,17 +147,15 @@ async function createWithItems(
   return plan;
 }
 
-/** The copy is active, keeps the source's notes and names no template. */
-export async function copyPlan(
-  clientContractId: string,
-  sourcePlanId: string,
-  { startDate, endDate }: Pick<SupplementPlanFormData, 'startDate' | 'endDate'>,
-) {
-  const send = senderForThisAccount();
-  await flushPendingEditorWrite(sourcePlanId);
-  const source = await send(() => ipc.entity('supplementPlans').get(sourcePlanId));
+async function readSource(send: Send, planId: string) {
+  await flushPendingEditorWrite(planId);
+  const source = await send(() => ipc.entity('supplementPlans').get(planId));
   if (!source) throw new Error('Supplement plan not found');
-  const items = (await readPlanItems(sourcePlanId)).map((row) => ({
+  return source;
+}
+
+const copiesOfItems = async (planId: string) =>
+  (await readPlanItems(planId)).map((row) => ({
     name: row.name,
     brand: row.brand ?? null,
     dosage: row.dosage ?? null,
@@ -164,6 +167,42 @@ export async function copyPlan(
     specific_dates: row.specific_dates ?? null,
     ...(row.rrule_string && { rrule_string: row.rrule_string }),
   }));
+
+/** The copy is active, keeps the source's notes and names no template. */
+export async function copyPlan(
+  clientContractId: string,
+  sourcePlanId: string,
+  { startDate, endDate }: Pick<SupplementPlanFormData, 'startDate' | 'endDate'>,
+) {
+  const send = senderForThisAccount();
+  const source = await readSource(send, sourcePlanId);
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
-  return createPlan(clientContractId, form, items, send);
+  return createPlan(clientContractId, form, await copiesOfItems(sourcePlanId), send);
+}
+
+/**
+ * Closes a plan or lets it run again. One that has been closed for days gets a successor that begins
+ * today, which is returned.
+ */
+export async function changePlanStatus(
+  clientContractId: string,
+  planId: string,
+  status: PlanStatus,
+  { today, timezone }: { readonly today: string; readonly timezone: string },
+) {
+  const send = senderForThisAccount();
+  const plan = await readSource(send, planId);
+  if (status !== 'active' || !hasBeenClosed(plan, today, timezone)) {
+    await send(() => ipc.entity('supplementPlans').update(planId, { status }));
+    return null;
+  }
+  const { source_template_id, source_template_name, phase_id, end_date } = plan;
+  const endDate = end_date && end_date >= today ? end_date : undefined;
+  return createPlan(
+    clientContractId,
+    { status, startDate: today, endDate, notes: plan.notes ?? undefined },
+    await copiesOfItems(planId),
+    send,
+    { source_template_id, source_template_name, phase_id },
+  );
 }

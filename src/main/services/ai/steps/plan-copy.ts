@@ -1,6 +1,9 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
-import type { UnknownRecord } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { hasBeenClosed } from '@shared/supplements/plan-changes';
 import { isPastWorkout } from '@shared/training/past-workouts';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
@@ -84,6 +87,30 @@ async function copySupplementPlan({ builder, source, period }: Copy): Promise<vo
       ...pick(item, 'rrule_string scheduled_times specific_dates'),
     });
   }
+}
+
+/** What a trainer's screen does with a supplement plan that has been closed for days. */
+export async function runAgainAsCopy(
+  builder: StepBuilder,
+  source: UnknownRecord,
+): Promise<boolean> {
+  const zone = resolveClientZone(await builder.reads.timeZone()).timezone;
+  const today = todayInZone(zone);
+  const closed = {
+    status: textOrNull(source.status),
+    archived_at: textOrNull(source.archived_at),
+    updated_at: textOrNull(source.updated_at),
+  };
+  if (!hasBeenClosed(closed, today, zone)) return false;
+  const end = dateOnly(source.end_date);
+  const period = { start_date: today, ...(end && end >= today && { end_date: end }) };
+  await copySupplementPlan({
+    builder,
+    source,
+    name: '',
+    period: { ...pick(source, 'phase_id'), ...period },
+  });
+  return true;
 }
 
 const COPIERS = new Map<string, (copy: Copy) => unknown>([
