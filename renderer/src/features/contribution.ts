@@ -4,7 +4,7 @@ import type { ActivitySection } from '@/lib/tabs/sections';
 import type { SettingsSection } from '@/lib/tabs/settings-sections';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { TabType } from '@/lib/tabs/tab-types';
-import type { ClientPanelId } from './clients/lib/panel-ids';
+import type { ClientPanelId } from './clients/lib/client-panels';
 
 export interface PageProps {
   readonly params: TabParams;

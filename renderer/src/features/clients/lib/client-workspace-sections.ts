@@ -1,6 +1,6 @@
 import type { ClientWorkspaceSection } from '@/stores/client-detail-ui-store';
 import type { IconName } from '@/styles/icon-names';
-import type { ClientPanelId } from './panel-ids';
+import { type ClientPanelId, SECTION_PANELS } from './client-panels';
 
 export const CLIENT_WORKSPACE_SECTIONS: readonly { id: ClientWorkspaceSection; icon: IconName }[] =
   [
@@ -9,46 +9,6 @@ export const CLIENT_WORKSPACE_SECTIONS: readonly { id: ClientWorkspaceSection; i
     { id: 'history', icon: 'chart-line-up' },
     { id: 'profile', icon: 'user' },
   ];
-
-/** Navigation only, in display order: access is decided elsewhere. */
-export const SECTION_PANELS: Readonly<Record<ClientWorkspaceSection, readonly ClientPanelId[]>> = {
-  overview: ['status', 'notes'],
-  planning: [
-    'calendar',
-    'phases',
-    'workoutPlan',
-    'nutritionPlan',
-    'supplementPlan',
-    'mealSchedule',
-    'goals',
-    'habits',
-    'surveys',
-    'knowledgeBase',
-  ],
-  history: [
-    'workoutSessions',
-    'activities',
-    'nutritionDiary',
-    'media',
-    'progress',
-    'health',
-    'surveys',
-    'habits',
-    'supplementHistory',
-    'analytics',
-    'insightsPack',
-    'cycleTracking',
-    'steroidPlotter',
-  ],
-  profile: [
-    'information',
-    'contract',
-    'profileData',
-    'filesDocuments',
-    'featureSettings',
-    'dashboardSettings',
-  ],
-};
 
 export const isWorkspaceSection = (value: unknown): value is ClientWorkspaceSection =>
   CLIENT_WORKSPACE_SECTIONS.some(({ id }) => id === value);

@@ -9,8 +9,8 @@ import { toggled } from '@/lib/toggled';
 import { contractScope } from '@/stores/client-detail-ui-store';
 import type { ClientSetupIntent } from '../../hooks/use-client-setup-intent';
 import { useSetupSteps } from '../../hooks/use-setup-steps';
+import type { ClientPanelId } from '../../lib/client-panels';
 import type { ClientContract } from '../../lib/contract-name';
-import type { ClientPanelId } from '../../lib/panel-ids';
 import {
   NO_DECISIONS,
   type SetupDecisions,
