@@ -1,8 +1,8 @@
 import type { AiUiState } from '@shared/ai/records';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
-import { contractLabel } from '@/features/clients/lib/contract-name';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { contractLabel } from '@/lib/contract-name';
 
 /** The connection, client and contract that the page acts on. A choice that is gone falls back. */
 export function useGrantChoice(state: AiUiState, initialClientId: string | undefined) {

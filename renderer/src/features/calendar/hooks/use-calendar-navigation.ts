@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import type { ClientPanelId } from '@/features/clients/lib/client-panels';
-import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
+import { useClientContractId } from '@/hooks/use-client-contract-id';
 import type { Id } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
 import {

@@ -1,7 +1,7 @@
 import { addDays, earlierDay, isoMonday } from '@shared/days/civil-day';
 import { useClientPeriodGroups } from '@/features/cockpit/hooks/use-client-activity';
-import { useClientTimeframe } from '@/features/cockpit/hooks/use-client-timeframe';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useClientTimeframe } from '@/hooks/use-client-timeframe';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';

@@ -1,7 +1,7 @@
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
-import { useClientContracts } from './use-client-contracts';
 
 export type BodyAccess = 'granted' | 'notShared' | 'unknown';
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useCycleTrackingSetting } from '@/features/cycle-tracking/hooks/use-cycle-tracking-setting';
 import { CYCLE_TRACKING_PANEL_IDS } from '@/features/cycle-tracking/lib/cycle-tracking-state';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useFeatureFlags } from '@/hooks/use-feature-flags';
 import type { Id } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
@@ -14,7 +15,6 @@ import {
   PREPARATION_PANEL_IDS,
 } from '../lib/client-panels';
 import { useAssignment, usePreparationAssignment } from './use-assignment';
-import { useWorkspaceContract } from './use-client-contracts';
 import { useClientFeatureSettings } from './use-client-feature-settings';
 
 const NO_PANELS: readonly ClientPanelConfig[] = [];

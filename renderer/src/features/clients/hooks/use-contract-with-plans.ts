@@ -1,10 +1,10 @@
 import { contractTerms, withinContract } from '@shared/contracts/contract-life';
 import { dateOnly } from '@shared/days/civil-day';
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { whereIn } from '@/lib/query/filters';
 import type { PlanKind } from '../lib/plan-kinds';
-import { useClientContracts } from './use-client-contracts';
 
 /** Supplements aren't listed here: their panel shows the client's plans of every contract. */
 const ENTITIES = { workoutPlan: 'workoutPlans', nutritionPlan: 'nutritionPlans' } as const;

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useViewQuerying } from '@/lib/query/view-activity';
 import {
   type ClientWorkspaceSection,
@@ -7,7 +8,6 @@ import {
 } from '@/stores/client-detail-ui-store';
 import type { ClientPanelConfig } from '../lib/client-panels';
 import { isWorkspaceSection, sectionForPanel } from '../lib/client-workspace-sections';
-import { useWorkspaceContract } from './use-client-contracts';
 import { useClientPanelFocusRequest } from './use-client-panels';
 import type { ClientSetupIntent, ClientSetupRequest } from './use-client-setup-intent';
 import { type PanelTarget, scrollerOf, usePanelAlignment } from './use-panel-alignment';

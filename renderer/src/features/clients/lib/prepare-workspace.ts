@@ -10,13 +10,13 @@ import { habitQueries } from '@/features/habits/hooks/use-habits';
 import { phasesQuery } from '@/features/phases/hooks/use-phases';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { clientContractsQuery, loadedWorkspaceContract } from '@/hooks/use-client-contracts';
 import { entityDetailQuery } from '@/hooks/use-entity';
 import { featureFlagsQuery } from '@/hooks/use-feature-flags';
 import { companySettingsQuery } from '@/lib/query/company-settings-query';
 import { areLoaded, loadAhead } from '@/lib/query/load-ahead';
 import type { QueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { clientContractsQuery, loadedWorkspaceContract } from '../hooks/use-client-contracts';
 import { clientNotesQuery } from '../hooks/use-client-notes';
 
 /** What stands above the cockpit. */

@@ -5,11 +5,11 @@ import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useCompanySettings } from '@/features/admin/hooks/use-company-settings';
 import type { PanelProps } from '@/features/contribution';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showSuccessToast } from '@/lib/feedback';
 import { DashboardCardListEditor } from '../components/dashboard-card-list-editor';
-import { useWorkspaceContract } from '../hooks/use-client-contracts';
 import { useClientDashboardSettings } from '../hooks/use-client-dashboard-settings';
 import { foldPresetOntoCatalog } from '../lib/dashboard-cards';
 

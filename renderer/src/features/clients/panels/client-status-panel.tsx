@@ -6,12 +6,12 @@ import { DeltaFromComparison } from '@/components/ui';
 import { useClientHighlights } from '@/features/analytics/hooks/use-client-analytics';
 import { goalCompletion, sessionCompletion } from '@/features/analytics/lib/figures';
 import type { PanelProps } from '@/features/contribution';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { formatFixed, formatMetricValue, formatUpTo, NO_VALUE } from '@/lib/format';
 import { RiskBadge, worstFirst } from '../components/workspace/client-header-badges';
-import { useWorkspaceContract } from '../hooks/use-client-contracts';
 
 /** Where the client stands. Its figures are written like those of the cockpit above it. */
 export function ClientStatusPanel({ clientId }: PanelProps) {

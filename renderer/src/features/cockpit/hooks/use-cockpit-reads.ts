@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useClientTimeframe } from '@/hooks/use-client-timeframe';
 import { keepPreviousData } from '@/lib/query/view-query';
 import { feedScopeOf, windowOfSelection } from '../lib/timeframe-window';
 import {
@@ -7,7 +8,6 @@ import {
   useClientPeriodGroups,
   useClientStatusRail,
 } from './use-client-activity';
-import { useClientTimeframe } from './use-client-timeframe';
 
 /** Keeps the old figures in place while those of a new timeframe are computed. */
 const KEEP = { placeholderData: keepPreviousData };

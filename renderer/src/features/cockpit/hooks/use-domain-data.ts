@@ -3,9 +3,7 @@ import { contractHistory, contractTerms } from '@shared/contracts/contract-life'
 import { dayCount } from '@shared/days/civil-day';
 import { boundByContracts } from '@shared/nutrition/plan-terms';
 import { useMemo } from 'react';
-import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
 import { useClientGoals } from '@/features/clients/hooks/use-client-goals';
-import { useContractTerms } from '@/features/clients/hooks/use-contract-terms';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
@@ -16,8 +14,10 @@ import {
   nutritionOverridesOf,
   splitNutritionPlans,
 } from '@/features/nutrition/lib/day-targets';
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereDays, whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';

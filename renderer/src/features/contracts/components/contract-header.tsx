@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { useClientContracts } from '@/features/clients/hooks/use-client-contracts';
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { NO_VALUE } from '@/lib/format';

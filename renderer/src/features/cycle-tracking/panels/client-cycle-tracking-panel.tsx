@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
-import { WithWorkspaceContract } from '@/features/clients/components/workspace/with-workspace-contract';
+import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { LogRow, PeriodRow } from '../components/cycle-rows';
 import { PhaseInfoCard } from '../components/phase-info-card';

@@ -1,8 +1,8 @@
 import type { HabitCalendar } from '@shared/habits/habit-days';
 import { daysOffFrom } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
-import { useContractTerms } from '@/features/clients/hooks/use-contract-terms';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';

@@ -1,6 +1,6 @@
 import { useClientComparisonRail } from '@/features/cockpit/hooks/use-client-activity';
-import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
-import { useClientTimeframe } from '@/features/cockpit/hooks/use-client-timeframe';
+import { useClientContractId } from '@/hooks/use-client-contract-id';
+import { useClientTimeframe } from '@/hooks/use-client-timeframe';
 import { keepPreviousData } from '@/lib/query/view-query';
 
 /** The cockpit's own selection: a phase chosen there is the phase here, and the other way round. */

@@ -1,6 +1,6 @@
 import { addDays } from '@shared/days/civil-day';
 import { useMemo } from 'react';
-import { useContractTerms } from '@/features/clients/hooks/use-contract-terms';
+import { useContractTerms } from '@/hooks/use-contract-terms';
 import { whereDays, whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';

@@ -1,10 +1,7 @@
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
-import {
-  useCopySourceContract,
-  useWorkspaceContract,
-} from '@/features/clients/hooks/use-client-contracts';
+import { useCopySourceContract, useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDelete, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
 import type { EntityUpdates } from '@/lib/ipc';

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
-import { WithWorkspaceContract } from '@/features/clients/components/workspace/with-workspace-contract';
+import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { DayOverridePanel } from '@/features/day-overrides/components/day-override-panel';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
+import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import { ClientPlanPanel } from '@/features/clients/components/plans/client-plan-panel';
-import { WithWorkspaceContract } from '@/features/clients/components/workspace/with-workspace-contract';
 import { useClientPlans } from '@/features/clients/hooks/use-client-plans';
 import { planStartDay } from '@/features/clients/lib/plan-list';
 import type { PanelProps } from '@/features/contribution';

@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { ClientPicker } from '@/components/library/client-picker';
 import { Dialog, ErrorState } from '@/components/ui';
-import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
 import { useAction } from '@/hooks/use-action';
+import { useClientContractId } from '@/hooks/use-client-contract-id';
 import { showSuccessToast } from '@/lib/feedback';
 import { useRecipeMutations } from '../hooks/use-recipes';
 

@@ -8,8 +8,8 @@ import { isSteadyState } from '@shared/training/activity-entry';
 import { useTranslation } from 'react-i18next';
 import { Badge, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { usePlannedActivities } from '@/features/cockpit/hooks/use-client-activity';
-import { useClientContractId } from '@/features/cockpit/hooks/use-client-contract-id';
 import type { PanelProps } from '@/features/contribution';
+import { useClientContractId } from '@/hooks/use-client-contract-id';
 import { combineReads } from '@/lib/query/read-state';
 import { recordingFacts } from '../lib/session-format';
 

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, SearchInput } from '@/components/ui';
-import { WithWorkspaceContract } from '@/features/clients/components/workspace/with-workspace-contract';
+import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { DayOverridePanel } from '@/features/day-overrides/components/day-override-panel';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';

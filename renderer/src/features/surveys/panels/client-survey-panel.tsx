@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, UIcon } from '@/components/ui';
-import { WithWorkspaceContract } from '@/features/clients/components/workspace/with-workspace-contract';
+import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import {
   useClientSetupIntent,
   useOncePerRequest,

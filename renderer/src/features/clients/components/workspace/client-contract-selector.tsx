@@ -2,15 +2,15 @@ import type { TFunction } from 'i18next';
 import { useContext } from 'react';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { type ClientContract, contractLabel, contractName } from '@/lib/contract-name';
 import { settleDrafts } from '@/lib/editors/close-tabs';
 import { editorsOfTabs } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
-import { useWorkspaceContract } from '../../hooks/use-client-contracts';
-import { type ClientContract, contractLabel, contractName } from '../../lib/contract-name';
 
 function optionOf(t: TFunction, contract: ClientContract) {
   const label = contractLabel(t, contract);

@@ -1,7 +1,7 @@
 import type { InsightsSummary, RecentPR } from '@shared/insights/summary';
 import { Sparkline } from '@/components/ui';
-import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { formatDate } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, n2, percent } from '../../lib/pack-format';

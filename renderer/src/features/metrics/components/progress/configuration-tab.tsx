@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
-import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useEntityCreate, useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { friendlyError } from '@/lib/friendly-error';

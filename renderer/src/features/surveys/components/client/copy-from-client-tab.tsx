@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ReadView } from '@/components/read-view';
-import { useCopySourceContract } from '@/features/clients/hooks/use-client-contracts';
+import { useCopySourceContract } from '@/hooks/use-client-contracts';
 import { useClientSurveys } from '../../hooks/use-surveys';
 import { SurveyChoice } from '../survey-choice';
 

@@ -3,7 +3,7 @@ import {
   type CopyFromClientTabProps,
   PlanCopySource,
 } from '@/features/clients/components/plans/plan-copy-source';
-import { useCopySourceContract } from '@/features/clients/hooks/use-client-contracts';
+import { useCopySourceContract } from '@/hooks/use-client-contracts';
 import { combineReads } from '@/lib/query/read-state';
 import { useClientWorkoutPlans } from '../../hooks/use-workout-plans';
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { ReadView } from '@/components/read-view';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import type { ClientContract } from '@/lib/contract-name';
 import { EndsWithContractContext } from '@/lib/editors/editor-tab-context';
-import { useWorkspaceContract } from '../../hooks/use-client-contracts';
-import type { ClientContract } from '../../lib/contract-name';
+import { ReadView } from './read-view';
 
 interface WithWorkspaceContractProps {
   clientId: string;

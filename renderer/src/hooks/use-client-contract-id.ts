@@ -1,7 +1,7 @@
 import { dateOnly } from '@shared/days/civil-day';
-import { useWorkspaceContract } from '@/features/clients/hooks/use-client-contracts';
 import type { Id } from '@/lib/query/keys/key';
 import { combineReads } from '@/lib/query/read-state';
+import { useWorkspaceContract } from './use-client-contracts';
 
 /** The server sends an omitted start as the epoch. */
 const EARLIEST_REAL_START = '2000-01-01';

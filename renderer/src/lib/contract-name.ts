@@ -1,7 +1,7 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
-import { enumLabel } from '@/lib/enum-label';
-import { formatCalendarDate } from '@/lib/format';
+import { enumLabel } from './enum-label';
+import { formatCalendarDate } from './format';
 
 export type ClientContract = TableRow<'client_contracts'>;
 

@@ -1,14 +1,14 @@
 import { selectClientContract } from '@shared/contracts/contract-life';
 import { todayLocalKey } from '@shared/text/format-date';
-import { useLocalToday } from '@/hooks/use-client-day';
-import { useCompanyId } from '@/hooks/use-company-id';
-import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import type { ClientContract } from '@/lib/contract-name';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { type QueryClient, useQuery } from '@/lib/query/view-query';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
-import type { ClientContract } from '../lib/contract-name';
+import { useLocalToday } from './use-client-day';
+import { useCompanyId } from './use-company-id';
+import { ipcQueryFn } from './use-ipc-query';
 
 /** The one query function of `queryKeys.clients.contracts`: the cache keeps only one per key. */
 export const fetchClientContracts = (clientId: Id, companyId: Id) =>
