@@ -18,6 +18,8 @@ type RiskRows = Pick<
   'lastDiaryDay' | 'nutritionOverrides' | 'contracts' | 'today' | 'now'
 >;
 
+type Grades = Pick<ConsistencySampler, 'trainingAdherenceAt' | 'tenureDaysAt'>;
+
 /** A client who keeps no diary at all has no gap in it. */
 function loggingGap(data: RiskRows): AttentionMeasurement {
   const { lastDiaryDay, nutritionOverrides, contracts, today } = data;
@@ -30,7 +32,7 @@ function loggingGap(data: RiskRows): AttentionMeasurement {
   return { value: gap, detail: `${gap} d` };
 }
 
-function trainingMiss(sampler: ConsistencySampler, now: number): AttentionMeasurement {
+function trainingMiss(sampler: Grades, now: number): AttentionMeasurement {
   const { planned, completed } = sampler.trainingAdherenceAt(
     now,
     ATTENTION_RULES.training_miss.windowDays,
@@ -49,7 +51,7 @@ function contractDaysLeft({ contracts, today }: RiskRows): AttentionMeasurement 
   return end ? { value: daysBetween(today, end), detail: end } : { value: null };
 }
 
-export function assessClientRisks(data: RiskRows, sampler: ConsistencySampler): RiskIndicator[] {
+export function assessClientRisks(data: RiskRows, sampler: Grades): RiskIndicator[] {
   const { factors } = evaluateAttention(
     {
       logging_gap: loggingGap(data),
