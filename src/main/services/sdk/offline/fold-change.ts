@@ -55,7 +55,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
   }
   const earlier = inDoubt(prev);
   const heldBack = latest(prev.heldBack, next.heldBack);
-  const theirs = next.theirs ?? prev.theirs;
+  const theirs = next.operation === 'update' && (next.theirs ?? prev.theirs);
   return {
     ...settled(next.operation === 'update' ? foldUpdate(prev, next) : foldReplacement(prev, next)),
     retryCount: 0,

@@ -102,7 +102,7 @@ export class Settlement {
       return;
     }
     outbox.remove(live.id);
-    if (live.theirs && !isLater(stamp, live.theirs.updated_at)) {
+    if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
       this.showVersion(live.id, live.theirs, after);
       return;
     }
@@ -110,7 +110,7 @@ export class Settlement {
     // A response to a repeated request can be stale: the server has moved on, and pulls are past
     // it.
     if (overtaken) this.reconciler.requestCanonicalReconcile(after);
-    else this.adoptStamp(live, stamp);
+    this.adoptStamp(live, stamp);
   }
 
   /** Somebody has stored it since; the pull that brought it knew that an answer was still due. */

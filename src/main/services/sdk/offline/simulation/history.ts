@@ -1,4 +1,3 @@
-import { isSameJson } from '@shared/core/canonical-json';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { openTestStore } from '../../../persistence/testing/open-test-store';
 import { Chance } from './chance';
@@ -264,9 +263,8 @@ class History {
     if (!row) return;
     this.note(device, table, id, kind, kind === 'restore' ? {} : values, before);
     const shown = device.liveRow(table, id);
-    for (const [name, value] of Object.entries(fields)) {
-      if (!isSameJson(shown?.[name], value))
-        throw new Error(`An edit of ${table}/${id} is not shown`);
+    for (const [name, value] of Object.entries(kind === 'restore' ? fields : values)) {
+      if (valueAt(shown, name) !== value) throw new Error(`An edit of ${table}/${id} is not shown`);
     }
   }
 
