@@ -108,7 +108,8 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
   if (next.operation === 'insert') {
     const held = prev.operation !== 'insert' || prev.insertAttempted || next.insertAttempted;
     // Of two inserts, the first knows whether the server had the row.
-    const renewsRow = (prev.operation === 'insert' ? prev : next).renewsRow === true;
+    const isFirst = prev.operation === 'insert';
+    const renewsRow = prev.operation === 'update' || (isFirst ? prev : next).renewsRow === true;
     return held ? { ...next, insertAttempted: true, renewsRow } : next;
   }
   // A restore that follows must bring the unsent edits back with the row.
