@@ -43,6 +43,8 @@ const change: UnsentChangeSummary = {
   permissionReason: null,
   label: null,
   clientName: null,
+  exerciseId: null,
+  differences: [],
 };
 
 it('names the fields of a lost change as their form does, each once', () => {
@@ -54,6 +56,18 @@ it('names the fields of a lost change as their form does, each once', () => {
     withCache(),
   );
   expect(screen.getByRole('listitem')).toHaveTextContent(/^Ziel.*: Frist, Verknüpfte Messwerte/);
+});
+
+it('shows both versions of what two people have changed', () => {
+  const path = [{ field: 'prescription' }, { field: 'sets' }, { item: 2 }, { field: 'weight_kg' }];
+  const differences = [{ path, own: 62.5, latest: 65 }];
+  render(
+    <UnsentChangeRow
+      change={{ ...change, table: 'workout_exercises', kind: 'conflict', differences }}
+    />,
+    withCache(),
+  );
+  expect(screen.getByRole('row', { name: 'Satz 2 · Gewicht 62,5 65' })).toBeVisible();
 });
 
 describe('saving a missing template as a new one', () => {

@@ -1,14 +1,24 @@
 import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
+import { toExerciseListItem } from '@shared/exercises/list-item';
+import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { passFocusOn } from '@/components/ui/remove-button';
+import { useEntityDetail } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { formatDateTime } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { columnWords } from '@/lib/labels/column-words';
 import { tableWords } from '@/lib/labels/table-words';
 import { queryKeys } from '@/lib/query/keys';
+import { BothVersions } from './both-versions';
 import { resendChange, unsentKind, unsentReasonKey } from './unsent-change';
+
+function useExerciseName(id: string | null): string | null {
+  const { i18n } = useTranslation();
+  const { data: row } = useEntityDetail('exercises', id);
+  return row ? exerciseDisplayName(toExerciseListItem(row), i18n.language) : null;
+}
 
 /** Also when another window was quicker and nothing was done: the row then simply leaves. */
 const REFRESH_LIST = { invalidate: [queryKeys.sync.unsent()] };
@@ -20,10 +30,11 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
 
   const kind = unsentKind(change);
   const subject = tableWords.label(t, change.table);
+  const label = useExerciseName(change.exerciseId) ?? change.label;
   const { operation } = change;
   const verb = operation === 'insert' || operation === 'delete' ? operation : 'update';
   const facts = [
-    change.label && subject,
+    label && subject,
     change.clientName,
     t(`sync.unsent.operation.${verb}`),
     formatDateTime(change.parkedAt),
@@ -42,9 +53,10 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
   return (
     <li className="flex items-center gap-2 py-2">
       <div className="min-w-0 flex-1">
-        <p className="line-clamp-3 wrap-anywhere font-medium">{change.label || subject}</p>
+        <p className="line-clamp-3 wrap-anywhere font-medium">{label || subject}</p>
         <p className="text-2xs text-foreground-subtle">{facts.filter(Boolean).join(' · ')}</p>
         <p className="text-foreground-muted">{reason}</p>
+        {change.differences.length > 0 && <BothVersions differences={change.differences} />}
       </div>
       <Button
         ref={passFocusOn}

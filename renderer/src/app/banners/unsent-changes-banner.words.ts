@@ -32,6 +32,12 @@ export const words = {
         'Changed on another device. Not taken from yours: {{fields}}',
         'Auf einem anderen Gerät geändert. Von dir nicht übernommen: {{fields}}',
       ],
+      /** Heads of the two versions that the user chooses between. */
+      mine: ['Yours', 'Deine Fassung'],
+      theirs: ['Stored now', 'Jetzt gespeichert'],
+      there: ['Present', 'Vorhanden'],
+      more_one: ['and {{count}} more difference', 'und {{count}} weiterer Unterschied'],
+      more_other: ['and {{count}} more differences', 'und {{count}} weitere Unterschiede'],
       reasonConflictOnly: ['Changed on another device.', 'Auf einem anderen Gerät geändert.'],
       reasonTemplateMissing: [
         'The server no longer has this template.',

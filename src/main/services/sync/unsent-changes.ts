@@ -1,4 +1,5 @@
 import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
+import { documentDifferences } from '@shared/core/document-differences';
 import { textOrNull } from '@shared/core/guards';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
@@ -29,7 +30,17 @@ function identityOf({ table, row_id, change }: UnsentEntry) {
   return {
     label: nameOf(edited) ?? (requiresHealthPolicy(table) ? null : nameOf(row)),
     clientName: joinName(profile?.first_name, profile?.last_name) || null,
+    exerciseId: textOrNull(edited.exercise_id) ?? textOrNull(row?.exercise_id),
   };
+}
+
+function differencesOf({ table, row_id, operation, change, conflict_fields = [] }: UnsentEntry) {
+  if (operation === 'delete') return [];
+  const own = waitingFields(change);
+  const latest = { ...sdkStorage.getRowById(table, row_id), ...change.base };
+  return conflict_fields.flatMap((field) =>
+    documentDifferences(own[field], latest[field], [{ field }]),
+  );
 }
 
 const toSummary = (entry: UnsentEntry): UnsentChangeSummary => ({
@@ -45,6 +56,7 @@ const toSummary = (entry: UnsentEntry): UnsentChangeSummary => ({
   kind: isConflictEntry(entry) ? 'conflict' : 'unsent',
   conflictFields: entry.conflict_fields ?? [],
   permissionReason: entry.permission_reason ?? null,
+  differences: isConflictEntry(entry) ? differencesOf(entry) : [],
   ...identityOf(entry),
 });
 

@@ -1,3 +1,4 @@
+import type { Difference } from '../../core/document-differences';
 import type { SyncDiagnosis } from '../../mirror/sync-diagnosis';
 import type { SyncPassOutcome, SyncStatus } from '../../mirror/sync-status';
 import type { SyncChangeSet } from '../../sdk/change-set';
@@ -34,6 +35,10 @@ export interface UnsentChangeSummary {
   readonly label: string | null;
   /** Whose record it is, unless it is the user's own or the company's. */
   readonly clientName: string | null;
+  /** What an entry of a workout plan is known by. */
+  readonly exerciseId: string | null;
+  /** Of a lost conflict: what the user had written, and what stands instead. */
+  readonly differences: readonly Difference[];
 }
 
 export interface UnsentActionResult {

@@ -73,6 +73,30 @@ it("shows a note that lost a conflict by its own text and its client's name", as
   await app.ask('sync:unsent:discard', `client_notes::${id}`);
 });
 
+it('shows which meal a colleague has changed as well, with both versions', async () => {
+  const templates = await repo('nutrition_templates');
+  const meals = (calories: number) => ({
+    data: { meals: [{ id: 'l', name: 'Mittagessen', calories }] },
+  });
+  const id = String((await templates.create({ name: 'Aufbau', ...meals(600) })).id);
+  const stored = () => app.server.database.get('nutrition_templates', id);
+  await vi.waitFor(() => expect(stored()).toBeDefined());
+  app.server.database.write('nutrition_templates', { id, ...meals(650) });
+  await templates.update(id, meals(700));
+  const path = [
+    { field: 'data' },
+    { field: 'meals' },
+    { item: 'Mittagessen' },
+    { field: 'calories' },
+  ];
+  expect(await listed(1)).toMatchObject({
+    data: [{ kind: 'conflict', label: 'Aufbau', differences: [{ path, own: 700, latest: 650 }] }],
+  });
+  expect(stored()).toMatchObject(meals(650));
+  await app.ask('sync:unsent:resend', `nutrition_templates::${id}`);
+  await vi.waitFor(() => expect(stored()).toMatchObject(meals(700)));
+});
+
 it('keeps a refusal for a window that opens only later, which gets it once', async () => {
   const id = randomUUID();
   app.server.mutations.next('tasks', { code: 'validation_error', message: 'Too long' });
