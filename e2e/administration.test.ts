@@ -51,14 +51,14 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
     title: 'Contracts',
     params: { status: 'all' },
   });
+  const archived = () => onServer('client_contracts', ({ status }) => status === 'archived');
+  const count = archived().length + 2;
   for (const row of [1, 3]) await list.getByLabel('Select row').nth(row).check();
   await owner.pictures('admin-contracts');
   await press(list, 'Archive');
   await confirm('Archive');
-  await list.getByRole('button', { name: 'Archived 6' }).waitFor();
-  await expect
-    .poll(() => onServer('client_contracts', ({ status }) => status === 'archived'))
-    .toHaveLength(6);
+  await list.getByRole('button', { name: `Archived ${count}` }).waitFor();
+  await expect.poll(archived).toHaveLength(count);
 
   const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
   await choose(audit.getByLabel('Changed by'), 'Katharina Lindner');

@@ -7,6 +7,13 @@ const DAYS = 182;
 /** By client: the pauses in days between their contracts, the latest first. */
 const PAUSES: Readonly<Record<number, readonly number[]>> = { 41: [21, 0], 44: [0], 47: [45] };
 
+export const earlierContractId = (seed: Seed, clientId: string, place: number): string =>
+  seed.id('earlier-contract', clientId, place);
+
+/** Whose running contract has been renewed ahead of time, which archived it at once. */
+export const RENEWED_AHEAD = 44;
+export const RENEWED_ON = -6;
+
 /** Adds the contracts that a client has renewed, and returns the columns that link the next one. */
 export function addEarlierContracts(
   seed: Seed,
@@ -18,7 +25,7 @@ export function addEarlierContracts(
   if (pause === undefined) return {};
   const end = nextStart - pause - 1;
   const start = end - DAYS + 1;
-  const id = seed.id('earlier-contract', client.index, earlierPauses.length);
+  const id = earlierContractId(seed, client.id, earlierPauses.length);
   const at = seed.instant(start, 9);
   const contract = {
     id,

@@ -1,6 +1,6 @@
 import { twoDigits } from '@shared/text/clock-text';
 import type { AddRow, Client, DemoSize, People, StaffMember } from './demo-data';
-import { addEarlierContracts } from './earlier-contracts';
+import { addEarlierContracts, RENEWED_AHEAD, RENEWED_ON } from './earlier-contracts';
 import { freshName, fullName, mailName, type PersonName } from './names';
 import { clientHasPortrait, portraitAddress } from './portraits';
 import { between, pick, type Seed } from './seed';
@@ -284,6 +284,7 @@ function addClient(seed: Seed, add: AddRow, client: NewClient): Client {
       end_date: seed.day(end),
       started_at: start <= 0 ? seed.instant(start, 0) : null,
       ended_at: end < 0 ? seed.instant(end, 23, 59) : null,
+      ...(index === RENEWED_AHEAD && { status: 'archived', ended_at: seed.instant(RENEWED_ON) }),
       created_by: owner.id,
     },
     at,

@@ -2,7 +2,11 @@ import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { RequestMember } from '@shared/bridge/member';
-import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
+import {
+  contractHistory,
+  contractTerms,
+  selectClientContract,
+} from '@shared/contracts/contract-life';
 import { mean, roundTo, sum } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
 import { dayInZonePlus, todayInZone } from '@shared/days/client-day';
@@ -70,6 +74,8 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
   const today = todayInZone(profile?.timezone);
   const contracts = mirrorReader.rows('client_contracts', { where: { client_id: clientUserId } });
   const contract = selectClientContract(contracts, today);
+  const renewals = contractHistory(contracts, contract?.id ?? '');
+  const ends = contracts.flatMap(({ id, end_date }) => (renewals.includes(id) && end_date) || []);
   const ofContract = { clientUserId, clientContractId: contract?.id ?? '' };
   const cockpit = (days: number) =>
     dataOf(members.clientActivityComparisonRail, {
@@ -92,7 +98,8 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
   return {
     summary,
     today,
-    contract,
+    /** Of the contract with its renewals. */
+    lastDay: dateOnly(ends.sort().at(-1)),
     analytics: await dataOf(members.computeClientAnalytics, clientUserId, {
       liveRead: true,
       companyId,
@@ -223,14 +230,11 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
       ),
     };
   },
-  'days left of the contract': ({ analytics, summary, contract, today }) => {
-    const end = dateOnly(contract?.end_date);
-    return {
-      analytics: analytics.contract.daysRemaining ?? null,
-      portfolio: summary.contractDaysRemaining ?? null,
-      contract: end && daysBetween(today, end),
-    };
-  },
+  'days left of the contract': ({ analytics, summary, lastDay, today }) => ({
+    analytics: analytics.contract.daysRemaining ?? null,
+    portfolio: summary.contractDaysRemaining ?? null,
+    contract: lastDay && daysBetween(today, lastDay),
+  }),
   'calories a day': ({ month, meals, feed }) => {
     const days = feed.groups.flatMap(({ avgKcal }) => avgKcal ?? []);
     return {
