@@ -14,13 +14,13 @@ const { QUORVANDEL_LIVES: lives, QUORVANDEL_SEED: seed } = process.env;
 
 const questions: readonly Question[] = [
   'trainings due',
+  'target in kcal',
   'doses due',
   'habits due',
   'check-ins due',
+  'meals to be logged',
 ];
-const actions = (Object.keys(ACTIONS) as ActionName[]).filter(
-  (name) => name !== 'hide or publish a workout plan',
-);
+const actions = (Object.keys(ACTIONS) as ActionName[]).filter((name) => !name.startsWith('hide'));
 
 it('shows the same history of a client on every screen, and never another past', async () => {
   await fc.assert(

@@ -12,6 +12,8 @@ import { contractTerms, selectClientContract } from '@shared/contracts/contract-
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
+import { boundByContracts, isSwitchedOn } from '@shared/nutrition/plan-terms';
+import type { TableRow } from '@shared/sdk/table-row';
 import { daysOffFrom } from '@shared/training/day-overrides';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import { readCalendarPlans } from '@/features/calendar/lib/calendar-reads';
@@ -121,7 +123,8 @@ export async function lookAtScreens(life: ClientLife) {
       overrides: life.rows('day_overrides'),
     },
     workoutPlans: life.rows('workout_plans').filter(ofContract),
-    nutritionPlans: life.rows('nutrition_plans').filter(ofContract),
+    nutritionPlans: boundByContracts(life.rows('nutrition_plans'), frame.terms),
+    contractsNutritionPlans: life.rows('nutrition_plans').filter(ofContract),
     supplementPlans: life.rows('supplement_plans'),
   };
 }
@@ -161,12 +164,23 @@ const currentIn = (plans: readonly Omit<PlanListEntry, 'name'>[], today: string)
   plans.filter((plan) => planListStatus({ ...plan, name: '' }, today) === 'current').length;
 
 const inRail = ({ status }: Screens, kind: string) =>
-  status.currentPlans.filter((plan) => plan.kind === kind).length;
+  status.currentPlans.filter((plan) => plan.kind === kind && !plan.startDate).length;
+
+const datesOf = (plan: Pick<TableRow<'workout_plans'>, 'id' | 'start_date' | 'end_date'>) => ({
+  id: plan.id,
+  startDate: plan.start_date,
+  endDate: plan.end_date,
+});
 
 type Answer = boolean | number | null;
 
 /** `undefined` where a screen says nothing about that day. */
 type Answers = Readonly<Record<string, (screens: Screens, day: string) => Answer | undefined>>;
+
+const onlyToday =
+  (ask: (screens: Screens) => Answer) =>
+  (screens: Screens, day: string): Answer | undefined =>
+    day === screens.today ? ask(screens) : undefined;
 
 /** What is due of a client, or set as a target, on each day. */
 export const QUESTIONS = {
@@ -217,23 +231,49 @@ export const QUESTIONS = {
     card: ({ checkIns }, day) =>
       surveyWindowSummary(checkIns, { start: day, end: day }).totalScheduled,
   },
+  'meals to be logged': {
+    rail: (screens, day) => {
+      const series = cardOf(screens, 'nutrition')?.series;
+      return day < screens.today
+        ? (series?.[screens.days.indexOf(day)] ?? null) !== null
+        : undefined;
+    },
+  },
   'workout plans in force': {
-    rail: (screens, day) => (day === screens.today ? inRail(screens, 'workout') : undefined),
-    analytics: ({ analytics, today }, day) =>
-      day === today ? analytics.figures.activePlanCount : undefined,
-    panel: ({ workoutPlans, today }, day) =>
-      day === today
-        ? currentIn(
-            workoutPlans.map((plan) => ({
-              id: plan.id,
-              startDate: plan.start_date,
-              endDate: plan.end_date,
-              active: plan.is_active !== false,
-              archived: Boolean(plan.archived_at),
-            })),
-            today,
-          )
-        : undefined,
+    rail: onlyToday((screens) => inRail(screens, 'workout')),
+    analytics: onlyToday(({ analytics }) => analytics.figures.activePlanCount),
+    panel: onlyToday(({ workoutPlans, today }) =>
+      currentIn(
+        workoutPlans.map((plan) => ({
+          ...datesOf(plan),
+          active: plan.is_active !== false,
+          archived: Boolean(plan.archived_at),
+        })),
+        today,
+      ),
+    ),
+  },
+  'nutrition plans in force': {
+    rail: onlyToday((screens) => inRail(screens, 'nutrition')),
+    analytics: onlyToday(({ analytics }) => analytics.figures.nutrition.activePlans),
+    panel: onlyToday(({ contractsNutritionPlans, today }) =>
+      currentIn(
+        contractsNutritionPlans.map((plan) => ({
+          ...datesOf(plan),
+          active: isSwitchedOn(plan, today),
+        })),
+        today,
+      ),
+    ),
+  },
+  'supplement plans in force': {
+    rail: onlyToday((screens) => inRail(screens, 'supplement')),
+    panel: onlyToday(({ supplementPlans, today }) =>
+      currentIn(
+        supplementPlans.map((plan) => ({ ...datesOf(plan), active: plan.status === 'active' })),
+        today,
+      ),
+    ),
   },
 } satisfies Readonly<Record<string, Answers>>;
 
@@ -269,6 +309,13 @@ export const TOTALS: Partial<Readonly<Record<Question, (screens: Screens) => rea
       name: 'the rail',
       days: screens.days.filter((day) => day < screens.today),
       value: cardOf(screens, 'supplement')?.current.denominator ?? 0,
+    },
+  ],
+  'meals to be logged': (screens) => [
+    {
+      name: 'the rail',
+      days: screens.days.filter((day) => day < screens.today),
+      value: cardOf(screens, 'nutrition')?.current.denominator ?? 0,
     },
   ],
   'check-ins due': ({ analytics, days, today }) => [

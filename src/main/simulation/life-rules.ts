@@ -46,12 +46,12 @@ const faultyDays = (
 const disagreements = (answers: Answers) =>
   faultyDays(answers, (own) => new Set(Object.values(own)).size > 1 && 'the screens disagree');
 
-/** Nothing is asked of a client without a contract, or on a day that was skipped. */
-const dueOnFreeDays = (answers: Answers, life: ClientLife) =>
+/** Nothing is asked of a client without a contract, or on a skipped day, though plans go on. */
+const dueOnFreeDays = (answers: Answers, life: ClientLife, question: Question) =>
   faultyDays(answers, (own, day) => {
     if (!Object.values(own).some(Boolean)) return false;
-    if (life.excused.has(day)) return 'something is due on a skipped day';
-    return !life.isUnderContract(day) && 'something is due without a contract';
+    if (!life.isUnderContract(day)) return 'there is no contract';
+    return life.excused.has(day) && !question.endsWith('in force') && 'the day was skipped';
   });
 
 const wrongTotals = (answers: Answers, question: Question, screens: Screens) =>
@@ -66,7 +66,11 @@ type Faults = readonly (readonly [Question, readonly string[]])[];
 export const faultsNow = (life: ClientLife, { answers, screens }: Look): Faults =>
   [...answers].map(([question, own]) => [
     question,
-    [...disagreements(own), ...dueOnFreeDays(own, life), ...wrongTotals(own, question, screens)],
+    [
+      ...disagreements(own),
+      ...dueOnFreeDays(own, life, question),
+      ...wrongTotals(own, question, screens),
+    ],
   ]);
 
 /** The days before `until` of which a screen no longer says what it said. */

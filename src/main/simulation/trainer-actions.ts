@@ -1,7 +1,7 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
 import { selectClientContract } from '@shared/contracts/contract-life';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
-import { pauseColumns } from '@shared/habits/habit-pause';
+import { isHabitPauseActive, pauseColumns } from '@shared/habits/habit-pause';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { EntityRows, TableRow } from '@shared/sdk/table-row';
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
@@ -160,7 +160,8 @@ export const ACTIONS = {
 
   'resume a habit': async (life, { pick }) => {
     const habit = choose(life.rows('habits'), pick);
-    if (!habit?.paused_from) return null;
+    const { paused_from: pausedFrom, paused_until: until } = habit ?? {};
+    if (!habit || !isHabitPauseActive(until, { pausedFrom, today: life.today })) return null;
     await update('habits', habit, { paused_from: null, paused_until: null });
     return 'resumes a habit';
   },
