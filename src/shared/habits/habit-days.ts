@@ -65,17 +65,24 @@ export const lastHabitDay = (
     changedOn: dayKeyInZone(habit.updatedAt, zone),
   });
 
-/** A habit with the first and the last day on which it binds its client. */
+const isMet = ({ status }: HabitDose): boolean => status === 'completed' || status === 'frozen';
+
+/**
+ * A habit with the first and the last day on which it binds its client. A vacation excuses what wasn't
+ * done; what was done nevertheless counts like on any other day.
+ */
 export function onClientCalendar<Habit extends HabitLife>(
   habit: Habit,
   { terms, daysOff, timeZone }: HabitCalendar,
+  doses: readonly HabitDose[] = [],
 ) {
   const own = overlap(
     { from: dateOnly(habit.startDate), to: null },
     { from: null, to: lastHabitDay(habit, timeZone) },
   );
   const term = withinContract(own, habit.clientContractId, terms);
-  return { ...habit, term, daysOff };
+  const done = new Set(doses.filter(isMet).map(({ scheduledDate }) => dateOnly(scheduledDate)));
+  return { ...habit, term, daysOff: new Set([...daysOff].filter((day) => !done.has(day))) };
 }
 
 export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: string): boolean =>
@@ -111,9 +118,9 @@ export const completedScheduledDosesInWindow = (
   from: string,
   to: string,
 ): number =>
-  completions.filter(({ scheduledDate, status }) => {
-    const day = scheduledDate.slice(0, 10);
-    return (status === 'completed' || status === 'frozen') && from <= day && day <= to;
+  completions.filter((dose) => {
+    const day = dose.scheduledDate.slice(0, 10);
+    return isMet(dose) && from <= day && day <= to;
   }).length;
 
 /** Whole percent, at most 100; 0 when nothing is due. */

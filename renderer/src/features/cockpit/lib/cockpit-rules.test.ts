@@ -108,7 +108,8 @@ it('ranks habits worst first, those with nothing due last, and leaves out archiv
     ],
     [done('weekly', 4), done('daily', 2), done('daily', 3), done('daily', 4), done('daily', 9)],
     WEEK,
-    { today: WEEK.end, terms: new Map(), daysOff: new Set(), timeZone: 'UTC' },
+    // What was done on a day off counts, what wasn't is excused.
+    { today: WEEK.end, terms: new Map(), daysOff: new Set(['2026-08-04']), timeZone: 'UTC' },
   );
   expect(rows.map(({ id, adherence, paused }) => [id, adherence, paused])).toEqual([
     ['daily', 43, false],

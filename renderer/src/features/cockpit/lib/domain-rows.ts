@@ -40,8 +40,8 @@ export function habitWindowRows(
   const dosesOf = groupBy(completions, ({ habitId }) => habitId);
   return habits
     .map((row) => {
-      const habit = onClientCalendar(row, calendar);
-      const doses = dosesOf.get(habit.id) ?? [];
+      const doses = dosesOf.get(row.id) ?? [];
+      const habit = onClientCalendar(row, calendar, doses);
       const scheduledDoses = scheduledDosesInWindow(habit, start, end);
       return {
         id: habit.id,

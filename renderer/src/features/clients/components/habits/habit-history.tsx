@@ -30,7 +30,7 @@ export function HabitHistory({ habit }: { habit: HabitCardVM }) {
   const { isLoading, error, refetch } = combineReads(doses, life);
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
 
-  const bound = onClientCalendar(habit, calendar);
+  const bound = onClientCalendar(habit, calendar, completions);
   const hasBasis = !isLoading && scheduledDosesInWindow(bound, from, today) > 0;
   const figures = {
     streak: habit.streak?.currentStreak ?? NO_VALUE,
