@@ -87,11 +87,6 @@ function predict(history: History): Omit<ChurnPrediction, 'clientId'> {
   };
 }
 
-const isInForce = (plan: Row, today: string) =>
-  Boolean(plan.published_at) &&
-  plan.is_active !== false &&
-  (dateOnly(plan.end_date) ?? today) >= today;
-
 function predictions(team: Team): ChurnPrediction[] {
   const { today } = team;
   const ages = (rows: readonly Row[] = [], column = 'created_at') =>
@@ -100,7 +95,7 @@ function predictions(team: Team): ChurnPrediction[] {
   const sessions = team.sessionDays();
   const notes = byClient(team.rows('client_notes'));
   const goals = byClient(team.rows('client_goals'));
-  const plans = byClient(team.rows('workout_plans').filter((plan) => isInForce(plan, today)));
+  const plans = byClient(team.currentWorkoutPlans());
   const chats = byClient(team.rows('chat_conversation_participants'));
   const messages = groupBy(team.rows('chat_messages'), (message) => message.conversation_id);
 

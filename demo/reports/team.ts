@@ -1,3 +1,4 @@
+import { isCurrentPlan, type WorkoutPlanFields } from '@shared/analytics/planned-days';
 import {
   type ContractFields,
   type ContractTerms,
@@ -66,6 +67,13 @@ export class Team {
   /** Those of the whole company. */
   rows(table: TableName): Row[] {
     return this.database.find(table, (row) => row.company_id === this.caller.companyId);
+  }
+
+  currentWorkoutPlans(): Row[] {
+    const plans = this.rows('workout_plans') as (Row & WorkoutPlanFields)[];
+    return plans.filter(
+      (plan) => plan.published_at && isCurrentPlan(plan, this.today, this.#terms),
+    );
   }
 
   covers(staffId: string | undefined): boolean {

@@ -63,6 +63,6 @@ export function useWorkspaceContract(clientId: Id) {
 /** The contract whose plans can be copied. The choice made in that client's workspace is ignored. */
 export function useCopySourceContract(clientId: Id) {
   const contracts = useClientContracts(clientId);
-  const contract = contracts.data?.find(({ status }) => status === 'active') ?? contracts.data?.[0];
+  const contract = selectClientContract(contracts.data ?? [], useLocalToday());
   return { contract, contracts };
 }

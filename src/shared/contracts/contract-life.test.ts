@@ -1,8 +1,10 @@
 import { describe, expect, it } from 'vitest';
+import { contractChanges } from './contract-changes';
 import {
   type ContractFields,
   contractHistory,
   contractTerms,
+  openContracts,
   selectClientContract,
   withinContract,
 } from './contract-life';
@@ -60,6 +62,11 @@ it.each<[string, ContractFields[], string | null]>([
     '2026-01-01 2026-10-02',
   ],
   [
+    'is renewed, until both are called off',
+    [archivedToday, renewal('2027-01-01', { status: 'archived', ended_at: october(12) })],
+    '2026-01-01 2026-10-12',
+  ],
+  [
     'lost its renewal',
     [archivedToday, renewal('2027-01-01', { deleted_at: TODAY })],
     '2026-01-01 2026-10-10',
@@ -67,6 +74,23 @@ it.each<[string, ContractFields[], string | null]>([
 ])('a contract that %s binds from when to when', (_, contracts, days) => {
   const term = contractTerms(contracts, TODAY).get('it');
   expect(term && `${term.from} ${term.to ?? '…'}`).toBe(days);
+});
+
+it.each<
+  [string, Parameters<typeof contractChanges>[0], Parameters<typeof contractChanges>[1], object]
+>([
+  ['terminated', year, { status: 'terminated' }, { ended_at: 'now' }],
+  ['renamed', year, { title: 'A' }, {}],
+  [
+    'renamed after its end',
+    { ...year, status: 'inactive', updated_at: 'then' },
+    { title: 'A' },
+    { ended_at: 'then' },
+  ],
+  ['renamed once its end is on record', archivedToday, { title: 'A' }, {}],
+  ['opened again', archivedToday, { status: 'active' }, { ended_at: null }],
+])('a contract that is %s keeps the day of its closing', (_, stored, changes, kept) => {
+  expect(contractChanges(stored, changes, 'now')).toEqual({ ...changes, ...kept });
 });
 
 it("cuts a plan's days to those of the contract that it names", () => {
@@ -117,5 +141,9 @@ describe("a client's contract", () => {
     const contracts = [renewal(october(20)), archivedToday];
     expect(selectClientContract(contracts, october(19))?.id).toBe('it');
     expect(selectClientContract(contracts, october(20))?.id).toBe('next');
+    expect(openContracts(contracts, october(19))).toEqual(contracts);
+    const [next, old] = contracts;
+    const archived = [{ ...next, id: 'next', status: 'archived' as const, ended_at: TODAY }];
+    expect(openContracts([...archived, ...(old ? [old] : [])], TODAY)).toEqual([]);
   });
 });

@@ -2,7 +2,7 @@
  * Which contract binds a client on which days. The status alone doesn't tell: it doesn't follow the
  * calendar, and a contract that was renewed ahead of time is archived while it still runs.
  */
-import { addDays, dateOnly, toDayKey } from '../days/civil-day';
+import { addDays, dateOnly, earlierDay, toDayKey } from '../days/civil-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 
@@ -24,50 +24,80 @@ export type ContractFields = RowFields<
 /** By the contract's id. Null is a contract that never binds. */
 export type ContractTerms = ReadonlyMap<unknown, DayTerm | null>;
 
+/** By the id of the contract that was renewed. */
+type Renewals = ReadonlyMap<unknown, ContractFields>;
+
 const isOpen = ({ status }: ContractFields) => status === 'active' || status === 'paused';
 
 const firstDayOf = (contract: ContractFields): string | null =>
   dateOnly(contract.start_date) ?? toDayKey(contract.started_at);
 
-/** The day on which it was closed, whatever its end date says. */
-function closingDay(contract: ContractFields, renewal: ContractFields | undefined): string | null {
-  const endedOn = toDayKey(contract.ended_at);
-  const renewedFrom = renewal && firstDayOf(renewal);
-  if (renewedFrom) {
-    // Renewing archives the old contract at once, but it runs until the new one begins.
-    const renewedOn = toDayKey(renewal.renewed_at) ?? toDayKey(renewal.created_at) ?? '';
-    return endedOn && endedOn < renewedOn ? endedOn : addDays(renewedFrom, -1);
-  }
-  // One that was closed without a record of the day ended with its last change at the latest.
-  return endedOn ?? (isOpen(contract) ? null : toDayKey(contract.updated_at));
+const startOf = (contract: ContractFields): string => firstDayOf(contract) ?? '';
+
+function renewalsOf(contracts: readonly ContractFields[]): Renewals {
+  const byId = new Map(contracts.map((contract) => [contract.id, contract]));
+  return new Map(
+    contracts
+      .filter(({ deleted_at }) => !deleted_at)
+      .map((contract) => [contract.renewed_from_id ?? '', contract] as const)
+      // Each begins later than what it renews, so that no chain is endless.
+      .filter(([id, contract]) => {
+        const renewed = byId.get(id);
+        return renewed && startOf(contract) > startOf(renewed);
+      }),
+  );
 }
 
-function termOf(
-  contract: ContractFields,
-  renewal: ContractFields | undefined,
-  today: string,
-): DayTerm | null {
+/** Whether nobody has ended it. Renewing archives it, and then it stands while its renewal does. */
+function stands(contract: ContractFields, renewals: Renewals): boolean {
+  const renewal = renewals.get(contract.id);
+  return (
+    isOpen(contract) || contract.status === 'pending' || (!!renewal && stands(renewal, renewals))
+  );
+}
+
+/** The day on which it was closed, whatever its end date says. */
+function closingDay(contract: ContractFields, renewals: Renewals): string | null {
+  const endedOn = toDayKey(contract.ended_at);
+  const renewal = renewals.get(contract.id);
+  if (!renewal) {
+    // One that was closed without a record of the day ended with its last change at the latest.
+    return endedOn ?? (isOpen(contract) ? null : toDayKey(contract.updated_at));
+  }
+  const renewedOn = toDayKey(renewal.renewed_at) ?? toDayKey(renewal.created_at) ?? '';
+  if (endedOn && endedOn < renewedOn) return endedOn;
+  // Archived by its renewal, it runs until that begins, unless that is called off.
+  const replacedOn = addDays(startOf(renewal), -1);
+  return earlierDay(replacedOn, closingDay(renewal, renewals) ?? replacedOn);
+}
+
+function termOf(contract: ContractFields, renewals: Renewals, today: string): DayTerm | null {
   if (contract.deleted_at) return null;
   const agreed = { from: firstDayOf(contract), to: dateOnly(contract.end_date) };
   // What is prepared for a client is planned, but nothing is due before the contract is active.
   if (contract.status === 'pending') {
     return overlap(agreed, { from: addDays(today, 1), to: null });
   }
-  return overlap(agreed, { from: null, to: closingDay(contract, renewal) });
+  return overlap(agreed, { from: null, to: closingDay(contract, renewals) });
 }
-
-const renewalsOf = <Contract extends ContractFields>(contracts: readonly Contract[]) =>
-  new Map(
-    contracts
-      .filter(({ renewed_from_id, deleted_at }) => renewed_from_id && !deleted_at)
-      .map((contract) => [contract.renewed_from_id, contract]),
-  );
 
 /** The days on which each contract binds. Expects all contracts of a client, for the renewals. */
 export function contractTerms(contracts: readonly ContractFields[], today: string): ContractTerms {
   const renewals = renewalsOf(contracts);
-  return new Map(
-    contracts.map((contract) => [contract.id, termOf(contract, renewals.get(contract.id), today)]),
+  return new Map(contracts.map((contract) => [contract.id, termOf(contract, renewals, today)]));
+}
+
+/** Those under which the client is coached or will be. A renewed one is left out once it is over. */
+export function openContracts<Contract extends ContractFields>(
+  contracts: readonly Contract[],
+  today: string,
+): Contract[] {
+  const renewals = renewalsOf(contracts);
+  const terms = contractTerms(contracts, today);
+  return contracts.filter(
+    (contract) =>
+      stands(contract, renewals) &&
+      (contract.status !== 'archived' || !isContractOver(terms, contract.id, today)),
   );
 }
 
@@ -107,17 +137,13 @@ export function contractHistory(
   return [...linked];
 }
 
-const startOf = (contract: ContractFields): string => firstDayOf(contract) ?? '';
-
 /** The contracts under which a client is coached on that day, the latest start first. */
 export function contractsInForce<Contract extends ContractFields>(
   contracts: readonly Contract[],
   today: string,
 ): Contract[] {
-  const renewals = renewalsOf(contracts);
   const terms = contractTerms(contracts, today);
-  return contracts
-    .filter((contract) => isOpen(contract) || renewals.has(contract.id))
+  return openContracts(contracts, today)
     .filter(({ id }) => coversDay(terms.get(id) ?? null, today))
     .sort((a, b) => startOf(b).localeCompare(startOf(a)));
 }

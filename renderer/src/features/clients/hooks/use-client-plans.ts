@@ -1,6 +1,8 @@
+import { isContractOver } from '@shared/contracts/contract-life';
 import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useContractTerms } from '@/hooks/use-contract-terms';
 import type { PlanKind } from '../lib/plan-kinds';
 import { type PlanListEntry, type PlanListStatus, planListStatus } from '../lib/plan-list';
 import { useClientSetupIntent, useOncePerRequest } from './use-client-setup-intent';
@@ -33,11 +35,15 @@ export function useClientPlans<Plan extends PlanListEntry>({
   kind,
   clientId,
   contractId,
-  plans,
+  plans: given,
   read,
   onExpandWorkspace,
 }: ClientPlansOptions<Plan>) {
   const { today } = useClientDay(clientId);
+  const { terms } = useContractTerms(clientId);
+  const plans = given.map((plan) =>
+    isContractOver(terms, plan.clientContractId, today) ? { ...plan, archived: true } : plan,
+  );
   const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
   const view = usePlanListView(plans, today, openId);

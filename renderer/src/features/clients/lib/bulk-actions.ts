@@ -1,6 +1,10 @@
 /** What the roster does to many clients at once. One client's failure never stops the others. */
 import type { IpcResponse } from '@shared/bridge/ipc-response';
-import { selectClientContract } from '@shared/contracts/contract-life';
+import {
+  contractHistory,
+  openContracts,
+  selectClientContract,
+} from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { todayLocalKey } from '@shared/text/format-date';
 import { currentActorScope } from '@/hooks/use-actor-scope';
@@ -70,16 +74,26 @@ async function writeEach(
   return { count: rows.length - errors.length, error: errors[0] };
 }
 
-export async function targetContractId(clientId: string, companyId: string): Promise<string> {
+/** The client's contract, followed by those that renew it. */
+async function targetContractIds(
+  clientId: string,
+  companyId: string,
+): Promise<[string, ...string[]]> {
   const contracts = unwrap(await ipc.clients.getClientContracts(clientId, { companyId }));
-  const contract = selectClientContract(contracts, todayLocalKey());
-  if (contract?.status !== 'active' && contract?.status !== 'pending') throw new Error(NO_CONTRACT);
-  return contract.id;
+  const today = todayLocalKey();
+  const open = openContracts(contracts, today);
+  const contract = selectClientContract(open, today);
+  if (!contract) throw new Error(NO_CONTRACT);
+  const history = contractHistory(contracts, contract.id);
+  const renewals = open.filter(({ id }) => id !== contract.id && history.includes(id));
+  return [contract.id, ...renewals.map(({ id }) => id)];
 }
 
+export const targetContractId = async (clientId: string, companyId: string): Promise<string> =>
+  (await targetContractIds(clientId, companyId))[0];
+
 /** Returns the assignments of the contract's other trainers. */
-async function ensureTrainer(clientId: string, companyId: string, trainerId: string) {
-  const contractId = await targetContractId(clientId, companyId);
+async function ensureTrainer(contractId: string, companyId: string, trainerId: string) {
   const { items } = await readCompleteRows('clientTrainerAssignments', {
     filters: [whereEquals('client_contract_id', contractId)],
   });
@@ -95,7 +109,9 @@ async function ensureTrainer(clientId: string, companyId: string, trainerId: str
 export const addTrainer =
   (trainerId: string): ClientAction =>
   async (clientId, companyId) => {
-    await ensureTrainer(clientId, companyId, trainerId);
+    for (const contractId of await targetContractIds(clientId, companyId)) {
+      await ensureTrainer(contractId, companyId, trainerId);
+    }
     return { count: 1 };
   };
 
@@ -103,8 +119,12 @@ export const addTrainer =
 export const changeTrainer =
   (trainerId: string): ClientAction =>
   async (clientId, companyId) => {
+    const others = [];
+    for (const contractId of await targetContractIds(clientId, companyId)) {
+      others.push(...(await ensureTrainer(contractId, companyId, trainerId)));
+    }
     const { error } = await writeEach(
-      await ensureTrainer(clientId, companyId, trainerId),
+      others,
       (id) => ipc.entity('clientTrainerAssignments').delete(id),
       'Failed to remove previous trainer',
     );

@@ -20,6 +20,8 @@ export interface PlanListEntry {
   readonly endDate?: Text;
   readonly active: boolean;
   readonly archived?: boolean;
+  /** The contract with which the plan ends. */
+  readonly clientContractId?: Text;
 }
 
 const startOf = (plan: PlanListEntry): string => plan.listStartDate || plan.startDate || '';

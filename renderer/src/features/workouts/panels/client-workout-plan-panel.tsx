@@ -51,6 +51,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
     read,
     plans: read.plans.map((plan) => ({
       ...plan,
+      clientContractId: plan.contractId,
       listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
       active: plan.isActive,
       archived: plan.archivedAt !== null,

@@ -2,6 +2,7 @@
  * What is switched off, resumed or rescheduled today was due as it was until yesterday. Where a row
  * has no day for that, the edit stores one, whichever screen, tool or assistant made it.
  */
+import { contractChanges } from '@shared/contracts/contract-changes';
 import { textOrNull } from '@shared/core/guards';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { habitChanges } from '@shared/habits/habit-changes';
@@ -24,13 +25,16 @@ type Keep<Row> = (stored: Row, changes: Partial<Row>, moment: Moment) => MirrorR
 
 /** Stored rows have passed their table's schema, and edits name only its columns. */
 const keeping =
-  <T extends 'habits' | 'supplement_plans' | 'surveys' | 'workout_plans'>(
+  <T extends 'client_contracts' | 'habits' | 'supplement_plans' | 'surveys' | 'workout_plans'>(
     keep: Keep<TableRow<T>>,
   ) =>
   (stored: MirrorRow, changes: MirrorRow, moment: Moment) =>
     keep(stored as TableRow<T>, changes as Partial<TableRow<T>>, moment);
 
 const KEEPERS: Readonly<Record<string, ReturnType<typeof keeping>>> = {
+  client_contracts: keeping<'client_contracts'>((stored, changes, { now }) =>
+    contractChanges(stored, changes, new Date(now).toISOString()),
+  ),
   habits: keeping<'habits'>((stored, changes, { today, zone }) =>
     habitChanges(stored, changes, today, zone),
   ),

@@ -1,8 +1,10 @@
+import { contractsInForce } from '@shared/contracts/contract-life';
 import type { TFunction } from 'i18next';
 import { useContext } from 'react';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { type ClientContract, contractLabel, contractName } from '@/lib/contract-name';
 import { settleDrafts } from '@/lib/editors/close-tabs';
@@ -23,7 +25,13 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
   const companyId = useCompanyId();
   const tabId = useContext(EditorTabContext) ?? '';
   const { contract, contracts } = useWorkspaceContract(clientId);
+  const today = useLocalToday();
   if (!contract) return null;
+  const live = contracts.data?.filter(({ deleted_at }) => !deleted_at) ?? [];
+  const running = contractsInForce(live, today);
+  // Renewing archives a contract that may run for weeks yet.
+  const asShown = (each: ClientContract): ClientContract =>
+    each.status === 'archived' && running.includes(each) ? { ...each, status: 'active' } : each;
 
   async function choose(contractId: string): Promise<void> {
     const ending = () => editorsOfTabs([tabId]).filter((editor) => editor.endsWithContract);
@@ -34,8 +42,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
   }
 
   const label = t('clients.panels.contract');
-  const status = enumLabel(t, 'contractStatus', contract.status);
-  const live = contracts.data?.filter(({ deleted_at }) => !deleted_at) ?? [];
+  const status = enumLabel(t, 'contractStatus', asShown(contract).status);
   if (live.length < 2) {
     const facts = [contractName(t, contract), formatCalendarDate(contract.start_date, ''), status];
     const line = `${label}: ${facts.filter(Boolean).join(' · ')}`;
@@ -52,7 +59,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
         name="clientContract"
         aria-label={label}
         value={contract.id}
-        options={live.map((each) => optionOf(t, each))}
+        options={live.map((each) => optionOf(t, asShown(each)))}
         onChange={({ target }) => void choose(target.value)}
         className="h-5 min-w-0 max-w-96 border-transparent bg-transparent pl-1 text-2xs hover:border-edge"
       />
