@@ -1,4 +1,5 @@
 import { asRecord } from '@shared/core/guards';
+import { UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import { ownEntry } from '@shared/core/own-entry';
 import { i18n } from '@/i18n';
 import type { words } from './friendly-error.words';
@@ -14,6 +15,7 @@ const BY_CODE: Readonly<Record<string, Sentence>> = {
   DESKTOP_STAFF_ONLY: 'desktopStaffOnly',
   DESKTOP_ADMIN_APP_ONLY: 'desktopAdminAppOnly',
   EDITOR_SAVE_REFUSED: 'unsavedEditors',
+  [UNREADABLE_DOCUMENT]: 'unreadableDocument',
   'chat/pin_requires_group_admin': 'chatPinRequiresGroupAdmin',
   'chat/creator_cannot_be_removed': 'chatCreatorCannotBeRemoved',
   'chat/last_admin_cannot_leave': 'chatLastAdminCannotLeave',

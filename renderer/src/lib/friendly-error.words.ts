@@ -14,6 +14,10 @@ export const words = {
       'Not everything is saved yet. Save or discard it, then try again.',
       'Es ist noch nicht alles gespeichert. Speichere oder verwirf es und versuche es dann erneut.',
     ],
+    unreadableDocument: [
+      'The stored content is damaged and cannot be read. It stays as it is, and nothing is saved over it.',
+      'Der gespeicherte Inhalt ist beschädigt und nicht lesbar. Er bleibt, wie er ist, und wird nicht überschrieben.',
+    ],
     network: [
       'The server cannot be reached. Check your connection and try again.',
       'Der Server ist nicht erreichbar. Prüfe deine Verbindung und versuche es erneut.',

@@ -4,6 +4,19 @@ import { asRecord, isRecord, isText, parseJson, type UnknownRecord } from './gua
 export const jsonValue = (column: unknown): unknown =>
   isText(column) ? parseJson(column) : column;
 
+/** A text that holds a list or a record is read as that; any other value is itself. */
+export const decodedDocument = (value: unknown): unknown =>
+  isText(value) && /^\s*[[{]/.test(value) ? (parseJson(value) ?? value) : value;
+
+/** The code of the failure when an edit would replace what `isUnreadable`. */
+export const UNREADABLE_DOCUMENT = 'UNREADABLE_DOCUMENT';
+
+/** Whether a column for lists or records holds something else, which no edit may replace. */
+export const isUnreadable = (column: unknown): boolean =>
+  column !== undefined &&
+  !(isText(column) && column.trim() === '') &&
+  typeof jsonValue(column) !== 'object';
+
 /** Empty when the column holds no list. */
 export function jsonList(column: unknown): readonly unknown[] {
   const value = jsonValue(column);

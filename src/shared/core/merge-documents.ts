@@ -3,19 +3,16 @@
  * Each keeps what they have changed, item by item and field by field.
  */
 import { canonicalJson, isSameJson } from './canonical-json';
-import { isRecord, isText, parseJson, type UnknownRecord } from './guards';
+import { isRecord, type UnknownRecord } from './guards';
+import { decodedDocument } from './json-column';
 
 /** Whose version stands where both have changed the same thing. */
 export type Winner = 'own' | 'latest';
 
 type List = readonly unknown[];
 
-/** A document may travel as its text. */
-const readDocument = (value: unknown): unknown =>
-  isText(value) ? (parseJson(value) ?? value) : value;
-
 export const isSameDocument = (a: unknown, b: unknown): boolean =>
-  isSameJson(readDocument(a), readDocument(b));
+  isSameJson(decodedDocument(a), decodedDocument(b));
 
 /** What `own` changed since `base`, on top of `latest`. */
 export function mergeDocuments(
@@ -24,7 +21,7 @@ export function mergeDocuments(
   latest: unknown,
   winner: Winner,
 ): unknown {
-  return merge(readDocument(own), readDocument(base), readDocument(latest), winner);
+  return merge(decodedDocument(own), decodedDocument(base), decodedDocument(latest), winner);
 }
 
 function merge(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {

@@ -1,4 +1,5 @@
-import { asRecord, isRecord, isText, type UnknownRecord } from '../core/guards';
+import { isRecord, isText, type UnknownRecord } from '../core/guards';
+import { jsonRecord } from '../core/json-column';
 import {
   deserializeSetPrescription,
   type SetPrescription,
@@ -71,7 +72,7 @@ function readMetricOverride({ fields, metrics }: UnknownRecord) {
 
 /** Never fails: whatever is malformed reads as empty. */
 export function parsePrescription(stored: unknown): ExercisePrescription {
-  const root = asRecord(stored);
+  const root = jsonRecord(stored);
   const { sets, extras } = readSets(root);
   const supersetId = [root.supersetId, root.superset_id].find(isText);
   const customName = [root.customName, root.custom_name].find(isText);

@@ -55,7 +55,8 @@ describe('a template’s data', () => {
       ],
       progression_rules: [{ ...rule, review_policy: 'weekly' }],
     };
-    expect(JSON.stringify(rewritten(blob))).toBe(JSON.stringify(blob));
+    const text = JSON.stringify(blob);
+    for (const stored of [blob, text]) expect(JSON.stringify(rewritten(stored))).toBe(text);
   });
 
   it('drops broken rules, and does not bring deleted ones back', () => {

@@ -12,6 +12,7 @@ import {
   textOrNull,
   type UnknownRecord,
 } from '../core/guards';
+import { jsonRecord, jsonRecordOrNull } from '../core/json-column';
 import { overlayOnWireRaw, WIRE_RAW, type WireRawCarrier } from '../core/wire-raw';
 import { canonicalActivityType } from './activity-catalogue';
 import { type EntryKind, normalizeEntryKind } from './activity-entry';
@@ -97,15 +98,14 @@ export function parseTemplateDay(value: unknown, position: number): TemplateDayD
   };
 }
 
-export const parseTemplateRoot = (blob: unknown): UnknownRecord | null =>
-  isRecord(blob) ? blob : null;
+export const parseTemplateRoot = (blob: unknown): UnknownRecord | null => jsonRecordOrNull(blob);
 
 export const parseTemplateData = (blob: unknown): TemplateDayData[] =>
-  asArray(asRecord(blob).workouts).map(parseTemplateDay);
+  asArray(jsonRecord(blob).workouts).map(parseTemplateDay);
 
 /** A rule without name or type is dropped, so that it never reaches a client's plan. */
 export const parseTemplateProgressionRules = (blob: unknown): TemplateProgressionRuleData[] =>
-  asArray(asRecord(blob).progression_rules)
+  asArray(jsonRecord(blob).progression_rules)
     .filter(isRecord)
     .flatMap((stored) => {
       const { name, type } = stored;
@@ -164,7 +164,7 @@ export const serializeTemplateData = (
   previous?: unknown,
 ): UnknownRecord =>
   overlayOnWireRaw(
-    { [WIRE_RAW]: asRecord(previous) },
+    { [WIRE_RAW]: jsonRecord(previous) },
     {
       version: WORKOUT_TEMPLATE_DATA_VERSION,
       progression_rules: progressionRules.length > 0 ? progressionRules.map(writeRule) : undefined,

@@ -3,6 +3,7 @@ import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { i18n } from '@/i18n';
+import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { WordedError } from '@/lib/friendly-error';
 import { IpcError } from '@/lib/ipc/ipc-error';
 import { mergeEdit } from '@/lib/merge-edit';
@@ -29,10 +30,15 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
   const { template, ...templateRead } = useNutritionTemplateDetail(isPlan ? null : id);
   const { updatePlan } = useUpdateNutritionPlan();
   const { updateTemplate } = useUpdateNutritionTemplate();
-  const read = isPlan ? planRead : templateRead;
   const source = plan ?? template;
+  const unreadable = unreadableDocument(source?.data);
+  const row = isPlan ? planRead : templateRead;
+  const read = { ...row, error: row.error ?? unreadable };
   // Parsed out here: the query cache's structural sharing would drop the remembered stored objects.
-  const stored = useMemo(() => (source ? readDraft(mode, source) : undefined), [mode, source]);
+  const stored = useMemo(
+    () => (source && !unreadable ? readDraft(mode, source) : undefined),
+    [mode, source, unreadable],
+  );
 
   async function write(value: NutritionDraft, saved: NutritionDraft): Promise<void> {
     if (!value.name.trim()) throw new NameMissing(i18n.t('nutrition.nameRequired'));

@@ -16,7 +16,8 @@ const fingerprint = (draft: SurveyDraft) => JSON.stringify(draftColumns(draft));
 
 /** The builder's draft of one survey. Key the caller by `id`. */
 export function useSurveyDraft(id: string) {
-  const read = useSurveyDetail(id);
+  const { unreadable, ...detail } = useSurveyDetail(id);
+  const read = unreadable ? { ...detail, data: undefined, error: unreadable } : detail;
   const update = useUpdateSurvey();
   const stored = useMemo(() => (read.data ? toSurveyDraft(read.data) : undefined), [read.data]);
   const [lastSave, setLastSave] = useState<'none' | 'running' | 'done' | 'failed' | 'denied'>(

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { type LibraryListOptions, useLibraryPageScope } from '@/hooks/use-library-page-scope';
 import { usePagedEntity } from '@/hooks/use-paged-entity';
+import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { libraryConditions } from '@/lib/library/library-kinds';
 import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
@@ -64,7 +65,8 @@ export function useSurveys({
 export function useSurveyDetail(id: string | null | undefined) {
   const { data: row, dataUpdatedAt, isFetching, error, refetch } = useEntityDetail('surveys', id);
   const data = useMemo(() => (id ? row && toSurveyDetail(row) : null), [id, row]);
-  return { data, dataUpdatedAt, isFetching, error, refetch };
+  const unreadable = unreadableDocument(row?.configuration);
+  return { data, dataUpdatedAt, isFetching, error, refetch, unreadable };
 }
 
 /** A survey even after its deletion: its responses remain, and need its form to be shown. */

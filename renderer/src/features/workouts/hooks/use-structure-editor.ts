@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { usePlanEditorUsageContext } from '@/hooks/use-plan-editor-usage';
+import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -57,8 +58,16 @@ export function useTemplateStructureEditor(templateId: string) {
   const detail = useTemplateDetail(templateId, 'workoutTemplates');
   const { template } = detail;
   // Parsed out here: the query cache's structural sharing would drop the remembered stored objects.
-  const stored = useMemo(() => (template ? templateStructure(template) : undefined), [template]);
-  return { ...detail, ...useStructureDraft(templateId, stored, detail.readAt, templateRows) };
+  const unreadable = unreadableDocument(template?.data);
+  const stored = useMemo(
+    () => (template && !unreadable ? templateStructure(template) : undefined),
+    [template, unreadable],
+  );
+  return {
+    ...detail,
+    error: detail.error ?? unreadable,
+    ...useStructureDraft(templateId, stored, detail.readAt, templateRows),
+  };
 }
 
 /** The same for a client's plan, whose days and entries are rows. */

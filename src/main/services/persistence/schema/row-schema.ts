@@ -1,4 +1,5 @@
 import { isText, isUuid } from '@shared/core/guards';
+import { decodedDocument } from '@shared/core/json-column';
 import type { ServerRow } from '@shared/sdk/change-set';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import type { Column } from '@shared/sdk/generated/tables';
@@ -8,9 +9,14 @@ export interface SchemaIssue {
   readonly code: 'missing' | 'invalid_type' | 'too_big';
 }
 
+/** A row with issues keeps their columns as stored, and those that the schema doesn't name. */
 export type ParsedRow =
   | { readonly success: true; readonly data: ServerRow }
-  | { readonly success: false; readonly issues: readonly SchemaIssue[] };
+  | {
+      readonly success: false;
+      readonly data: ServerRow;
+      readonly issues: readonly SchemaIssue[];
+    };
 
 class RowSchemaError extends Error {
   override readonly name = 'RowSchemaError';
@@ -22,16 +28,30 @@ class RowSchemaError extends Error {
   }
 }
 
-const ACCEPTS: Readonly<Record<ColumnKind, (value: unknown) => boolean>> = {
-  uuid: isUuid,
-  text: isText,
-  instant: isText,
-  day: isText,
-  number: (value) => typeof value === 'number' && !Number.isNaN(value),
-  decimal: (value) => !Number.isNaN(Number(value)),
-  boolean: (value) => typeof value === 'boolean',
-  list: Array.isArray,
-  json: () => true,
+const ifAccepted =
+  (accepts: (value: unknown) => boolean) =>
+  (value: unknown): unknown =>
+    accepts(value) ? value : undefined;
+
+function decimalOf(value: unknown): number | undefined {
+  const number = Number(value);
+  return Number.isNaN(number) ? undefined : number;
+}
+
+const isNumeric = (value: unknown): boolean =>
+  typeof value === 'number' || (isText(value) && value.trim() !== '');
+
+/** What a query returns for a stored value of each kind; undefined when it doesn't fit. */
+const READS: Readonly<Record<ColumnKind, (value: unknown) => unknown>> = {
+  uuid: ifAccepted(isUuid),
+  text: ifAccepted(isText),
+  instant: ifAccepted(isText),
+  day: ifAccepted(isText),
+  number: (value) => (isNumeric(value) ? decimalOf(value) : undefined),
+  decimal: decimalOf,
+  boolean: ifAccepted((value) => typeof value === 'boolean'),
+  list: (value) => ifAccepted(Array.isArray)(decodedDocument(value)),
+  json: decodedDocument,
 };
 
 const JSON_TYPES: Readonly<Record<ColumnKind, Readonly<Record<string, string>>>> = {
@@ -46,23 +66,11 @@ const JSON_TYPES: Readonly<Record<ColumnKind, Readonly<Record<string, string>>>>
   json: {},
 };
 
-/** Whether a query may return another value of this column than the mirror stores. */
-const coerces = ({ kind }: Column): boolean => kind === 'decimal';
-
 interface Field extends Column {
-  readonly faultOf: (value: unknown) => SchemaIssue['code'] | undefined;
+  readonly read: (value: unknown) => unknown;
 }
 
-function fieldOf(column: Column): Field {
-  const { kind, maxLength } = column;
-  const accepts = ACCEPTS[kind];
-  const faultOf: Field['faultOf'] =
-    maxLength === undefined
-      ? (value) => (accepts(value) ? undefined : 'invalid_type')
-      : (value) =>
-          isText(value) ? (value.length > maxLength ? 'too_big' : undefined) : 'invalid_type';
-  return { ...column, faultOf };
-}
+const fieldOf = (column: Column): Field => ({ ...column, read: READS[column.kind] });
 
 /**
  * The fields of one table's rows. Every query of the mirror passes here, so a row that has nothing
@@ -83,6 +91,8 @@ export class RowSchema {
       if (row[name] === undefined || row[name] === null)
         issues.push({ path: [name], code: 'missing' });
     }
+    // It may be no row of this table at all.
+    if (issues.length > 0) return { success: false, data: row, issues };
     let converted: Record<string, unknown> | undefined;
     let foreign = false;
     for (const name in row) {
@@ -91,17 +101,19 @@ export class RowSchema {
       if (!column) {
         foreign = true;
       } else if (value !== null && value !== undefined) {
-        const code = column.faultOf(value);
-        if (code) {
-          issues.push({ path: [name], code });
-        } else if (coerces(column) && typeof value !== 'number') {
+        const read = column.read(value);
+        if (read === undefined) {
+          issues.push({ path: [name], code: 'invalid_type' });
+        } else if (column.maxLength && isText(value) && value.length > column.maxLength) {
+          issues.push({ path: [name], code: 'too_big' });
+        } else if (read !== value) {
           converted ??= { ...row };
-          converted[name] = Number(value);
+          converted[name] = read;
         }
       }
     }
-    if (issues.length > 0) return { success: false, issues };
     const data = converted ?? row;
+    if (issues.length > 0) return { success: false, data, issues };
     return { success: true, data: foreign ? this.withoutForeign(data) : data };
   }
 

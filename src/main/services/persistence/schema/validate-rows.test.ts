@@ -29,6 +29,22 @@ describe('queries of the mirror', () => {
     expect(row.height_cm).toBe('181.5');
   });
 
+  it('read a JSON column, a list and a number from their text, each for itself', () => {
+    const id = profile.id;
+    const data = { workouts: [{ name: 'Legs' }] };
+    const template = { id, name: 7, data: JSON.stringify(data) };
+    expect(validateRows('workout_templates', [template])).toEqual([{ id, name: 7, data }]);
+    const texts = { ...profile, fitness_goals: '["strength"]', years_training: '4.00' };
+    expect(validateRow('profiles', texts)).toEqual({
+      ...profile,
+      fitness_goals: ['strength'],
+      years_training: 4,
+    });
+    const unreadable = { id, data: '{"workouts":[{"na' };
+    expect(validateRow('workout_templates', unreadable)).toBe(unreadable);
+    warn.mockReset();
+  });
+
   it('return a valid row itself, and a table without schema untouched', () => {
     expect(validateRow('profiles', profile)).toBe(profile);
     const change = { id: 7, anything: [] };

@@ -4,8 +4,8 @@ import type { SchemaIssue } from './row-schema';
 import { tableSchemaRegistry } from './row-schemas';
 
 /**
- * A row that doesn't fit its schema is still the user's data: it is returned as stored, and the
- * error is logged by path and code only, since the values may be health data.
+ * A row that doesn't fit its schema is still the user's data: what doesn't fit is returned as
+ * stored, and the error is logged by path and code only, since the values may be health data.
  */
 
 const LOGGED_ISSUES = 3;
@@ -16,9 +16,9 @@ const _validationWarnedKeys = new Set<string>();
 export function validateRow<T extends ServerRow>(table: string, row: T): T {
   const parsed = tableSchemaRegistry.get(table)?.safeParse(row);
   if (!parsed) return row;
-  if (parsed.success) return parsed.data as T;
-  logger.warn(`[Schema] Validation failed for ${table}:`, parsed.issues.slice(0, LOGGED_ISSUES));
-  return row;
+  if (!parsed.success)
+    logger.warn(`[Schema] Validation failed for ${table}:`, parsed.issues.slice(0, LOGGED_ISSUES));
+  return parsed.data as T;
 }
 
 export function validateRows<T extends ServerRow>(table: string, rows: readonly T[]): T[] {
@@ -28,9 +28,8 @@ export function validateRows<T extends ServerRow>(table: string, rows: readonly 
   let firstIssues: readonly SchemaIssue[] = [];
   const validated = rows.map((row) => {
     const parsed = schema.safeParse(row);
-    if (parsed.success) return parsed.data as T;
-    if (failed++ === 0) firstIssues = parsed.issues.slice(0, LOGGED_ISSUES);
-    return row;
+    if (!parsed.success && failed++ === 0) firstIssues = parsed.issues.slice(0, LOGGED_ISSUES);
+    return parsed.data as T;
   });
   if (failed > 0) warnOnce(table, failed, firstIssues);
   return validated;

@@ -3,6 +3,7 @@
  * accepted on top of that one, and are merged with whatever others have stored since.
  */
 import { isSameJson } from '@shared/core/canonical-json';
+import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import { isSameDocument, mergeDocuments, type Winner } from '@shared/core/merge-documents';
 import { documentColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -37,6 +38,16 @@ export function basisOf(
   if (!hasDocuments(table) || Object.hasOwn(fields, 'deleted_at')) return {};
   const stamp = hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
   return { base: { ...pick(row, namesOf(fields)), updated_at: stamp } };
+}
+
+/** Throws when an edit would take the place of a document that is there but can't be read. */
+export function assertReadable(table: string, row: MirrorRow, fields: MirrorRow): void {
+  const lost = documentColumnsOf(table).find(
+    (name) => Object.hasOwn(fields, name) && isUnreadable(row[name]),
+  );
+  if (!lost) return;
+  const message = `The stored ${lost} can't be read and stays as it is`;
+  throw Object.assign(new Error(message), { code: UNREADABLE_DOCUMENT });
 }
 
 type Versions = readonly [own: unknown, base: unknown, latest: unknown];

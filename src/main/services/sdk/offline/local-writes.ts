@@ -3,7 +3,7 @@ import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
-import { basisOf } from './document-edits';
+import { assertReadable, basisOf } from './document-edits';
 import { NutritionPlanEdits, type RowEdit } from './nutrition-plans';
 import { keepingPast } from './past-keeping';
 import type { PendingChange } from './pending-change';
@@ -107,6 +107,7 @@ export class LocalWrites {
 
     // A row keeps its id: under another one it would take that row's place.
     const { id: _id, ...given } = updates;
+    assertReadable(table, existing, given);
     coerceEmptyDatesToNull(table, given);
     const edit = { before: existing, change: given };
     const fields = keepingPast(

@@ -41,6 +41,22 @@ it('joins an edit made offline with what a colleague has stored meanwhile', asyn
   expect(test.device.ledger).toEqual([]);
 });
 
+it('joins a prescription that is stored as its text, and replaces none that is damaged', async () => {
+  const { repo, id } = await editedOffline(60, 60, 60, 70);
+  await test.time.pass(60_000);
+  colleagueWrites(id, { prescription: JSON.stringify(sets(60, 65, 60, 60)) });
+  await reconnect();
+  expect(await repo.getAll()).toMatchObject([{ prescription: sets(60, 65, 60, 70) }]);
+
+  const damaged = { prescription: '{"sets":[{"re' };
+  colleagueWrites(id, damaged);
+  await test.time.finish(repo.sync());
+  await expect(repo.update(id, { prescription: sets(70) })).rejects.toThrow("can't be read");
+  await repo.update(id, { notes: 'Fast' });
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(TABLE)).toMatchObject([{ notes: 'Fast', ...damaged }]);
+});
+
 it('keeps what a colleague stores while an edit is on its way to the server', async () => {
   const { repo, id } = await editedOffline(60, 60, 60, 60);
   await reconnect();
