@@ -1,12 +1,13 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { changedFields } from '@/lib/changed-fields';
 import { usePhaseBinding } from './hooks/use-phase-binding';
 import { usePhaseDraft } from './hooks/use-phase-draft';
 import { buildPhaseOptions, UNPHASED } from './lib/phase-options';
 import {
   emptyPhaseForm,
   type PhaseFormData,
-  phaseChanges,
+  phaseColumns,
   phaseProgressWeeks,
 } from './lib/phase-records';
 
@@ -52,7 +53,7 @@ it('writes only what was edited, and an edit that is taken back during its save'
   const initial = { ...emptyPhaseForm('2026-09-01'), name: 'Base', notes: 'Slowly' };
   const writes: object[] = [];
   const onSubmit = async (now: PhaseFormData, before: PhaseFormData) =>
-    writes.push(phaseChanges(now, before));
+    writes.push(changedFields(phaseColumns(now), phaseColumns(before)));
   const { result } = renderHook(() => usePhaseDraft({ initial, onSubmit, onCancel() {} }));
   act(() => result.current.change({ name: 'Build', notes: '' }));
   await act(async () => {

@@ -4,6 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { changedFields } from '@/lib/changed-fields';
 import { friendlyError } from '@/lib/friendly-error';
+import { mergeEdit } from '@/lib/merge-edit';
+import { readLatestRow } from '@/lib/query/latest-row';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -46,14 +48,18 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
   async function writeRow(data: ExerciseFormData): Promise<string> {
     const columns = exerciseColumnsOf(data, isCompanyExercise);
     const before = written.current;
-    const updates = changedFields(columns, before?.columns ?? { j_media_refs: null });
+    const changes = changedFields(columns, before?.columns ?? { j_media_refs: null });
     const { id } = before ?? (await create.mutateAsync(columns));
-    if (before && Object.keys(updates).length > 0 && !(await update.mutateAsync({ id, updates }))) {
-      throw new Error('Exercise not found');
+    if (before && Object.keys(changes).length > 0) {
+      const stored = await readLatestRow('exercises', id);
+      if (!stored) throw new Error('Exercise not found');
+      const latest = exerciseColumnsOf(exerciseFormOf(stored), isCompanyExercise);
+      const edit = mergeEdit(columns, before.columns, latest);
+      if (edit) await update.mutateAsync({ id, ...edit });
     }
     written.current = { id, columns };
     // Links are left alone otherwise: a rename must not delete a picture that is only linked.
-    linksOwed.current ||= 'j_media_refs' in updates;
+    linksOwed.current ||= 'j_media_refs' in changes;
     return id;
   }
 

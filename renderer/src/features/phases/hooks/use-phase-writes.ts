@@ -1,13 +1,9 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { mergeEdit } from '@/lib/merge-edit';
+import { readLatestRow } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
-import {
-  type PhaseFormData,
-  type PhaseRow,
-  phaseChanges,
-  phaseColumns,
-  toPhaseForm,
-} from '../lib/phase-records';
+import { type PhaseFormData, type PhaseRow, phaseColumns, toPhaseForm } from '../lib/phase-records';
 
 const SILENT = { meta: { silent: true } };
 
@@ -33,8 +29,11 @@ export function useUpdatePhase() {
   const { mutateAsync } = useEntityUpdate('phases', SILENT);
   return {
     async updatePhase(id: string, form: PhaseFormData, before: PhaseFormData): Promise<void> {
-      const updates = phaseChanges(form, before);
-      if (Object.keys(updates).length > 0) await mutateAsync({ id, updates });
+      const row = await readLatestRow('phases', id);
+      // One that is gone is refused below.
+      const latest = row ? toPhaseForm(row) : before;
+      const edit = mergeEdit(phaseColumns(form), phaseColumns(before), phaseColumns(latest));
+      if (edit) await mutateAsync({ id, ...edit });
     },
   };
 }

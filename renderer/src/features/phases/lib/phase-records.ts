@@ -6,7 +6,6 @@ import { PHASE_INTENTS, type PhaseIntent } from '@shared/habits/phase-intents';
 import { phaseLifecycle } from '@shared/habits/phase-rollover';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { BadgeVariant } from '@/components/ui/badge';
-import { changedFields } from '@/lib/changed-fields';
 
 export type PhaseRow = TableRow<'phases'>;
 
@@ -84,10 +83,6 @@ export const phaseColumns = (form: PhaseFormData): Partial<PhaseRow> => ({
   target_outcomes: serializeTargetOutcomes(form.targetOutcomes),
   is_template: form.isTemplate,
 });
-
-/** What an edit writes; the rest stays as others have changed it since the form was opened. */
-export const phaseChanges = (form: PhaseFormData, before: PhaseFormData): Partial<PhaseRow> =>
-  changedFields(phaseColumns(form), phaseColumns(before));
 
 type Span = Pick<PhaseFormData, 'startDate' | 'endDate'>;
 

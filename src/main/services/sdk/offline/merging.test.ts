@@ -89,3 +89,24 @@ it('asks only about the item that both have changed, and puts only that one back
   expect(test.server.liveRows(TABLE)).toMatchObject([{ prescription: sets(40, 70, 80, 70) }]);
   expect(test.device.ledger).toEqual([]);
 });
+
+it('lets an edit kept over a sign-out give way to what was written here since, field by field', async () => {
+  const { device } = test;
+  const row = await test.repo('client_notes').create({ content: 'Old', category: 'Old' });
+  const id = String(row.id);
+  await test.time.pass(5000);
+  device.network.online = false;
+  await test.repo('client_notes').update(id, { content: 'Kept', category: 'Kept' });
+  device.forceSignOut();
+  device.network.online = true;
+  await test.time.finish(device.start());
+  await test.time.finish(test.repo('client_notes').sync());
+  await test.repo('client_notes').update(id, { content: 'Since' });
+  await test.time.pass(5000);
+  await device.restoreKeptWork();
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('client_notes')).toMatchObject([
+    { content: 'Since', category: 'Kept' },
+  ]);
+  expect(device.ledger).toEqual([]);
+});

@@ -263,6 +263,8 @@ class History {
     if (!row) return;
     this.note(device, table, id, kind, kind === 'restore' ? {} : values, before);
     const shown = device.liveRow(table, id);
+    // Somebody else's version may have waited here for an answer that this edit has settled.
+    if (device.ledger.some(({ row_id }) => row_id === id)) return;
     for (const [name, value] of Object.entries(kind === 'restore' ? fields : values)) {
       if (valueAt(shown, name) !== value) throw new Error(`An edit of ${table}/${id} is not shown`);
     }
