@@ -204,6 +204,7 @@ export function compensatingDeleteFor(change: PendingChange, now = Date.now()): 
  */
 export function afterEarlier(change: PendingChange, serverStamp: unknown): PendingChange {
   const beneath = change.earlier?.earlier;
+  const renewsRow = change.operation === 'insert' && !isDeletedHere(change.earlier);
   const above = (stamp: unknown) =>
     latestStamp(instantOf(stamp ?? change.timestamp), instantOf(serverStamp) + 1);
   return {
@@ -216,6 +217,7 @@ export function afterEarlier(change: PendingChange, serverStamp: unknown): Pendi
     }),
     timestamp: above(change.timestamp),
     revision: revisionOf(change) + 1,
+    ...(renewsRow && { renewsRow }),
     ...(beneath && { earlier: beneath }),
   };
 }

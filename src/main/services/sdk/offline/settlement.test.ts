@@ -125,6 +125,21 @@ it('shows a refused new row again when an earlier request had brought it to the 
   expect(await test.repo('tasks').getAll()).toMatchObject([{ title: 'Call' }]);
 });
 
+it('keeps a row on screen that was created twice when only the first creation is accepted', async () => {
+  const id = 'the same';
+  await test.repo('tasks').create({ id, title: 'Call' });
+  await test.repo('tasks').create({ id, title: 'Write' });
+  test.server.judge = ({ payload }) =>
+    payload.title === 'Write' ? { code: 'validation_error' } : null;
+  vi.spyOn(test.server, 'pull').mockImplementation(() => {
+    throw new Error('Connection lost');
+  });
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('tasks')).toMatchObject([{ title: 'Call' }]);
+  expect(test.queued('tasks')).toEqual([]);
+  expect(await test.repo('tasks').getById(id)).not.toBeNull();
+});
+
 it('deletes a row that had arrived although its repeated creation is refused meanwhile', async () => {
   const repo = test.repo('tasks');
   const send = test.server.push.bind(test.server);
