@@ -15,8 +15,15 @@ import {
   QUEUE_KEY_ACCOUNT,
   setPassword,
 } from '../../persistence/secrets/credential-store';
+import {
+  accessAfterFailure,
+  integrityCheck,
+  setAsideUnreadableDatabases,
+} from '../../persistence/secrets/database-key';
 
-const queuePath = (): string => join(desktop().app.userData, 'chat-offline-queue.db');
+const QUEUE_FILE = 'chat-offline-queue.db';
+
+const queuePath = (): string => join(desktop().app.userData, QUEUE_FILE);
 
 export function discardQueueFiles(): void {
   for (const suffix of ['', '-wal', '-shm']) rmSync(queuePath() + suffix, { force: true });
@@ -36,15 +43,39 @@ async function getOrCreateQueueKey(): Promise<string> {
   return key;
 }
 
+/** The file is small enough to be checked whole. */
+function openSound(key: string): StoreDatabase {
+  const db = openConnection(queuePath(), key);
+  try {
+    integrityCheck(db);
+    return db;
+  } catch (error) {
+    db.close();
+    throw error;
+  }
+}
+
+/** A damaged file would refuse every message at every start: a new one takes its place. */
+function openOrReplace(key: string): StoreDatabase {
+  try {
+    return openSound(key);
+  } catch (error) {
+    if (accessAfterFailure(error) !== 'unreadable') throw error;
+    logger.error('[OfflineQueue] The queue file is damaged; it is set aside:', error);
+    setAsideUnreadableDatabases(desktop().app.userData, { names: [QUEUE_FILE] });
+    return openSound(key);
+  }
+}
+
 export async function openQueueFile(): Promise<StoreDatabase> {
   const key = await getOrCreateQueueKey();
   const fileKey = await deriveFileKey(queuePath(), key);
   // A sign-in has enough else to do in its turn.
   await heavyTurn();
   try {
-    return openConnection(queuePath(), fileKey);
+    return openSound(fileKey);
   } catch {
     // Meanwhile another account's queue may have created the file, with a salt of its own.
-    return openConnection(queuePath(), key);
+    return openOrReplace(key);
   }
 }

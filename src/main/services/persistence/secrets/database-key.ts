@@ -64,12 +64,17 @@ export async function checkDatabaseKeyAccess(
   return databasesAKeyWouldLockOut(userDataDir, deps).length > 0 ? 'missing' : 'ok';
 }
 
+class DamagedDatabaseError extends Error {
+  override readonly name = 'DamagedDatabaseError';
+}
+
 /** What a failure says about the key and its database; null when it is about neither. */
 export function accessAfterFailure(error: unknown): Exclude<DatabaseKeyAccess, 'ok'> | null {
   if (error instanceof CredentialStoreUnavailableError) return 'refused';
   if (error instanceof DatabaseKeyMissingError) return 'missing';
   const isUnreadable =
-    error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code);
+    error instanceof DamagedDatabaseError ||
+    (error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code));
   return isUnreadable ? 'unreadable' : null;
 }
 
@@ -85,7 +90,7 @@ export function integrityCheck(db: Checkable): void {
     String(Object.values(row ?? {})[0] ?? ''),
   );
   if (findings.length === 1 && findings[0] === 'ok') return;
-  throw new Error(`integrity_check reported: ${findings.join('; ') || '(no rows)'}`);
+  throw new DamagedDatabaseError(`integrity_check reported: ${findings.join('; ') || '(no rows)'}`);
 }
 
 export interface SetAsideResult {
@@ -94,6 +99,7 @@ export interface SetAsideResult {
 }
 
 interface SetAsideDeps {
+  readonly names?: readonly string[];
   readonly exists?: (path: string) => boolean;
   readonly rename?: (from: string, to: string) => void;
   readonly now?: () => Date;
@@ -102,12 +108,16 @@ interface SetAsideDeps {
 /** Renames and never deletes: a key that turns up later still opens the old files. */
 export function setAsideUnreadableDatabases(
   userDataDir: string,
-  { exists = existsSync, rename = renameSync, now = () => new Date() }: SetAsideDeps = {},
+  {
+    names = DATABASE_FILES_SHARING_THE_KEY,
+    exists = existsSync,
+    rename = renameSync,
+    now = () => new Date(),
+  }: SetAsideDeps = {},
 ): SetAsideResult {
   const stamp = unreadableStamp(now());
-  const moved = DATABASE_FILES_SHARING_THE_KEY.flatMap((name) =>
-    SQLITE_SIDE_SUFFIXES.map((suffix) => join(userDataDir, name + suffix)),
-  )
+  const moved = names
+    .flatMap((name) => SQLITE_SIDE_SUFFIXES.map((suffix) => join(userDataDir, name + suffix)))
     .filter(exists)
     .map((from) => {
       const to = `${from}.unreadable-${stamp}`;
