@@ -1,3 +1,4 @@
+import { NOT_SENT } from '@shared/chat/broadcast-failure';
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
@@ -171,6 +172,25 @@ it('waits for a broadcast under way before its tab closes, instead of calling it
   const recipients = [{ recipient_user_id: 'anna', status: 'sent' }];
   await broadcast.answer({ success: true, data: { recipients } });
   expect(await closing).toBe(true);
+});
+
+it.each([
+  ['keeps the recipients of a broadcast that never left', { details: NOT_SENT }, ['anna'], []],
+  ['locks those who may have received a broadcast', {}, [], ['anna']],
+])('%s, and its text', async (_, failure, selected, blocked) => {
+  stubBridge({
+    chatBroadcast: async () => ({ success: false, error: 'fetch failed', ...failure }),
+  });
+  const { result } = renderHook(() => useBroadcastDraft([]), withCache());
+  act(() => {
+    result.current.setSelected(new Set(['anna']));
+    result.current.setBody('Closed on Monday');
+  });
+  await act(() => result.current.send());
+  expect([[...result.current.selected], [...result.current.blocked]]).toEqual([selected, blocked]);
+  expect(result.current.error).toContain('nicht erreichbar');
+  if (blocked.length > 0) act(() => result.current.startNew());
+  expect([result.current.body, result.current.blocked.size]).toEqual(['Closed on Monday', 0]);
 });
 
 it('shows changes of messages before the server has responded, and takes back a refused one', async () => {

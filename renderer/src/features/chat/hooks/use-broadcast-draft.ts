@@ -1,3 +1,4 @@
+import { wasNotSent } from '@shared/chat/broadcast-failure';
 import { useState } from 'react';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
@@ -54,8 +55,8 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
       trackUsage('broadcast_sent', { recipients: countBucket(recipientUserIds.length) });
       return { rows: result?.recipients ?? [] };
     } catch (failure) {
-      // The server may have committed all the same, so every outcome is unknown.
-      return { rows: [], failure: friendlyError(failure) };
+      // Otherwise the server may have committed all the same, so every outcome is unknown.
+      return { rows: [], failure: friendlyError(failure), isUnsent: wasNotSent(failure) };
     }
   }
 
@@ -69,19 +70,21 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
       if (!canSend) return;
       setError(undefined);
       const ids = [...selected];
-      const { rows, failure } = await guard(deliver(ids));
+      const { rows, failure, isUnsent } = await guard(deliver(ids));
+      setError(failure);
+      if (isUnsent) return;
       const latest = ids.map((id) =>
         outcomeOf({ id, name: contacts.find((each) => each.id === id)?.name ?? id }, rows),
       );
       const shown = mergeOutcomes(outcomes, latest);
-      setError(failure);
       setOutcomes(shown);
       if (!hasUnresolved(shown)) clearMessage();
       else setSelected(new Set(latest.filter(({ retryable }) => retryable).map(({ id }) => id)));
     });
 
+  /** Whoever turns out not to have received the message may still need it. */
   function startNew(): void {
-    clearMessage();
+    if (!outcomes.some(({ status }) => status === 'unknown')) clearMessage();
     setSelected(new Set());
     setOutcomes([]);
     setError(undefined);

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import { NOT_SENT } from '@shared/chat/broadcast-failure';
 import { parseSetVideoReference } from '@shared/chat/set-video-reference';
 import { z } from 'zod';
+import { desktop } from '../../../platform/current';
 import { getChatRestService } from '../../chat/rest/chat-rest-service';
 import {
   deleteMessage,
@@ -10,6 +12,8 @@ import {
 } from '../../conversations/change-message';
 import { addReaction, removeReaction } from '../../conversations/reactions';
 import { forwardMessage, retryMessage, sendMessage } from '../../conversations/send-message';
+import { leftNoTrace } from '../../sdk/offline/failures';
+import { API_BASE_URL } from '../../server-address';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 import { chatFailure, id, optional, plainFailure, thenTrue } from './chat-frame';
@@ -26,6 +30,18 @@ const setVideo = z
   .transform((value) => parseSetVideoReference(value) ?? undefined)
   .optional();
 const recipients = z.array(id, 'No recipients selected').min(1, 'No recipients selected');
+
+/** On a connection that has just ended, a request would hang, and its outcome be unknown. */
+function assertNetwork(): void {
+  if (desktop().networkOnline(API_BASE_URL)) return;
+  throw Object.assign(new Error('The network is down'), { code: 'ENETDOWN' });
+}
+
+/** Sending a broadcast again makes a second one, so the page has to know whether this one left. */
+const broadcastFailure = (error: unknown, label: string) => ({
+  ...chatFailure(error, label),
+  ...(leftNoTrace(error) && { details: NOT_SENT }),
+});
 
 export class ChatMessagesIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
@@ -120,15 +136,17 @@ export class ChatMessagesIpcHandler extends BaseIpcHandler {
     chatBroadcast: {
       label: 'Failed to broadcast message',
       args: z.tuple([recipients, text, text, userIds]),
-      run: ([recipientUserIds, bodyText, attachmentId, mentionedUserIds]) =>
-        getChatRestService().broadcast({
+      run: ([recipientUserIds, bodyText, attachmentId, mentionedUserIds]) => {
+        assertNetwork();
+        return getChatRestService().broadcast({
           clientBroadcastId: randomUUID(),
           recipientUserIds,
           bodyText: bodyText || undefined,
           attachmentId,
           mentionedUserIds,
-        }),
-      failure: chatFailure,
+        });
+      },
+      failure: broadcastFailure,
     },
   };
 }

@@ -1,3 +1,6 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { NOT_SENT } from '@shared/chat/broadcast-failure';
 import { describe, expect, it } from 'vitest';
 import { eachChat, eventually, SEND } from './testing/running-chat';
 
@@ -73,6 +76,31 @@ describe('sends', () => {
       return chat.shown();
     });
     expect(shown).toMatchObject([{ content: 'eins' }, { content: 'zwei', status: 'sending' }]);
+  });
+
+  it('are queued also after the queue file was damaged', async () => {
+    const { closeChatQueue } = await import('../../chat/outbox/current-queue');
+    closeChatQueue();
+    const file = join(chat.app.desktop.app.userData, 'chat-offline-queue.db');
+    writeFileSync(file, 'damaged'.repeat(4096));
+    await offline(() => chat.send('eins'));
+    expect([await chat.queued(), readFileSync(file, 'latin1').startsWith('damaged')]).toEqual([
+      1,
+      false,
+    ]);
+  });
+
+  it('to many clients are known not to have left without a connection', async () => {
+    const { userId } = chat.app.server.account('client');
+    const broadcast = () => chat.ask('broadcast', [userId], 'eins');
+    const refused = await offline(async () => {
+      // Uses up the connection that is just being closed.
+      await broadcast();
+      return broadcast();
+    });
+    expect(refused).toMatchObject({ success: false, details: NOT_SENT });
+    chat.app.server.faults.next('POST /api/v2/chat/broadcast', { after: 'cut' });
+    expect(await broadcast()).not.toHaveProperty('details');
   });
 
   it('are shown as sent although no broker reports it', async () => {
