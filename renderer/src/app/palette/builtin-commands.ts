@@ -1,6 +1,5 @@
 import { foldExerciseSearchText } from '@shared/exercises/search-text';
 import type { TFunction } from 'i18next';
-import { adminTab, visibleAdminNav } from '@/features/admin/lib/admin-nav';
 import {
   canOpenCompanyArea,
   isSettingsDestinationDisabled,
@@ -9,6 +8,7 @@ import {
   visibleSettingsDestinations,
 } from '@/features/settings/lib/settings-destinations';
 import { usePaletteCommands } from '@/hooks/use-palette-commands';
+import { adminTab, visibleAdminNav } from '@/lib/admin-nav';
 import { requestCloseOtherTabs, requestCloseTab } from '@/lib/editors/close-tabs';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { activeTabOf } from '@/lib/tabs/tab-layout';

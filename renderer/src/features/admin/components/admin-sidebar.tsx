@@ -1,6 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { SidebarNavHeading, SidebarNavItem } from '@/components/layout/sidebar-nav';
 import { lazy } from '@/components/lazy';
+import {
+  ADMIN_OVERVIEW_ITEM,
+  type AdminNavItem,
+  adminTab,
+  isAdminNavItemVisible,
+  visibleAdminNav,
+} from '@/lib/admin-nav';
 import { ROOT } from '@/lib/library/folder-tree';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab } from '@/lib/tabs/tab-requests';
@@ -8,13 +15,6 @@ import { useAuthStore } from '@/stores/auth-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { navigateTemplateLibrary } from '@/stores/library-store';
 import { useConsoleWarmUp } from '../hooks/use-console-warm-up';
-import {
-  ADMIN_OVERVIEW_ITEM,
-  type AdminNavItem,
-  adminTab,
-  isAdminNavItemVisible,
-  visibleAdminNav,
-} from '../lib/admin-nav';
 
 const ContractTemplateTree = lazy(() => import('./contract-template-tree'), 'ContractTemplateTree');
 

@@ -2,11 +2,11 @@ import { isOneOf } from '@shared/core/guards';
 import { canCoach } from '@shared/people/coaching-roles';
 import { useTranslation } from 'react-i18next';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { adminTab } from '@/lib/admin-nav';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab } from '@/stores/layout-store';
 import type { AdminAction } from '../components/admin-kit';
-import { adminTab } from '../lib/admin-nav';
 import type { Member } from '../lib/member-list';
 
 /** Every assignment hangs off a contract, so assigning leads to the contracts. */

@@ -1,12 +1,12 @@
 import { countOpenInvitations, DEFAULT_EXPIRING_WITHIN_DAYS } from '@shared/people/admin-overview';
 import { useTranslation } from 'react-i18next';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { adminTab } from '@/lib/admin-nav';
 import { useQuery } from '@/lib/query/view-query';
 import { openTab } from '@/stores/layout-store';
 import { AdminPageShell } from '../components/admin-kit';
 import { OverviewTile } from '../components/overview-tile';
 import { useInvitations } from '../hooks/use-invitations';
-import { adminTab } from '../lib/admin-nav';
 import { adminOverviewQuery } from '../lib/admin-overview-query';
 import { UNASSIGNED } from '../lib/contract-list';
 

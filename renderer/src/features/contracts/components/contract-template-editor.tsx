@@ -3,14 +3,14 @@ import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Button, Input, Textarea } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
+import { CustomFieldInput } from '@/features/tasks/components/custom-field-input';
 import { useCustomFieldDefinitions } from '@/features/tasks/hooks/use-custom-fields';
+import { fieldsFor } from '@/features/tasks/lib/custom-field-values';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
 import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
-import { fieldsFor } from '../lib/custom-field-values';
 import { seedText, type TemplateForm, templateBodyOf, templateFormOf } from '../lib/template-form';
 import { ApplyTemplatePanel } from './apply-template-panel';
-import { CustomFieldInput } from './custom-field-input';
 import { EMPTY_GOAL_SEED, GoalSeedFields } from './goal-seed-fields';
 
 interface ContractTemplateEditorProps {

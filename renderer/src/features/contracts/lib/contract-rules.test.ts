@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
+import { storedValue } from '@/features/tasks/lib/custom-field-values';
 import { i18n } from '@/i18n';
 import { contractHistory } from './contract-history';
-import { storedValue } from './custom-field-values';
 import { renewalDefaults } from './renewal-defaults';
 import { ribbonLayout } from './ribbon-layout';
 import { templateGoalConsent } from './template-goal-consent';

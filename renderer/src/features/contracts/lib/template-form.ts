@@ -2,8 +2,8 @@ import type {
   V2ContractTemplate,
   V2CreateContractTemplateRequest,
 } from '@shared/contracts/contract-types';
+import { fieldText, storedValue } from '@/features/tasks/lib/custom-field-values';
 import type { CustomFieldItem } from '@/features/tasks/lib/custom-fields';
-import { fieldText, storedValue } from './custom-field-values';
 
 export const templateFormOf = (template: V2ContractTemplate | undefined) => ({
   name: template?.name ?? '',

@@ -5,6 +5,7 @@ import type {
 } from '@shared/analytics/portfolio-metrics';
 import { groupBy } from '@shared/core/group-by';
 import { useTranslation } from 'react-i18next';
+import { CardContent, CardNote, CutText } from '@/components/report/report-layout';
 import { Badge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
 import { cn } from '@/lib/cn';
@@ -16,7 +17,6 @@ import {
   severityLabel,
 } from '../lib/portfolio';
 import { AlertClientLinks } from './alert-client-links';
-import { CardContent, CardNote, CutText } from './report-layout';
 import { ShortList } from './short-list';
 import { WorkCard } from './work-card';
 

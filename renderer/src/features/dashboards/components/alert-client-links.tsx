@@ -2,6 +2,7 @@ import { NAMED_IN_ALERT } from '@shared/analytics/fewer-clients';
 import { containsText } from '@shared/text/contains-text';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { LinkButton } from '@/components/report/report-layout';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
@@ -12,7 +13,6 @@ import { personNameOf } from '@/lib/person-name';
 import { useLookupStore } from '@/stores/lookup-store';
 import { type AlertedClients, useAlertClients } from '../hooks/use-alert-clients';
 import { openClient } from '../lib/open-client';
-import { LinkButton } from './report-layout';
 
 const SEARCHABLE_ABOVE = 20;
 /** A company may have thousands. */

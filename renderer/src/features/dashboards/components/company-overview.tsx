@@ -1,5 +1,6 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { ReactNode } from 'react';
+import { CardRow, WithAside } from '@/components/report/report-layout';
 import { clientsOf } from '../lib/portfolio';
 import { AlertRollup, OpportunitiesCard, PortfolioAlertsCard } from './alert-cards';
 import { ContractAnalyticsSection } from './contract-analytics-section';
@@ -7,7 +8,6 @@ import { CommunicationCard, GoalsCard, WorkoutPerformanceCard } from './figure-c
 import { GoalsRollupSection } from './goals/goals-rollup-section';
 import { KeyFigures } from './key-figures';
 import { MyOpenTasksCard } from './my-open-tasks-card';
-import { CardRow, WithAside } from './report-layout';
 import { SegmentBreakdown } from './segments';
 import { TrendsRow } from './trends';
 

@@ -1,9 +1,9 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
+import { CardContent, MiniRow } from '@/components/report/report-layout';
 import { Card, Mini } from '@/components/ui/card';
 import { goalCompletion } from '@/features/analytics/lib/figures';
 import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
-import { CardContent, MiniRow } from './report-layout';
 
 /** Its figures are absent while the portfolio is being computed. */
 type Figures<Name extends keyof PortfolioMetrics> = PortfolioMetrics[Name] | undefined;

@@ -1,10 +1,10 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
+import { TileRow } from '@/components/report/report-layout';
 import { DeltaIndicator } from '@/components/ui/delta';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { KEY_FIGURES, type KeyFigureName } from '../lib/key-figures';
-import { TileRow } from './report-layout';
 
 interface KeyFiguresProps {
   /** Absent while it is being computed. */

@@ -8,6 +8,7 @@ import {
 import { isTaskOpen } from '@shared/tasks/vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CardNote, CutText, RowButton } from '@/components/report/report-layout';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -19,7 +20,6 @@ import { useActorScope } from '@/hooks/use-actor-scope';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
 import { useAuthStore } from '@/stores/auth-store';
-import { CardNote, CutText, RowButton } from './report-layout';
 import { ShortList } from './short-list';
 import { WorkCard } from './work-card';
 

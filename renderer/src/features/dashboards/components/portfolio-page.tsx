@@ -2,6 +2,7 @@ import type { ShownClients } from '@shared/analytics/fewer-clients';
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ReportPage } from '@/components/report/report-layout';
 import { Button } from '@/components/ui/button';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -16,7 +17,6 @@ import { formatPercent } from '@/lib/format';
 import { formatDateTime } from '@/lib/format/dates';
 import { useAuthStore } from '@/stores/auth-store';
 import { ANALYTICS_ERROR_TITLE_KEY } from '../lib/portfolio';
-import { ReportPage } from './report-layout';
 
 interface PortfolioPageProps {
   title: string;

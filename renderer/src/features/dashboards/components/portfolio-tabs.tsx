@@ -1,6 +1,7 @@
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CardNote, CardRow, CutText, RowButton } from '@/components/report/report-layout';
 import { Badge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -21,7 +22,6 @@ import {
 } from '../lib/portfolio';
 import { AlertClientLinks } from './alert-client-links';
 import { KeyFigures } from './key-figures';
-import { CardNote, CardRow, CutText, RowButton } from './report-layout';
 import { SegmentBar } from './segments';
 import { ShortList } from './short-list';
 import { TrendStrips } from './trends';

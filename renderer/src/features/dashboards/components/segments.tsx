@@ -4,13 +4,13 @@ import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { sum } from '@shared/core/numbers';
 import { useTranslation } from 'react-i18next';
 import { DonutChart } from '@/components/charts';
+import { CardContent, MiniRow } from '@/components/report/report-layout';
 import { Card, Mini } from '@/components/ui/card';
 import { useChartColors } from '@/lib/chart-colors';
 import { cn } from '@/lib/cn';
 import { formatPercent } from '@/lib/format';
 import { bandBgClass, bandLabel, bandShade } from '@/lib/labels/engagement-bands';
 import { shareOf } from '../lib/figures';
-import { CardContent, MiniRow } from './report-layout';
 
 interface SegmentProps {
   segments: PortfolioMetrics['clientSegments'];

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { LinkButton } from './report-layout';
+import { LinkButton } from '@/components/report/report-layout';
 
 interface ShortListProps<Item> {
   items: readonly Item[];

@@ -6,6 +6,8 @@ import type {
 } from '@shared/analytics/trainer-reports';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CardContent, CardNote, CutText, RowButton } from '@/components/report/report-layout';
+import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { Badge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
 import { ErrorState } from '@/components/ui/error-state';
@@ -23,8 +25,6 @@ import { formatNumber, formatPercent } from '@/lib/format';
 import { activityColour } from '../lib/activity-kinds';
 import { formatMinutes, rankBy, shareOf, shortDays } from '../lib/figures';
 import { openClient } from '../lib/open-client';
-import { CardContent, CardNote, CutText, RowButton } from './report-layout';
-import { type ReportColumn, ReportTable } from './report-table';
 import { ShortList } from './short-list';
 
 interface WidgetProps {

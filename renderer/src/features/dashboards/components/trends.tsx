@@ -2,12 +2,12 @@ import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { MiniLineChart } from '@/components/charts';
+import { CardContent, CardNote, CardRow, CutText } from '@/components/report/report-layout';
 import { Card } from '@/components/ui/card';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDayShortMonth, NOMINAL_TZ } from '@/lib/format/dates';
 import { PERCENT_SCALE } from '../lib/figures';
 import { sparkHeights } from '../lib/portfolio';
-import { CardContent, CardNote, CardRow, CutText } from './report-layout';
 
 type Trends = PortfolioMetrics['trends'];
 

@@ -1,5 +1,6 @@
 import { isOneOf } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
+import { ReportPage } from '@/components/report/report-layout';
 import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
@@ -9,7 +10,6 @@ import type { PageProps } from '@/features/contribution';
 import { openTab } from '@/stores/layout-store';
 import { GoalRollupFilters } from '../components/goals/goal-rollup-filters';
 import { RollupTable } from '../components/goals/rollup-table';
-import { ReportPage } from '../components/report-layout';
 import { ROLLUP_HOOKS, type UseRollupRows } from '../hooks/use-rollup-rows';
 import type { GoalDimension } from '../lib/goal-rollup';
 import { drillDownTab, timelineTab } from '../lib/goal-tabs';

@@ -1,5 +1,6 @@
 import type { GoalCompletionEvent } from '@shared/analytics/goal-rollups';
 import { useTranslation } from 'react-i18next';
+import { CutText, ReportPage, RowButton } from '@/components/report/report-layout';
 import { Badge } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -11,7 +12,6 @@ import { enumLabel } from '@/lib/enum-label';
 import { friendlyError } from '@/lib/friendly-error';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { GoalRollupFilters } from '../components/goals/goal-rollup-filters';
-import { CutText, ReportPage, RowButton } from '../components/report-layout';
 import { useGoalTimeline } from '../hooks/use-goal-timeline';
 import { groupByDate, relativeCompletion } from '../lib/goal-timeline';
 import { openClient } from '../lib/open-client';

@@ -1,12 +1,12 @@
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CardRow } from '@/components/report/report-layout';
+import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { Card } from '@/components/ui/card';
 import { formatPercent } from '@/lib/format';
 import { CompanyOverview } from '../components/company-overview';
 import { PortfolioPage } from '../components/portfolio-page';
-import { CardRow } from '../components/report-layout';
-import { type ReportColumn, ReportTable } from '../components/report-table';
 import { SectionQueries } from '../components/section-queries';
 import { openClient } from '../lib/open-client';
 import {

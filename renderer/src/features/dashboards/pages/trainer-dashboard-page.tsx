@@ -1,5 +1,12 @@
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
+import {
+  CardNote,
+  CardRow,
+  CutText,
+  RowButton,
+  WithAside,
+} from '@/components/report/report-layout';
 import { Card } from '@/components/ui/card';
 import { formatPercent } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
@@ -8,7 +15,6 @@ import { CommunicationCard, GoalsCard } from '../components/figure-cards';
 import { KeyFigures } from '../components/key-figures';
 import { MyOpenTasksCard } from '../components/my-open-tasks-card';
 import { PortfolioPage } from '../components/portfolio-page';
-import { CardNote, CardRow, CutText, RowButton, WithAside } from '../components/report-layout';
 import { EngagementWidget } from '../components/segments';
 import {
   ActionsPerClientWidget,

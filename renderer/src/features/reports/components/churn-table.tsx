@@ -2,8 +2,8 @@ import type { ChurnFactor, ChurnFactorCode } from '@shared/analytics/churn-predi
 import { hasScore } from '@shared/analytics/churn-report';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';

@@ -1,11 +1,11 @@
 import type { PortfolioExerciseSummary } from '@shared/analytics/portfolio-metrics';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CardNote, CardRow, CutText } from '@/components/report/report-layout';
 import { Card } from '@/components/ui/card';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { CardNote, CardRow, CutText } from '@/features/dashboards/components/report-layout';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { NO_VALUE } from '@/lib/format';

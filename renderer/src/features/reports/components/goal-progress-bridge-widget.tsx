@@ -1,5 +1,6 @@
 import type { GoalProgressBridge, GoalProgressFlag } from '@shared/goals/progress-bridge';
 import { useTranslation } from 'react-i18next';
+import { CutText } from '@/components/report/report-layout';
 import { Badge } from '@/components/ui/badge';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
@@ -8,7 +9,6 @@ import { ProgressBar } from '@/components/ui/progress-bar';
 import { UIcon } from '@/components/ui/uicon';
 import { SeriesLine } from '@/features/analytics/components/series-line';
 import { useGoalProgressBridge } from '@/features/analytics/hooks/use-client-analytics';
-import { CutText } from '@/features/dashboards/components/report-layout';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { formatPercent, NO_VALUE } from '@/lib/format';

@@ -1,8 +1,8 @@
 import type { ManagerKPI } from '@shared/analytics/staff-reports';
 import { useTranslation } from 'react-i18next';
+import { CardRow, CutText } from '@/components/report/report-layout';
+import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { EmptyState } from '@/components/ui/empty-state';
-import { CardRow, CutText } from '@/features/dashboards/components/report-layout';
-import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
 import { ratePercent } from '@/features/dashboards/lib/figures';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 

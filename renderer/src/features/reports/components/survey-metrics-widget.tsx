@@ -1,6 +1,7 @@
 import type { ClientSurveyRate } from '@shared/surveys/client-surveys';
 import type { SurveyInsight, SurveyMetricTrend } from '@shared/surveys/survey-metrics';
 import { useTranslation } from 'react-i18next';
+import { CutText } from '@/components/report/report-layout';
 import { Badge } from '@/components/ui/badge';
 import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -10,7 +11,6 @@ import { ProgressBar } from '@/components/ui/progress-bar';
 import { UIcon } from '@/components/ui/uicon';
 import { SeriesLine } from '@/features/analytics/components/series-line';
 import { useSurveyMetrics } from '@/features/analytics/hooks/use-client-analytics';
-import { CutText } from '@/features/dashboards/components/report-layout';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';

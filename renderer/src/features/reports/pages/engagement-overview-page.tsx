@@ -2,13 +2,6 @@ import type { ClientEngagement } from '@shared/analytics/engagement-overview';
 import { LOW_ENGAGEMENT_SCORE } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { DonutChart } from '@/components/charts';
-import { Badge } from '@/components/ui/badge';
-import { Card } from '@/components/ui/card';
-import { ErrorState } from '@/components/ui/error-state';
-import { KpiTile } from '@/components/ui/kpi-tile';
-import { LoadingState } from '@/components/ui/loading-state';
-import { useEngagementRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
-import { ACTIVE_SCORE, engagementSummary } from '@/features/analytics/lib/portfolio-rollups';
 import {
   CardNote,
   CardRow,
@@ -16,7 +9,14 @@ import {
   ReportPage,
   RowButton,
   TileRow,
-} from '@/features/dashboards/components/report-layout';
+} from '@/components/report/report-layout';
+import { Badge } from '@/components/ui/badge';
+import { Card } from '@/components/ui/card';
+import { ErrorState } from '@/components/ui/error-state';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { LoadingState } from '@/components/ui/loading-state';
+import { useEngagementRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
+import { ACTIVE_SCORE, engagementSummary } from '@/features/analytics/lib/portfolio-rollups';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useChartColors } from '@/lib/chart-colors';

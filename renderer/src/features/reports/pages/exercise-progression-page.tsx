@@ -3,6 +3,15 @@ import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
+import {
+  CardNote,
+  CardRow,
+  CutText,
+  LinkButton,
+  ReportPage,
+  RowButton,
+  TileRow,
+} from '@/components/report/report-layout';
 import { Card } from '@/components/ui/card';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip } from '@/components/ui/filter-chips';
@@ -13,15 +22,6 @@ import {
   usePortfolioExercises,
   usePortfolioMetrics,
 } from '@/features/analytics/hooks/use-portfolio-metrics';
-import {
-  CardNote,
-  CardRow,
-  CutText,
-  LinkButton,
-  ReportPage,
-  RowButton,
-  TileRow,
-} from '@/features/dashboards/components/report-layout';
 import { rankBy, shareOf } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import {

@@ -3,13 +3,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BarChart } from '@/components/charts';
 import { ReadView } from '@/components/read-view';
-import { CutBadge } from '@/components/ui/badge';
-import { Card } from '@/components/ui/card';
-import { KpiTile } from '@/components/ui/kpi-tile';
-import { AnalyticsScopePicker } from '@/features/analytics/components/analytics-scope-picker';
-import { usePRRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
-import { PORTFOLIO } from '@/features/analytics/lib/analytics-scope';
-import type { NamedRecord } from '@/features/analytics/lib/portfolio-rollups';
 import {
   CardNote,
   CardRow,
@@ -17,7 +10,14 @@ import {
   ReportPage,
   RowButton,
   TileRow,
-} from '@/features/dashboards/components/report-layout';
+} from '@/components/report/report-layout';
+import { CutBadge } from '@/components/ui/badge';
+import { Card } from '@/components/ui/card';
+import { KpiTile } from '@/components/ui/kpi-tile';
+import { AnalyticsScopePicker } from '@/features/analytics/components/analytics-scope-picker';
+import { usePRRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
+import { PORTFOLIO } from '@/features/analytics/lib/analytics-scope';
+import type { NamedRecord } from '@/features/analytics/lib/portfolio-rollups';
 import { ShortList } from '@/features/dashboards/components/short-list';
 import { rankBy } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { ReportPage } from '@/components/report/report-layout';
 import { EmptyState } from '@/components/ui/empty-state';
 import { UIcon } from '@/components/ui/uicon';
-import { ReportPage } from '@/features/dashboards/components/report-layout';
 
 export function RevenuePage() {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.revenue' });

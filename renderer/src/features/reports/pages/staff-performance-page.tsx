@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ReportPage } from '@/components/report/report-layout';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { TabStrip } from '@/components/ui/tabs';
@@ -7,7 +8,6 @@ import {
   useStaffComparison,
   useStaffManagers,
 } from '@/features/analytics/hooks/use-staff-analytics';
-import { ReportPage } from '@/features/dashboards/components/report-layout';
 import { LeadsOnly } from '../components/leads-only';
 import { ManagerTable } from '../components/manager-table';
 import { RangeSelect } from '../components/range-select';

@@ -7,13 +7,13 @@ import {
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
+import { CardRow, ReportPage, TileRow } from '@/components/report/report-layout';
+import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { CutBadge } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { UIcon } from '@/components/ui/uicon';
-import { CardRow, ReportPage, TileRow } from '@/features/dashboards/components/report-layout';
-import { type ReportColumn, ReportTable } from '@/features/dashboards/components/report-table';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcQuery } from '@/hooks/use-ipc-query';

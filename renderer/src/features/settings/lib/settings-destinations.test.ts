@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { visibleAdminNav } from '@/features/admin/lib/admin-nav';
 import { i18n } from '@/i18n';
+import { visibleAdminNav } from '@/lib/admin-nav';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { useLayoutStore } from '@/stores/layout-store';
 import { signedIn } from '@/test/signed-in';

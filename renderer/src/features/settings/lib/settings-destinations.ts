@@ -2,11 +2,7 @@
 import { hasAi } from '@shared/ai/availability';
 import { isOneOf } from '@shared/core/guards';
 import type { ParseKeys, TFunction } from 'i18next';
-import {
-  type AdminNavId,
-  allAdminNavItems,
-  isAdminNavItemVisible,
-} from '@/features/admin/lib/admin-nav';
+import { type AdminNavId, allAdminNavItems, isAdminNavItemVisible } from '@/lib/admin-nav';
 import type { SettingsSection } from '@/lib/tabs/settings-sections';
 import { screenTab, settingsTab } from '@/lib/tabs/tab-requests';
 import { type TabType, tabIcon } from '@/lib/tabs/tab-types';

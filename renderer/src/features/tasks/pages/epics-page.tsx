@@ -4,11 +4,11 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Input, Select, Textarea } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { CustomFieldEditor } from '@/features/contracts/components/custom-field-editor';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
 import { formatCalendarDate } from '@/lib/format';
 import { CardPage } from '../components/card-page';
+import { CustomFieldEditor } from '../components/custom-field-editor';
 import { FormDialog } from '../components/form-dialog';
 import {
   toEpicColumns,

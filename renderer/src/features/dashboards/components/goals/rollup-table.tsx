@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { ratePercent } from '../../lib/figures';
 import {
   INITIAL_SORT,
@@ -8,7 +9,6 @@ import {
   type SortColumn,
   sortRollup,
 } from '../../lib/goal-rollup';
-import { type ReportColumn, ReportTable } from '../report-table';
 
 interface RollupTableProps {
   rows: readonly RollupRow[];

@@ -2,19 +2,19 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
+import { useFieldDraft } from '@/hooks/use-field-draft';
+import { cn } from '@/lib/cn';
 import {
   useCustomFieldDefinitions,
   useCustomFieldValues,
   useSetCustomFieldValue,
-} from '@/features/tasks/hooks/use-custom-fields';
+} from '../hooks/use-custom-fields';
+import { fieldsFor, fieldText, storedValue } from '../lib/custom-field-values';
 import type {
   CustomFieldEntityType,
   CustomFieldItem,
   CustomFieldValueItem,
-} from '@/features/tasks/lib/custom-fields';
-import { cn } from '@/lib/cn';
-import { useFieldDraft } from '../hooks/use-field-draft';
-import { fieldsFor, fieldText, storedValue } from '../lib/custom-field-values';
+} from '../lib/custom-fields';
 import { CustomFieldInput } from './custom-field-input';
 
 interface Entity {

@@ -1,7 +1,7 @@
 import type { ChangeEvent, FocusEvent } from 'react';
 import { Input, Select, Switch } from '@/components/ui';
-import type { CustomFieldItem } from '@/features/tasks/lib/custom-fields';
 import { NO_VALUE } from '@/lib/format';
+import type { CustomFieldItem } from '../lib/custom-fields';
 
 interface CustomFieldInputProps {
   definition: CustomFieldItem;

@@ -4,7 +4,7 @@ import {
   type CustomFieldItem,
   definitionAppliesTo,
   type FieldType,
-} from '@/features/tasks/lib/custom-fields';
+} from './custom-fields';
 
 export const fieldsFor = (definitions: readonly CustomFieldItem[], kind: CustomFieldEntityType) =>
   definitions
