@@ -1,5 +1,5 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
-import type { ClientPanelId } from '@/features/clients/lib/client-panels';
+import type { ClientPanelId } from '@/lib/client-panels';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { type Figure, SCREEN_MS, STALL_MS, withinScreen, withinStall } from '../measuring/figure';
 import { median } from '../measuring/times';

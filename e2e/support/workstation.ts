@@ -2,10 +2,7 @@ import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { Language } from '@shared/text/language';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, vi } from 'vitest';
-import {
-  CLIENT_WORKSPACE_SECTIONS,
-  panelSections,
-} from '@/features/clients/lib/client-workspace-sections';
+import { CLIENT_WORKSPACE_SECTIONS, panelSections } from '@/lib/client-workspace-sections';
 import type { TabType } from '@/lib/tabs/tab-types';
 import type { DemoServer, DemoServerOptions } from '../../demo/server';
 import { dataOf } from './bridge-calls';

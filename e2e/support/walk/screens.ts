@@ -1,5 +1,5 @@
 import type { TableName } from '@shared/sdk/generated/tables';
-import { CLIENT_PANELS, isPanelVisible } from '@/features/clients/lib/client-panels';
+import { CLIENT_PANELS, isPanelVisible } from '@/lib/client-panels';
 import { SETTINGS_SECTIONS } from '@/lib/tabs/settings-sections';
 import type { TabParams } from '@/lib/tabs/tab';
 import { TAB_TYPES, type TabType } from '@/lib/tabs/tab-types';

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { CLIENT_PANELS } from '@/features/clients/lib/client-panels';
 import type { WorkspaceEmbeds } from '@/features/contribution';
 import {
   DASHBOARD_COMPONENTS,
@@ -9,6 +8,7 @@ import {
   SETTINGS_COMPONENTS,
   WORKSPACE_EMBEDS,
 } from '@/features/registry';
+import { CLIENT_PANELS } from '@/lib/client-panels';
 import { hasContextSidebar, sectionForTab } from '@/lib/tabs/sections';
 import { SETTINGS_SECTIONS } from '@/lib/tabs/settings-sections';
 import { TAB_TYPES } from '@/lib/tabs/tab-types';

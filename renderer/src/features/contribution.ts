@@ -1,10 +1,10 @@
 import type { AiChatView } from '@shared/ai/chat-view';
 import type { ComponentType } from 'react';
+import type { ClientPanelId } from '@/lib/client-panels';
 import type { ActivitySection } from '@/lib/tabs/sections';
 import type { SettingsSection } from '@/lib/tabs/settings-sections';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { TabType } from '@/lib/tabs/tab-types';
-import type { ClientPanelId } from './clients/lib/client-panels';
 
 export interface PageProps {
   readonly params: TabParams;

@@ -1,12 +1,12 @@
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DashboardCardListEditor } from '@/components/dashboard-card-list-editor';
+import { SettingsGroup } from '@/components/settings-group';
 import { Button, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
-import { DashboardCardListEditor } from '@/features/clients/components/dashboard-card-list-editor';
-import { foldPresetOntoCatalog } from '@/features/clients/lib/dashboard-cards';
-import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
+import { foldPresetOntoCatalog } from '@/lib/dashboard-cards';
 import { showSuccessToast } from '@/lib/feedback';
 import {
   useApplyCompanyDashboardTemplate,

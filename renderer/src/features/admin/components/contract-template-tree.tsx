@@ -1,7 +1,7 @@
 import { LibraryRow } from '@/components/library/library-row';
 import { TemplateLibrarySidebar } from '@/components/library/template-library-sidebar';
 import { Spinner } from '@/components/ui/spinner';
-import { useContractTemplates } from '@/features/contracts/hooks/use-contract-templates';
+import { useContractTemplates } from '@/hooks/use-contract-templates';
 import { friendlyError } from '@/lib/friendly-error';
 import { ROOT } from '@/lib/library/folder-tree';
 import type { TabParams } from '@/lib/tabs/tab';

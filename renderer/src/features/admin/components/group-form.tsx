@@ -2,10 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ColorChoice } from '@/components/color-choice';
 import { Button, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
-import {
-  CLIENT_FEATURE_DEFINITIONS,
-  clientFeatureLabelKey,
-} from '@/features/clients/lib/client-features';
+import { CLIENT_FEATURE_DEFINITIONS, clientFeatureLabelKey } from '@/lib/client-features';
 import { useCoaches } from '../hooks/use-coaches';
 import { type GroupFormState, useGroupForm } from '../hooks/use-group-form';
 import { type ClientGroup, MAX_GROUP_NAME_LENGTH } from '../lib/client-groups';

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
+import { SettingsGroup } from '@/components/settings-group';
 import { Input, Textarea } from '@/components/ui';
 import { SearchableSelect } from '@/components/ui/searchable-select';
-import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { INTAKE_SETTINGS_KEYS } from '@/features/surveys/lib/intake-settings';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { countryOptions } from '@/lib/countries';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { ErrorState, Switch } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { LegalCenter } from '@/features/legal/components/legal-center';
-import { SettingsGroup, SettingsRow } from '@/features/settings/components/settings-group';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { AdminPageShell } from '../components/admin-kit';

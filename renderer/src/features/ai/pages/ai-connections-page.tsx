@@ -1,9 +1,9 @@
 import { AI_AVAILABILITY, hasAi } from '@shared/ai/availability';
 import type { AiUiState } from '@shared/ai/records';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup } from '@/components/settings-group';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
-import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { SettingsPage } from '@/features/settings/components/settings-page';
 import { AiDisabled } from '../components/ai-disabled';
 import { AiSetupGuide } from '../components/connections/ai-setup-guide';

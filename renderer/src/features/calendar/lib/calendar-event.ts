@@ -1,4 +1,4 @@
-import type { ClientPanelId } from '@/features/clients/lib/client-panels';
+import type { ClientPanelId } from '@/lib/client-panels';
 import type { IconName } from '@/styles/icon-names';
 
 const PURPLE = { ink: 'text-purple-ink', tint: 'bg-purple/15' };

@@ -4,16 +4,16 @@ import { useCycleTrackingSetting } from '@/features/cycle-tracking/hooks/use-cyc
 import { CYCLE_TRACKING_PANEL_IDS } from '@/features/cycle-tracking/lib/cycle-tracking-state';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useFeatureFlags } from '@/hooks/use-feature-flags';
-import type { Id } from '@/lib/query/keys/key';
-import { useAuthStore } from '@/stores/auth-store';
-import { panelKey, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import {
   type ClientPanelConfig,
   enabledFlags,
   getAccessiblePanels,
   isPanelVisible,
   PREPARATION_PANEL_IDS,
-} from '../lib/client-panels';
+} from '@/lib/client-panels';
+import type { Id } from '@/lib/query/keys/key';
+import { useAuthStore } from '@/stores/auth-store';
+import { panelKey, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { useAssignment, usePreparationAssignment } from './use-assignment';
 import { useClientFeatureSettings } from './use-client-feature-settings';
 

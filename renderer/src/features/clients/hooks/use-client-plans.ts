@@ -2,10 +2,10 @@ import { isContractOver } from '@shared/contracts/contract-life';
 import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useContractTerms } from '@/hooks/use-contract-terms';
 import type { PlanKind } from '../lib/plan-kinds';
 import { type PlanListEntry, type PlanListStatus, planListStatus } from '../lib/plan-list';
-import { useClientSetupIntent, useOncePerRequest } from './use-client-setup-intent';
 import { usePlanListView } from './use-plan-list-view';
 
 interface ClientPlansOptions<Plan extends PlanListEntry> extends PanelProps {

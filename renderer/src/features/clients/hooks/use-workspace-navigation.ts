@@ -1,15 +1,15 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import type { ClientSetupIntent, ClientSetupRequest } from '@/hooks/use-client-setup-intent';
+import type { ClientPanelConfig } from '@/lib/client-panels';
+import { isWorkspaceSection, sectionForPanel } from '@/lib/client-workspace-sections';
 import { useViewQuerying } from '@/lib/query/view-activity';
 import {
   type ClientWorkspaceSection,
   useClientDetailUiStore,
 } from '@/stores/client-detail-ui-store';
-import type { ClientPanelConfig } from '../lib/client-panels';
-import { isWorkspaceSection, sectionForPanel } from '../lib/client-workspace-sections';
 import { useClientPanelFocusRequest } from './use-client-panels';
-import type { ClientSetupIntent, ClientSetupRequest } from './use-client-setup-intent';
 import { type PanelTarget, scrollerOf, usePanelAlignment } from './use-panel-alignment';
 
 interface ScrollRequest extends PanelTarget {

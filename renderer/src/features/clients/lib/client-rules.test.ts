@@ -4,7 +4,7 @@ import {
   scheduledDosesInWindow,
 } from '@shared/habits/habit-days';
 import { describe, expect, it } from 'vitest';
-import { enabledFlags, getAccessiblePanels } from './client-panels';
+import { enabledFlags, getAccessiblePanels } from '@/lib/client-panels';
 import { goalChanges, goalColumns, goalValues, prefillFromMetric } from './goal-form';
 import { hrThresholdSummary } from './hr-thresholds';
 import { orderPlans } from './plan-list';

@@ -1,7 +1,7 @@
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { UsageEventProps } from '@shared/usage/catalogue';
+import type { ClientPanelId } from '@/lib/client-panels';
 import { trackUsage } from '@/lib/usage/reporting';
-import type { ClientPanelId } from './client-panels';
 import type { SetupDecisions } from './setup-decisions-store';
 
 type StepUsage = UsageEventProps<'client_setup_guide_step'>;

@@ -1,6 +1,7 @@
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DashboardCardListEditor } from '@/components/dashboard-card-list-editor';
 import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useCompanySettings } from '@/features/admin/hooks/use-company-settings';
@@ -8,10 +9,9 @@ import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { foldPresetOntoCatalog } from '@/lib/dashboard-cards';
 import { showSuccessToast } from '@/lib/feedback';
-import { DashboardCardListEditor } from '../components/dashboard-card-list-editor';
 import { useClientDashboardSettings } from '../hooks/use-client-dashboard-settings';
-import { foldPresetOntoCatalog } from '../lib/dashboard-cards';
 
 /** The cards of one client's home screen. */
 export function ClientDashboardSettingsPanel({ clientId }: PanelProps) {

@@ -3,18 +3,18 @@ import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState, Spinner, Switch } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
+import {
+  CLIENT_FEATURE_DEFINITIONS,
+  type ClientFeatureKey,
+  clientFeatureDescriptionKey,
+  clientFeatureLabelKey,
+} from '@/lib/client-features';
 import { onOff, trackUsage } from '@/lib/usage/reporting';
 import { GroupAssignment } from '../components/group-assignment';
 import {
   useClientFeatureSettings,
   useUpdateClientFeatureSettings,
 } from '../hooks/use-client-feature-settings';
-import {
-  CLIENT_FEATURE_DEFINITIONS,
-  type ClientFeatureKey,
-  clientFeatureDescriptionKey,
-  clientFeatureLabelKey,
-} from '../lib/client-features';
 
 /** Which features the client's app shows, and the client's group. */
 export function ClientFeatureSettingsPanel({ clientId }: PanelProps) {

@@ -6,11 +6,11 @@ import type { PanelProps } from '@/features/contribution';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
 import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { ArchivedHabits } from '../components/habits/archived-habits';
 import { HabitCard } from '../components/habits/habit-card';
 import { HabitPrescription } from '../components/habits/habit-prescription';
 import { PhaseRolloverBanner } from '../components/phases/phase-rollover-banner';
-import { useClientSetupIntent, useOncePerRequest } from '../hooks/use-client-setup-intent';
 
 export function ClientHabitsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();

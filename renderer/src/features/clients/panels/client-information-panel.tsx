@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Button, Spinner, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -16,7 +17,6 @@ import { ProfileFields } from '../components/profile-fields';
 import { ProfileForm } from '../components/profile-form';
 import { useHasLostClient } from '../hooks/use-assignment';
 import { type BodyAccess, useBodyAccess } from '../hooks/use-body-access';
-import { useClientSetupIntent, useOncePerRequest } from '../hooks/use-client-setup-intent';
 import { choiceLabel, hasChoices, type ProfileColumn } from '../lib/profile-form';
 
 export function ClientInformationPanel({ clientId }: PanelProps) {

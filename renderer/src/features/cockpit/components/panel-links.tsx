@@ -2,7 +2,7 @@ import { createContext, type ReactNode, use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
-import type { ClientPanelId } from '@/features/clients/lib/client-panels';
+import type { ClientPanelId } from '@/lib/client-panels';
 import type { OpenPanel } from '../lib/open-panel';
 
 /** The panels that this viewer has for this client: a link to another would do nothing. */

@@ -4,9 +4,9 @@ import { ReadView } from '@/components/read-view';
 import { ConfirmDialog } from '@/components/ui';
 import { AdminPageShell } from '@/features/admin/components/admin-kit';
 import type { PageProps } from '@/features/contribution';
+import { useContractTemplates } from '@/hooks/use-contract-templates';
 import { ContractTemplateEditor } from '../components/contract-template-editor';
 import { ContractTemplateList } from '../components/contract-template-list';
-import { useContractTemplates } from '../hooks/use-contract-templates';
 import { useTemplateSelection } from '../hooks/use-template-selection';
 
 export function ContractTemplatesPage({ params }: PageProps) {

@@ -9,12 +9,12 @@ import { useContractRenewals } from '@/features/contracts/hooks/use-contracts';
 import { downloadCsvExport } from '@/features/contracts/lib/download-csv-export';
 import { useAction } from '@/hooks/use-action';
 import { cn } from '@/lib/cn';
+import { ratePercent, shortDays } from '@/lib/figures';
 import { formatCalendarDate } from '@/lib/format/dates';
 import { friendlyError } from '@/lib/friendly-error';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { boundsOf, useGoalFiltersStore } from '../hooks/use-goal-filters';
-import { ratePercent, shortDays } from '../lib/figures';
 
 export function ContractAnalyticsSection() {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.contractSection' });

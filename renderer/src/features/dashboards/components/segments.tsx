@@ -8,9 +8,9 @@ import { CardContent, MiniRow } from '@/components/report/report-layout';
 import { Card, Mini } from '@/components/ui/card';
 import { useChartColors } from '@/lib/chart-colors';
 import { cn } from '@/lib/cn';
+import { shareOf } from '@/lib/figures';
 import { formatPercent } from '@/lib/format';
 import { bandBgClass, bandLabel, bandShade } from '@/lib/labels/engagement-bands';
-import { shareOf } from '../lib/figures';
 
 interface SegmentProps {
   segments: PortfolioMetrics['clientSegments'];

@@ -21,9 +21,9 @@ import {
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
+import { formatMinutes, rankBy, shareOf, shortDays } from '@/lib/figures';
 import { formatNumber, formatPercent } from '@/lib/format';
 import { activityColour } from '../lib/activity-kinds';
-import { formatMinutes, rankBy, shareOf, shortDays } from '../lib/figures';
 import { openClient } from '../lib/open-client';
 import { ShortList } from './short-list';
 

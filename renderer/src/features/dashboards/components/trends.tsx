@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next';
 import { MiniLineChart } from '@/components/charts';
 import { CardContent, CardNote, CardRow, CutText } from '@/components/report/report-layout';
 import { Card } from '@/components/ui/card';
+import { PERCENT_SCALE } from '@/lib/figures';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDayShortMonth, NOMINAL_TZ } from '@/lib/format/dates';
-import { PERCENT_SCALE } from '../lib/figures';
 import { sparkHeights } from '../lib/portfolio';
 
 type Trends = PortfolioMetrics['trends'];

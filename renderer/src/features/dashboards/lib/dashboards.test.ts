@@ -1,7 +1,7 @@
 import { packClientRollup, unpackClientRollup } from '@shared/analytics/goal-rollups';
 import { describe, expect, it } from 'vitest';
 import { i18n } from '@/i18n';
-import { formatHours } from './figures';
+import { formatHours } from '@/lib/figures';
 import { INITIAL_SORT, nextSort, rollupTotals, sortRollup } from './goal-rollup';
 import { groupByDate, relativeCompletion } from './goal-timeline';
 import { formatOpportunity, formatPortfolioAlert, sparkHeights } from './portfolio';

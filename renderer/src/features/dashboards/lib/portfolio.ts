@@ -6,8 +6,8 @@ import {
   type PortfolioMetrics,
 } from '@shared/analytics/portfolio-metrics';
 import type { TFunction } from 'i18next';
+import { rankBy, shareOf, shortDays } from '@/lib/figures';
 import { NO_VALUE } from '@/lib/format/numbers';
-import { rankBy, shareOf, shortDays } from './figures';
 
 export const ANALYTICS_ERROR_TITLE_KEY = 'analytics.ownerDashboard.unableToLoadData';
 

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup } from '@/components/settings-group';
 import { Button } from '@/components/ui';
-import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useAuthStore } from '@/stores/auth-store';
 import { coachTourScope, readProgress, useCoachTourRequestStore } from '../lib/tour-progress';

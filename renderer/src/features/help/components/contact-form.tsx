@@ -1,8 +1,8 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup } from '@/components/settings-group';
 import { Button, Input, Select, Textarea } from '@/components/ui';
-import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { openExternal } from '@/lib/open-external';
 import { trackUsage } from '@/lib/usage/reporting';

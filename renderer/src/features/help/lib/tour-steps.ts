@@ -1,4 +1,4 @@
-import type { ClientPanelId } from '@/features/clients/lib/client-panels';
+import type { ClientPanelId } from '@/lib/client-panels';
 import { clientTab, screenTab } from '@/lib/tabs/tab-requests';
 import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { openTab } from '@/stores/layout-store';

@@ -11,7 +11,7 @@ import {
   metricBandAt,
   metricBandPlacement,
 } from '@shared/metrics/band';
-import type { PillarPlacement, PillarTileState } from './pillar-tile-state';
+import type { PillarPlacement, PillarTileState } from '@/features/metrics/lib/pillar-tile-state';
 import type { Translate } from './translate';
 
 /** An unscored day stays null, which the band leaves out. A zero would drag the band down. */

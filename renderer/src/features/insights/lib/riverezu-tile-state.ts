@@ -1,6 +1,6 @@
 import { PILLAR_REASON_NEEDS_DAYS, PILLAR_REASON_NO_DATA } from '@shared/analytics/kennzahlen';
 import type { InsightsRiverezuPayload } from '@shared/analytics/riverezu';
-import type { PillarTileState } from './pillar-tile-state';
+import type { PillarTileState } from '@/features/metrics/lib/pillar-tile-state';
 import type { Translate } from './translate';
 
 type Scores = Pick<InsightsRiverezuPayload, 'score' | 'previousScore' | 'reason' | 'minWindowDays'>;

@@ -1,8 +1,8 @@
 import type { LegalDocumentVersion, LegalRequirement, LegalStatus } from '@shared/legal/legal';
 import { useTranslation } from 'react-i18next';
+import { SettingsRow } from '@/components/settings-group';
 import { Button, Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
-import { SettingsRow } from '@/features/settings/components/settings-group';
 import type { LegalDecisions } from '../hooks/use-legal-decisions';
 import { legalLabel } from '../lib/legal-label';
 import { fullTextOf, isSigned, withdrawalSteps } from '../lib/legal-rules';

@@ -2,9 +2,9 @@
 import { isFiniteNumber, isRecord } from '@shared/core/guards';
 import type { WearableBlock, WearableEntry } from '@shared/insights/recovery';
 import type { TFunction } from 'i18next';
-import type { PillarTileState } from '@/features/insights/lib/pillar-tile-state';
 import { i18n } from '@/i18n';
 import { formatNumber } from '@/lib/period-captions';
+import type { PillarTileState } from './pillar-tile-state';
 
 export const STRAIN_SCALE = 21;
 

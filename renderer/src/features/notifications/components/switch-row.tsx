@@ -1,9 +1,9 @@
 import type { StaffNotificationType } from '@shared/bridge/members/notifications';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { SettingsRow } from '@/components/settings-group';
 import { Badge } from '@/components/ui/badge';
 import { Switch } from '@/components/ui/switch';
-import { SettingsRow } from '@/features/settings/components/settings-group';
 import { isSwitchable } from '../lib/staff-prefs';
 
 interface SwitchRowProps {

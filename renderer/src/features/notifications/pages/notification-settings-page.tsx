@@ -1,7 +1,7 @@
 import { isManagementRole } from '@shared/people/staff-roles';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup } from '@/components/settings-group';
 import { Select } from '@/components/ui/select';
-import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { SettingsPage } from '@/features/settings/components/settings-page';
 import { canOpenCompanyArea } from '@/features/settings/lib/settings-destinations';
 import { useAuthStore } from '@/stores/auth-store';

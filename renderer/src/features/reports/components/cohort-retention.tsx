@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { MiniLineChart } from '@/components/charts';
 import { Card } from '@/components/ui/card';
-import { PERCENT_SCALE } from '@/features/dashboards/lib/figures';
 import { seriesColor, useChartColors } from '@/lib/chart-colors';
+import { PERCENT_SCALE } from '@/lib/figures';
 import { formatPercent } from '@/lib/format';
 import type { CohortCurve } from '../lib/cohort-curves';
 

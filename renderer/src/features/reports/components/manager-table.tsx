@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { CardRow, CutText } from '@/components/report/report-layout';
 import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { EmptyState } from '@/components/ui/empty-state';
-import { ratePercent } from '@/features/dashboards/lib/figures';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { ratePercent } from '@/lib/figures';
 
 const PREFIX = { keyPrefix: 'analytics.staffPerformance' } as const;
 

@@ -8,9 +8,9 @@ import { type ReportColumn, ReportTable } from '@/components/report/report-table
 import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { rankBy, ratePercent, shareOf } from '@/features/dashboards/lib/figures';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { cn } from '@/lib/cn';
+import { rankBy, ratePercent, shareOf } from '@/lib/figures';
 import { formatFixed } from '@/lib/format/numbers';
 
 const PREFIX = { keyPrefix: 'analytics.staffPerformance' } as const;

@@ -1,6 +1,6 @@
 import type { CohortResult } from '@shared/analytics/company-jobs';
+import { isSmallCohort } from '@/features/analytics/lib/grading';
 import { calendarDatePart, formatMonthYear } from '@/lib/format';
-import { isSmallCohort } from './grading';
 
 /** The server names a cohort by its month, "2026-05". */
 export const monthName = (month: string) => formatMonthYear(calendarDatePart(`${month}-01`), month);

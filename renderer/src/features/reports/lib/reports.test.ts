@@ -3,11 +3,11 @@ import { churnReport } from '@shared/analytics/churn-report';
 import { cohortResultSchema, funnelResultSchema } from '@shared/analytics/company-jobs';
 import type { SurveyInsight } from '@shared/surveys/survey-metrics';
 import { describe, expect, it } from 'vitest';
+import { funnelColumns, retentionInk, scoreDistribution } from '@/features/analytics/lib/grading';
 import { engagementSummary } from '@/features/analytics/lib/portfolio-rollups';
+import { formatSurveyInsight } from '@/features/analytics/lib/survey-insight';
 import { i18n } from '@/i18n';
 import { factorBreakdown, firedFactorText } from './churn';
-import { funnelColumns, retentionInk, scoreDistribution } from './grading';
-import { formatSurveyInsight } from './survey-insight';
 import { rangeFromDays, timeline } from './team-activity';
 
 const t = i18n.getFixedT('en');

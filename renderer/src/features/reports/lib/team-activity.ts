@@ -3,7 +3,7 @@ import { groupBy } from '@shared/core/group-by';
 import { sum } from '@shared/core/numbers';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { utcDayKey } from '@shared/text/format-date';
-import { rankBy } from '@/features/dashboards/lib/figures';
+import { rankBy } from '@/lib/figures';
 
 type ActivityRow = StaffActivityResult['rows'][number];
 

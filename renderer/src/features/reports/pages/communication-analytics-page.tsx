@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DonutChart, MiniLineChart } from '@/components/charts';
 import { ReadView } from '@/components/read-view';
+import { RangeSelect } from '@/components/report/range-select';
 import { CardRow, ReportPage, TileRow } from '@/components/report/report-layout';
 import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { Card } from '@/components/ui/card';
@@ -14,7 +15,6 @@ import { PORTFOLIO } from '@/features/analytics/lib/analytics-scope';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { formatDayMonth, NOMINAL_TZ } from '@/lib/format/dates';
 import { NO_VALUE } from '@/lib/format/numbers';
-import { RangeSelect } from '../components/range-select';
 
 const RANGE_OPTIONS = [7, 30, 90];
 const TOP_CONVERSATIONS = 10;

@@ -16,13 +16,13 @@ import { ErrorState } from '@/components/ui/error-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useEngagementRollup } from '@/features/analytics/hooks/use-portfolio-analytics';
+import { bandIndexOf, scoreDistribution } from '@/features/analytics/lib/grading';
 import { ACTIVE_SCORE, engagementSummary } from '@/features/analytics/lib/portfolio-rollups';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useChartColors } from '@/lib/chart-colors';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { bandLabel, bandShade } from '@/lib/labels/engagement-bands';
-import { bandIndexOf, scoreDistribution } from '../lib/grading';
 
 const PREFIX = { keyPrefix: 'analytics.engagement' } as const;
 

@@ -22,7 +22,6 @@ import {
   usePortfolioExercises,
   usePortfolioMetrics,
 } from '@/features/analytics/hooks/use-portfolio-metrics';
-import { rankBy, shareOf } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import {
   ANALYTICS_ERROR_TITLE_KEY,
@@ -30,6 +29,7 @@ import {
   clientsOf,
 } from '@/features/dashboards/lib/portfolio';
 import { useShownRows } from '@/hooks/use-shown-rows';
+import { rankBy, shareOf } from '@/lib/figures';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { toggled } from '@/lib/toggled';
 import { useAuthStore } from '@/stores/auth-store';

@@ -19,12 +19,12 @@ import { usePRRollup } from '@/features/analytics/hooks/use-portfolio-analytics'
 import { PORTFOLIO } from '@/features/analytics/lib/analytics-scope';
 import type { NamedRecord } from '@/features/analytics/lib/portfolio-rollups';
 import { ShortList } from '@/features/dashboards/components/short-list';
-import { rankBy } from '@/features/dashboards/lib/figures';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useClientTimezones } from '@/hooks/use-client-day';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { rankBy } from '@/lib/figures';
 import { formatDayMonth } from '@/lib/format/dates';
 import { NO_VALUE } from '@/lib/format/numbers';
 import { formatWeight } from '@/lib/format/units';

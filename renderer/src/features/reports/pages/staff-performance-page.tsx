@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { RangeSelect } from '@/components/report/range-select';
 import { ReportPage } from '@/components/report/report-layout';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -10,7 +11,6 @@ import {
 } from '@/features/analytics/hooks/use-staff-analytics';
 import { LeadsOnly } from '../components/leads-only';
 import { ManagerTable } from '../components/manager-table';
-import { RangeSelect } from '../components/range-select';
 import { TrainerComparison } from '../components/trainer-comparison';
 
 const RANGE_OPTIONS = [7, 14, 30, 60, 90];

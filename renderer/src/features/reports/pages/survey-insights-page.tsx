@@ -7,6 +7,7 @@ import {
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
+import { RangeSelect } from '@/components/report/range-select';
 import { CardRow, ReportPage, TileRow } from '@/components/report/report-layout';
 import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { CutBadge } from '@/components/ui/badge';
@@ -14,6 +15,7 @@ import { Button } from '@/components/ui/button';
 import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { UIcon } from '@/components/ui/uicon';
+import { formatSurveyInsight } from '@/features/analytics/lib/survey-insight';
 import { openClient } from '@/features/dashboards/lib/open-client';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -23,8 +25,6 @@ import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatCalendarDate } from '@/lib/format/dates';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import { RangeSelect } from '../components/range-select';
-import { formatSurveyInsight } from '../lib/survey-insight';
 
 const RANGE_OPTIONS = [14, 30, 90];
 const PREFIX = 'analytics.surveyInsights';

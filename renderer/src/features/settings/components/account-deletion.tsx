@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { showErrorToast } from '@/lib/feedback';
 import { formatCalendarDate } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
-import { SettingsGroup, SettingsRow } from './settings-group';
 
 const SIGN_OUT_DELAY_MS = 2000;
 

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Segments } from '@/components/ui/segments';
 import { useThemeStore } from '@/stores/theme-store';
-import { SettingsGroup, SettingsRow } from './settings-group';
 
 export function AppearanceSettings() {
   const { t } = useTranslation(undefined, { keyPrefix: 'settings.theme' });

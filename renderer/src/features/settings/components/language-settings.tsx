@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Select, Switch } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -11,7 +12,6 @@ import {
   useSettingsStore,
 } from '@/stores/settings-store';
 import { OWN_PROFILE_WRITES, saveOwnProfile } from '../lib/own-profile';
-import { SettingsGroup, SettingsRow } from './settings-group';
 import { TimezoneSetting } from './timezone-setting';
 
 const LANGUAGES = [

@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { SettingsGroup } from '@/components/settings-group';
 import { Button, Input } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { showErrorToast } from '@/lib/feedback';
@@ -12,7 +13,6 @@ import {
   type PasswordChange,
   validatePasswordChange,
 } from '../lib/password-change';
-import { SettingsGroup } from './settings-group';
 
 const EMPTY: PasswordChange = { currentPassword: '', newPassword: '', confirmPassword: '' };
 

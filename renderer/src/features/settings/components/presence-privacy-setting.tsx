@@ -2,13 +2,13 @@ import { isOneOf } from '@shared/core/guards';
 import { CHAT_PRESENCE_VISIBILITY_VALUES } from '@shared/sdk/generated/vocabulary';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Button, Select } from '@/components/ui';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
 import { queryKeys } from '@/lib/query/keys';
 import { useMutation, useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { SettingsGroup, SettingsRow } from './settings-group';
 
 async function readPrivacy() {
   const privacy = unwrap(await ipc.chat.getPresencePrivacy());

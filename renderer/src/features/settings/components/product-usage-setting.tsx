@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Switch } from '@/components/ui';
 import { request } from '@/lib/ipc/bridge-calls';
 import { queryKeys } from '@/lib/query/keys';
 import { useMutation, useQuery } from '@/lib/query/view-query';
-import { SettingsGroup, SettingsRow } from './settings-group';
 
 const readSetting = request('productUsageGetSetting', { available: false, enabled: false });
 const writeSetting = request('productUsageSetSetting', { enabled: false });

@@ -1,11 +1,11 @@
 import { displayNameOf } from '@shared/people/display-name';
 import type { Person } from '@shared/people/person';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Avatar, Button, Input, Textarea } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { useProfileForm } from '../hooks/use-profile-form';
 import { changePicture } from '../lib/change-picture';
-import { SettingsGroup, SettingsRow } from './settings-group';
 
 export function ProfileForm({ profile }: { profile: Person }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'settings.profile' });

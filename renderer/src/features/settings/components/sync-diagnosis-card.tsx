@@ -1,12 +1,12 @@
 import { NO_SYNC_DIAGNOSIS } from '@shared/mirror/sync-diagnosis';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Button } from '@/components/ui';
 import { formatDateTime, NO_VALUE } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useMutation, useQuery } from '@/lib/query/view-query';
 import { type AuthState, useAuthStore } from '@/stores/auth-store';
-import { SettingsGroup, SettingsRow } from './settings-group';
 
 /** As often as the count of waiting changes beside it. */
 const POLL_MS = 5000;

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Button } from '@/components/ui';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
 import { useSyncStore } from '@/stores/sync-store';
-import { SettingsGroup, SettingsRow } from './settings-group';
 import { diagnosisOwner, SyncDiagnosisCard } from './sync-diagnosis-card';
 
 const TOASTS = { complete: 'success', failed: 'error', skipped: 'info' } as const;

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { SettingsRow } from '@/components/settings-group';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { useMutation } from '@/lib/query/view-query';
 import { dismissTimezone } from '@/lib/timezone-dismissal';
@@ -7,7 +8,6 @@ import { detectTimezone, getTimezoneOptions } from '@/lib/timezones';
 import { writeOwnTimezone } from '@/lib/write-own-timezone';
 import { useOwnProfile } from '../hooks/use-own-profile';
 import { OWN_PROFILE_WRITES } from '../lib/own-profile';
-import { SettingsRow } from './settings-group';
 
 export function TimezoneSetting() {
   const { t } = useTranslation();

@@ -2,6 +2,7 @@ import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Button } from '@/components/ui';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useUpdateStatus } from '@/hooks/use-update-status';
@@ -9,7 +10,6 @@ import { NO_VALUE } from '@/lib/format';
 import { request } from '@/lib/ipc/bridge-calls';
 import { InstallUpdateButton } from '../components/install-update-button';
 import { ProductUsageSetting } from '../components/product-usage-setting';
-import { SettingsGroup, SettingsRow } from '../components/settings-group';
 import { SettingsPage } from '../components/settings-page';
 import { noticeVersion, updateMessageKey } from '../lib/update-offer';
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { ErrorState, Spinner } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import {
@@ -10,7 +11,6 @@ import { useAction } from '@/hooks/use-action';
 import { friendlyError } from '@/lib/friendly-error';
 import { onOff } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
-import { SettingsGroup, SettingsRow } from '../components/settings-group';
 import { SettingsPage } from '../components/settings-page';
 
 const OVERRIDES = { inherit: null, on: true, off: false } as const;

@@ -2,8 +2,8 @@ import { groupBy } from '@shared/core/group-by';
 import { containsText } from '@shared/text/contains-text';
 import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup } from '@/components/settings-group';
 import { EmptyState, SearchInput } from '@/components/ui';
-import { SettingsGroup } from '../components/settings-group';
 import { SettingsPage } from '../components/settings-page';
 import { DEFAULT_SHORTCUTS } from '../lib/default-shortcuts';
 

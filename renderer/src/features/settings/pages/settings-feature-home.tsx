@@ -1,9 +1,9 @@
 import { isOneOf } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
+import { SettingsGroup } from '@/components/settings-group';
 import { Badge, Button, SearchInput, UIcon } from '@/components/ui';
 import { useAuthStore } from '@/stores/auth-store';
-import { SettingsGroup } from '../components/settings-group';
 import { useSettingsSearch } from '../hooks/use-settings-search';
 import {
   canOpenCompanyArea,

@@ -3,12 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, UIcon } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
-import {
-  useClientSetupIntent,
-  useOncePerRequest,
-} from '@/features/clients/hooks/use-client-setup-intent';
 import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
+import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { AssignSurveyDialog } from '../components/client/assign-survey-dialog';
 import { ClientSurveyRow } from '../components/client/client-survey-row';
 import { surveyReplacePicker } from '../components/client/survey-replace-picker';

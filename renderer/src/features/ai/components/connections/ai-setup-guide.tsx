@@ -2,9 +2,9 @@ import { type AiPromptClient, aiStarterPrompt } from '@shared/ai/starter-prompts
 import { AI_PROMPT_NAMES } from '@shared/ai/vocabulary';
 import { AI_WORKING_INSTRUCTIONS } from '@shared/ai/working-instructions';
 import { useTranslation } from 'react-i18next';
+import { SettingsGroup } from '@/components/settings-group';
 import { Button } from '@/components/ui/button';
 import { Disclosure } from '@/components/ui/disclosure';
-import { SettingsGroup } from '@/features/settings/components/settings-group';
 import { copyForAssistant } from '../../lib/copy-for-assistant';
 
 const STEPS = ['Connection', 'Chatgpt', 'Claude', 'Grant', 'Check'] as const;

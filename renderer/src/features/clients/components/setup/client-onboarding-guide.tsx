@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { AccordionItem, Badge, Button, Input, UIcon } from '@/components/ui';
 import { Disclosure } from '@/components/ui/disclosure';
 import { useClientDay } from '@/hooks/use-client-day';
+import type { ClientSetupIntent } from '@/hooks/use-client-setup-intent';
 import { useCompanyId } from '@/hooks/use-company-id';
+import type { ClientPanelId } from '@/lib/client-panels';
 import type { ClientContract } from '@/lib/contract-name';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { toggled } from '@/lib/toggled';
 import { contractScope } from '@/stores/client-detail-ui-store';
-import type { ClientSetupIntent } from '../../hooks/use-client-setup-intent';
 import { useSetupSteps } from '../../hooks/use-setup-steps';
-import type { ClientPanelId } from '../../lib/client-panels';
 import {
   NO_DECISIONS,
   type SetupDecisions,

@@ -4,9 +4,9 @@ import { ErrorBoundary } from '@/components/error-boundary';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { AccordionItem, UIcon } from '@/components/ui';
 import { PANEL_COMPONENTS } from '@/features/registry';
+import type { ClientPanelConfig } from '@/lib/client-panels';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useLayoutStore } from '@/stores/layout-store';
-import type { ClientPanelConfig } from '../../lib/client-panels';
 import { expandClientWorkspace } from '../../lib/expand-client-workspace';
 
 interface WorkspacePanelProps {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ErrorState, StatTable, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { StatTableProps } from '@/components/ui/stat-table';
-import type { ClientPanelId } from '@/features/clients/lib/client-panels';
+import type { ClientPanelId } from '@/lib/client-panels';
 import type { ReadState } from '@/lib/query/read-state';
 import type { IconName } from '@/styles/icon-names';
 import type { DataSufficiency } from '../../lib/domain-summary';

@@ -3,7 +3,7 @@ import type { CurrentPlanItem, OpenItems, StatusRailResult } from '@shared/activ
 import { daysBetween } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Spinner, UIcon } from '@/components/ui';
-import type { ClientPanelId } from '@/features/clients/lib/client-panels';
+import type { ClientPanelId } from '@/lib/client-panels';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
 import type { IconName } from '@/styles/icon-names';

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ReportColumn, ReportTable } from '@/components/report/report-table';
-import { ratePercent } from '../../lib/figures';
+import { ratePercent } from '@/lib/figures';
 import {
   INITIAL_SORT,
   nextSort,

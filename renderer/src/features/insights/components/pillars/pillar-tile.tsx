@@ -2,9 +2,9 @@ import { isFiniteNumber } from '@shared/core/guards';
 import type { ReactNode } from 'react';
 import { ScoreArc } from '@/components/charts';
 import { Badge, EM_DASH, UIcon } from '@/components/ui';
+import type { PillarId, PillarTileState } from '@/features/metrics/lib/pillar-tile-state';
 import { cn } from '@/lib/cn';
 import { n0 } from '../../lib/pack-format';
-import type { PillarId, PillarTileState } from '../../lib/pillar-tile-state';
 
 export interface PillarTileProps {
   pillar: PillarId;

@@ -1,10 +1,10 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { useTranslation } from 'react-i18next';
-import { Badge, Switch, UIcon } from '@/components/ui';
 import { SortableList, useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
-import { dashboardCardLabelKey, PINNED_DASHBOARD_CARD_ID } from '../lib/dashboard-cards';
+import { dashboardCardLabelKey, PINNED_DASHBOARD_CARD_ID } from '@/lib/dashboard-cards';
+import { Badge, Switch, UIcon } from './ui';
 
 interface DashboardCardListEditorProps {
   /** As `foldPresetOntoCatalog` returns them. */

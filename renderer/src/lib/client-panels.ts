@@ -1,8 +1,8 @@
 import { isManagementRole } from '@shared/people/staff-roles';
-import { DOMAIN_ICONS } from '@/lib/domain-icons';
 import type { ClientWorkspaceSection } from '@/stores/client-detail-ui-store';
 import type { IconName } from '@/styles/icon-names';
 import type { ClientFeatureKey } from './client-features';
+import { DOMAIN_ICONS } from './domain-icons';
 
 interface PanelOf<Id extends string> {
   readonly id: Id;

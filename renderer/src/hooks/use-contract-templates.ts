@@ -1,7 +1,7 @@
-import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
+import { useIpcQuery } from './use-ipc-query';
 
 const FRESH_MS = 5 * 60_000;
 

@@ -7,13 +7,13 @@ import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { UIcon } from '@/components/ui/uicon';
-import { SeriesLine } from '@/features/analytics/components/series-line';
-import { useGoalProgressBridge } from '@/features/analytics/hooks/use-client-analytics';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatCalendarDate } from '@/lib/format/dates';
 import { formatMetricValue } from '@/lib/format/units';
+import { useGoalProgressBridge } from '../../hooks/use-client-analytics';
+import { SeriesLine } from '../series-line';
 
 const PREFIX = 'analytics.goalBridge';
 

@@ -4,7 +4,7 @@ import {
   type FunnelStages,
 } from '@shared/analytics/company-jobs';
 import { engagementScoreBands } from '@shared/analytics/portfolio-metrics';
-import { ratePercent } from '@/features/dashboards/lib/figures';
+import { ratePercent } from '@/lib/figures';
 
 /** Below this, one client who leaves says little: such a cohort is shown but never graded. */
 export const MIN_COHORT_CLIENTS = 5;

@@ -1,12 +1,12 @@
 import { useCallback } from 'react';
-import type { ClientPanelId } from '@/features/clients/lib/client-panels';
-import { useClientContractId } from '@/hooks/use-client-contract-id';
+import type { ClientPanelId } from '@/lib/client-panels';
 import type { Id } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
 import {
   calendarNavigationKey,
   useCalendarNavigationStore,
 } from '@/stores/calendar-navigation-store';
+import { useClientContractId } from './use-client-contract-id';
 
 /** The day to which the calendar sent a panel. Reset the panel's own day when `scope` changes. */
 export function useCalendarNavigation(clientId: Id, panelId: ClientPanelId) {

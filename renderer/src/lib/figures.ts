@@ -1,6 +1,6 @@
 /** How dashboards and reports write their figures. */
 
-import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
+import { formatNumber, formatPercent, NO_VALUE } from './format';
 
 export const PERCENT_SCALE = { floor: 0, ceil: 100 } as const;
 

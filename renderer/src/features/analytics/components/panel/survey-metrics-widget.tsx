@@ -9,16 +9,16 @@ import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { UIcon } from '@/components/ui/uicon';
-import { SeriesLine } from '@/features/analytics/components/series-line';
-import { useSurveyMetrics } from '@/features/analytics/hooks/use-client-analytics';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { formatNumber } from '@/lib/format/numbers';
 import { kgToDisplayWeight, weightUnitLabel } from '@/lib/format/units';
-import { completionTone } from '../lib/grading';
-import { formatSurveyInsight } from '../lib/survey-insight';
+import { useSurveyMetrics } from '../../hooks/use-client-analytics';
+import { completionTone } from '../../lib/grading';
+import { formatSurveyInsight } from '../../lib/survey-insight';
+import { SeriesLine } from '../series-line';
 
 const PREFIX = 'analytics.surveyMetrics';
 

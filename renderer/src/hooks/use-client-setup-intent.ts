@@ -1,6 +1,6 @@
 import { createContext, useContext, useEffect, useEffectEvent, useRef } from 'react';
+import type { ClientPanelId } from '@/lib/client-panels';
 import type { Id } from '@/lib/query/keys/key';
-import type { ClientPanelId } from '../lib/client-panels';
 
 /** Asks a panel to open one of its editors. A panel never saves or publishes because of it. */
 export interface ClientSetupIntent {

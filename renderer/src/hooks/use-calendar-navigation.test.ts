@@ -5,7 +5,7 @@ import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { useCalendarNavigation } from './use-calendar-navigation';
 
-vi.mock('@/hooks/use-client-contract-id', () => ({
+vi.mock('./use-client-contract-id', () => ({
   useClientContractId: () => ({ contractId: 'contract' }),
 }));
 
