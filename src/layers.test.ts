@@ -105,6 +105,45 @@ it.each(Object.entries(STACKS))('nothing in the %s imports from above itself', (
 const FEATURES = 'renderer/src/features';
 const featureOf = (path: string) => path.match(/^renderer\/src\/features\/([^/]+)\//)?.[1];
 
+/**
+ * Each feature may know those before it in this list, so that a change reaches only what follows.
+ * Another's component from further down is shown through its contribution.
+ */
+const FEATURE_ORDER = `
+  tasks session-review metrics legal exercises day-overrides cycle-tracking settings chat surveys
+  analytics ai admin payments knowledge-base phases programs notifications contracts dashboards habits
+  clients nutrition recipes cockpit calendar insights supplements medication workouts sessions reports
+  help`
+  .trim()
+  .split(/\s+/);
+
+/** What still runs against the order. */
+const AGAINST_THE_ORDER = [
+  'clients/lib/assign-template.ts → nutrition',
+  'clients/lib/assign-template.ts → supplements',
+  'clients/lib/assign-template.ts → workouts',
+  'clients/lib/prepare-workspace.ts → cockpit',
+  'day-overrides/components/workout-replace-picker.tsx → workouts',
+  'metrics/components/sleep-rows/client-sleep-performance-rows.tsx → insights',
+  'session-review/components/session-exercise-detail.tsx → sessions',
+  'session-review/components/video/session-video-overlay.tsx → chat',
+];
+
+it('lets a feature know only those before it', () => {
+  const folders = readdirSync(join(root, FEATURES), { withFileTypes: true });
+  const names = folders.filter((each) => each.isDirectory()).map(({ name }) => name);
+  expect(FEATURE_ORDER.toSorted()).toEqual(names.sort());
+  const placeOf = (path: string) => FEATURE_ORDER.indexOf(featureOf(path) ?? '');
+  const upward = filesBelow(FEATURES)
+    .filter((file) => featureOf(file))
+    .flatMap((file) =>
+      importsOf(file)
+        .filter((path) => placeOf(path) > placeOf(file))
+        .map((path) => `${file.slice(FEATURES.length + 1)} → ${featureOf(path)}`),
+    );
+  expect([...new Set(upward)].sort()).toEqual(AGAINST_THE_ORDER);
+});
+
 it("reaches a feature's pages and panels through its contribution only", () => {
   const direct = filesBelow('renderer/src').flatMap((file) =>
     importsOf(file)

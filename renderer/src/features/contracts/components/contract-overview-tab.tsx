@@ -5,7 +5,7 @@ import { ErrorState, Input, type InputProps, Select, Textarea } from '@/componen
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
-import { useFieldDraft } from '@/hooks/use-field-draft';
+import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatPercent, NO_VALUE } from '@/lib/format';

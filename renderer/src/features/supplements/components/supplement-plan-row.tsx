@@ -2,7 +2,6 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
 import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
-import { SupplementPlanSummary } from '@/features/clients/components/plans/client-plan-summaries';
 import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/clients/lib/plan-list';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -15,6 +14,7 @@ import {
 } from '../hooks/use-supplement-plans';
 import { supplementPlanTab } from '../lib/supplement-library';
 import { PLAN_STATUSES, type SupplementPlanListItem } from '../lib/supplement-records';
+import { SupplementPlanSummary } from './supplement-plan-summary';
 import { SupplementTemplateEditorPage } from './supplement-template-editor-page';
 
 interface SupplementPlanRowProps {

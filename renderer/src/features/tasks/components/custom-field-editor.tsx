@@ -2,13 +2,13 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
-import { useFieldDraft } from '@/hooks/use-field-draft';
 import { cn } from '@/lib/cn';
 import {
   useCustomFieldDefinitions,
   useCustomFieldValues,
   useSetCustomFieldValue,
 } from '../hooks/use-custom-fields';
+import { useFieldDraft } from '../hooks/use-field-draft';
 import { fieldsFor, fieldText, storedValue } from '../lib/custom-field-values';
 import type {
   CustomFieldEntityType,

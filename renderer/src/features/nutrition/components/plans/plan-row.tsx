@@ -2,7 +2,6 @@ import { addDays, laterDay } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
-import { NutritionPlanSummary } from '@/features/clients/components/plans/client-plan-summaries';
 import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/clients/lib/plan-list';
 import { useAction } from '@/hooks/use-action';
@@ -16,6 +15,7 @@ import {
 import type { NutritionPlanDetail } from '../../lib/nutrition-records';
 import { NutritionTemplateEditorPage } from '../../pages/nutrition-template-editor-page';
 import { PlanActivitySettings } from '../activity/plan-activity-settings';
+import { NutritionPlanSummary } from './nutrition-plan-summary';
 
 interface PlanRowProps {
   plan: NutritionPlanDetail & PlanListEntry;

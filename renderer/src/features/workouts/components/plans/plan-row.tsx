@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
-import { WorkoutPlanSummary } from '@/features/clients/components/plans/client-plan-summaries';
 import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/clients/lib/plan-list';
 import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';
@@ -11,6 +10,7 @@ import { useDeleteWorkoutPlan, useUpdateWorkoutPlan } from '../../hooks/use-work
 import type { WorkoutPlanView } from '../../lib/plan-rows';
 import { workoutPlanTab } from '../../lib/workout-tabs';
 import { WorkoutTemplateEditorPage } from '../../pages/workout-template-editor-page';
+import { WorkoutPlanSummary } from './workout-plan-summary';
 
 interface PlanRowProps {
   plan: WorkoutPlanView & PlanListEntry;

@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import { SupplementPlanSummary } from './client-plan-summaries';
+import { SupplementPlanSummary } from './supplement-plan-summary';
 
 signedIn();
 

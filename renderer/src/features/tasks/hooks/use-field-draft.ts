@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { refusalOf } from '@/components/ui/input-refusal';
-import { useWindowCloseSave } from './use-window-close-save';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 

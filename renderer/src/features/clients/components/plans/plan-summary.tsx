@@ -1,0 +1,52 @@
+import { isText } from '@shared/core/guards';
+import { useTranslation } from 'react-i18next';
+import { Spinner } from '@/components/ui';
+import { RRuleViewer } from '@/components/ui/rrule';
+import { whereEquals } from '@/lib/query/filters';
+
+export interface PlanSummaryProps {
+  planId: string;
+  anchorDay: string | null;
+}
+
+interface SummaryLine {
+  readonly id: string;
+  readonly facts: readonly unknown[];
+  readonly rule: string | null | undefined;
+}
+
+/** The rows of a plan, for `useCompletePlanRows`. */
+export const childrenOf = (field: string, planId: string, orderBy: string) =>
+  ({ filters: [whereEquals(field, planId)], orderBy, orderDir: 'ASC' }) as const;
+
+interface SummaryProps {
+  countKey: 'workoutsCount' | 'supplementsCount';
+  read: { readonly isLoading: boolean; readonly isError: boolean };
+  lines: readonly SummaryLine[] | undefined;
+  anchorDay: string | null;
+}
+
+/** What a plan holds: how much, and the first two lines of it. */
+export function PlanSummary({ countKey, read, lines, anchorDay }: SummaryProps) {
+  const { t } = useTranslation();
+  if (read.isLoading) return <Spinner size="sm" />;
+  return (
+    <div className="min-w-0 text-2xs text-foreground-muted">
+      {read.isError || !lines ? (
+        t('clients.planList.summaryUnavailable')
+      ) : (
+        <>
+          <p>{t(`clients.planList.${countKey}`, { count: lines.length })}</p>
+          {lines.slice(0, 2).map(({ id, facts, rule }) => (
+            <p key={id} className="flex gap-2">
+              <span className="truncate">
+                {facts.filter((fact) => isText(fact) && fact.trim()).join(' · ')}
+              </span>
+              {rule && <RRuleViewer variant="inline" value={rule} anchorDay={anchorDay} />}
+            </p>
+          ))}
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,23 @@
+import {
+  childrenOf,
+  PlanSummary,
+  type PlanSummaryProps,
+} from '@/features/clients/components/plans/plan-summary';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
+import { currentDays, onlyDate } from '../../lib/plan-rows';
+
+export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
+  const read = useCompletePlanRows(
+    'workouts',
+    childrenOf('workout_plan_id', planId, 'id'),
+    Boolean(planId),
+  );
+  const lines =
+    read.data &&
+    currentDays(read.data.items).map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
+      id,
+      facts: [name, onlyDate(specific_dates), scheduled_time],
+      rule: rrule,
+    }));
+  return <PlanSummary countKey="workoutsCount" read={read} lines={lines} anchorDay={anchorDay} />;
+}
