@@ -124,9 +124,6 @@ const AGAINST_THE_ORDER = [
   'clients/lib/assign-template.ts → workouts',
   'clients/lib/prepare-workspace.ts → cockpit',
   'day-overrides/components/workout-replace-picker.tsx → workouts',
-  'metrics/components/sleep-rows/client-sleep-performance-rows.tsx → insights',
-  'session-review/components/session-exercise-detail.tsx → sessions',
-  'session-review/components/video/session-video-overlay.tsx → chat',
 ];
 
 it('lets a feature know only those before it', () => {

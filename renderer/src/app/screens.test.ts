@@ -19,6 +19,9 @@ const EMBEDS: (keyof WorkspaceEmbeds)[] = [
   'cockpit',
   'messageAction',
   'taskAction',
+  'sessionPrescription',
+  'setVideoChat',
+  'sleepPerformance',
   'engagementRibbon',
 ];
 

@@ -1,4 +1,5 @@
 import type { AiChatView } from '@shared/ai/chat-view';
+import type { SetVideoReference } from '@shared/chat/set-video-reference';
 import type { ComponentType } from 'react';
 import type { ClientPanelId } from '@/lib/client-panels';
 import type { ActivitySection } from '@/lib/tabs/sections';
@@ -38,6 +39,16 @@ export interface WorkspaceEmbeds {
   /** In the header. */
   readonly messageAction?: ComponentType<{ clientId: string; clientName: string }>;
   readonly taskAction?: ComponentType<{ clientId: string }>;
+  /** At each exercise of a performed session. */
+  readonly sessionPrescription?: ComponentType<{ sessionId: string; sessionExerciseId: string }>;
+  /** Below the notes on a set's video. */
+  readonly setVideoChat?: ComponentType<{
+    reference: SetVideoReference;
+    disabled: boolean;
+    onOpened: () => void;
+  }>;
+  /** On the page of sleep. */
+  readonly sleepPerformance?: ComponentType<{ clientId: string }>;
   /** Above the contracts of a client who has several. */
   readonly engagementRibbon?: ComponentType<{ clientId: string }>;
 }

@@ -10,6 +10,10 @@ export const contribution: Contribution = {
   },
   workspace: {
     messageAction: lazy(() => import('./components/client-message-action'), 'ClientMessageAction'),
+    setVideoChat: lazy(
+      () => import('./components/set-video/set-video-chat-entry'),
+      'SetVideoChatEntry',
+    ),
   },
   sidebars: {
     chat: lazy(() => import('./components/list/chat-sidebar'), 'ChatSidebar'),

@@ -9,6 +9,12 @@ export const contribution: Contribution = {
       'WorkoutOccurrenceEditorPage',
     ),
   },
+  workspace: {
+    sessionPrescription: lazy(
+      () => import('./components/session-prescription-editor'),
+      'SessionPrescriptionEditor',
+    ),
+  },
   panels: {
     workoutSessions: lazy(
       () => import('./panels/client-workout-sessions-panel'),

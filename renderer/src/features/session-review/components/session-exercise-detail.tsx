@@ -12,7 +12,7 @@ import type { SetVideoReference } from '@shared/chat/set-video-reference';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
-import { SessionPrescriptionEditor } from '@/features/sessions/components/session-prescription-editor';
+import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { cn } from '@/lib/cn';
 import { useTrainerSessionViewed } from '../hooks/use-trainer-session-viewed';
 import {
@@ -119,6 +119,7 @@ function ExerciseBlock({
   ...table
 }: ExerciseBlockProps) {
   const { t } = useTranslation();
+  const { sessionPrescription: Prescription } = WORKSPACE_EMBEDS;
   const isSkipped = exercise.status === 'skipped';
   const rpe = formatRpe(exercise.average_rpe);
   const span = formatSpan(exercise.started_at, exercise.completed_at);
@@ -143,8 +144,8 @@ function ExerciseBlock({
         </span>
       </header>
       {exercise.notes && <p className="text-foreground-muted">{exercise.notes}</p>}
-      {sessionId && exercise.exercise_id && (
-        <SessionPrescriptionEditor sessionId={sessionId} sessionExerciseId={exercise.id} />
+      {Prescription && sessionId && exercise.exercise_id && (
+        <Prescription sessionId={sessionId} sessionExerciseId={exercise.id} />
       )}
       {exercise.sets.length > 0 ? (
         <SetTable sets={exercise.sets} {...table} />

@@ -5,8 +5,8 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
+import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { buildMetricView } from '../../lib/metric-view';
-import { ClientSleepPerformanceRows } from '../sleep-rows/client-sleep-performance-rows';
 import { MeasurementTiles } from './measurement-tiles';
 import { MetricChart } from './metric-chart';
 import { Explainer, ReachNotes } from './metric-notes';
@@ -35,6 +35,7 @@ export interface MetricDetailProps {
 export function MetricDetail(props: MetricDetailProps) {
   const { metricKey, data, error, goalValue, timeframeId, offset } = props;
   const { t } = useTranslation();
+  const { sleepPerformance: SleepPerformance } = WORKSPACE_EMBEDS;
   const [valuesOpen, setValuesOpen] = useState(false);
   const [revealed, setRevealed] = useState(1);
   const view = useMemo(
@@ -80,8 +81,8 @@ export function MetricDetail(props: MetricDetailProps) {
             {view.data.pageId === 'body_measurements' && (
               <MeasurementTiles view={view} onOpenKey={props.onOpenKey} />
             )}
-            {view.data.pageId === 'sleep' && (
-              <ClientSleepPerformanceRows clientId={props.clientId} />
+            {SleepPerformance && view.data.pageId === 'sleep' && (
+              <SleepPerformance clientId={props.clientId} />
             )}
             <Explainer metricKey={view.subject.metricKey} />
             <MetricValuesSection

@@ -3,7 +3,7 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Dialog } from '@/components/ui';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { SetVideoChatEntry } from '@/features/chat/components/set-video/set-video-chat-entry';
+import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { useMarkDraft } from '../../hooks/use-mark-draft';
 import { usePlayerKeys } from '../../hooks/use-player-keys';
 import { useReviewPlayer } from '../../hooks/use-review-player';
@@ -28,6 +28,7 @@ export function SessionVideoOverlay({
   onClose,
 }: SessionVideoOverlayProps) {
   const { t } = useTranslation();
+  const { setVideoChat: Chat } = WORKSPACE_EMBEDS;
   const player = useReviewPlayer(mediaId);
   const marks = useVideoAnnotations(mediaId);
   const { draft, setDraft, save } = useMarkDraft(mediaId, marks);
@@ -97,13 +98,9 @@ export function SessionVideoOverlay({
           )}
           <AnnotationNotices marks={marks} />
           <AnnotationList marks={marks} onSeek={player.seek} />
-          {reference && (
+          {reference && Chat && (
             <div className="mt-auto">
-              <SetVideoChatEntry
-                reference={reference}
-                disabled={draft !== null}
-                onOpened={onClose}
-              />
+              <Chat reference={reference} disabled={draft !== null} onOpened={onClose} />
             </div>
           )}
         </div>

@@ -1,5 +1,5 @@
-import { useErholung } from '@/features/insights/hooks/use-pack-reads';
-import { SleepPerformanceRows } from './sleep-performance-rows';
+import { SleepPerformanceRows } from '@/features/metrics/components/sleep-rows/sleep-performance-rows';
+import { useErholung } from '../hooks/use-pack-reads';
 
 /** An extra of the sleep page: while it loads or after a failure, it is simply absent. */
 export function ClientSleepPerformanceRows({ clientId }: { clientId: string }) {
