@@ -12,7 +12,7 @@ export type TaskPriority = (typeof TASK_PRIORITIES)[number];
 export const TASK_SCOPES = ['personal', 'company_wide'] as const;
 export type TaskScope = (typeof TASK_SCOPES)[number];
 
-export const EPIC_STATUSES = ['active', 'completed', 'archived'] as const;
+export const EPIC_STATUSES = tasks.epics.words.status;
 export type EpicStatus = (typeof EPIC_STATUSES)[number];
 
 export const DEPENDENCY_TYPES = ['blocks', 'blocked_by', 'related'] as const;

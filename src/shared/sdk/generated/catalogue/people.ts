@@ -64,6 +64,7 @@ export const people = {
       text: 'status reason notes',
       instant: 'starts_at ends_at',
     },
+    words: { status: ['active', 'cancelled'] },
     access: access.led,
   },
   client_contracts: {

@@ -117,6 +117,7 @@ export const tasks = {
       text: 'title description status',
       day: 'start_date end_date',
     },
+    words: { status: ['active', 'completed', 'archived'] },
     access: access.staff,
     indexes: ['company_id title'],
   },
