@@ -12,6 +12,7 @@ import { resetAccount } from '@/stores/account-reset';
 import { useAuthStore } from '@/stores/auth-store';
 import { useThemeStore } from '@/stores/theme-store';
 import { type BootPhase, bootstrap } from './bootstrap';
+import { followTimezone } from './timezone/follow-timezone';
 
 const onAuthLogout = event('onAuthLogout');
 const onAuthRefreshDegraded = event('onAuthRefreshDegraded');
@@ -73,6 +74,7 @@ export function useBoot() {
     const releases = [
       useThemeStore.getState().initTheme(),
       setupSyncInvalidation(cache),
+      followTimezone(cache),
       ipc.auth.onSessionExpired(leaveAccount),
       onAuthLogout(leaveAccount),
       onAuthRefreshDegraded(warnOfDegradedRefresh),

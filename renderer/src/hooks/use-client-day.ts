@@ -1,16 +1,32 @@
 /** A client's days are those of their own time zone, wherever the trainer sits. */
 
+import { MINUTE_MS } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { todayLocalKey } from '@shared/text/format-date';
-import { useMemo, useSyncExternalStore } from 'react';
+import { useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { everyFullMinute } from '@/lib/day-change';
 import { useLookupStore } from '@/stores/lookup-store';
 
 type ClientId = string | null | undefined;
 
+/** The day in a zone. */
+export const useTodayIn = (timezone: string): string =>
+  useSyncExternalStore(everyFullMinute, () => todayInZone(timezone));
+
+/** The time to the minute. */
+export const useCurrentMinute = (): number =>
+  useSyncExternalStore(everyFullMinute, () => Date.now() - (Date.now() % MINUTE_MS));
+
 /** The day on this machine, for what belongs to the trainer rather than to a client. */
 export const useLocalToday = (): string => useSyncExternalStore(everyFullMinute, todayLocalKey);
+
+/** Today, also on the next morning, until the user chooses another day. */
+export function useChosenDay(today: string, initial = today) {
+  const [chosen, setChosen] = useState(initial === today ? null : initial);
+  const choose = useCallback((day: string) => setChosen(day === today ? null : day), [today]);
+  return [chosen ?? today, choose] as const;
+}
 
 /** The zone of the client's profile; undefined while there is no usable one. */
 export function useClientTimezone(clientId: ClientId): string | undefined {
@@ -42,6 +58,6 @@ export function useClientDay(clientId: ClientId): {
   readonly timezone: string;
 } {
   const { timezone } = resolveClientZone(useClientTimezone(clientId));
-  const today = useSyncExternalStore(everyFullMinute, () => todayInZone(timezone));
+  const today = useTodayIn(timezone);
   return useMemo(() => ({ today, timezone }), [today, timezone]);
 }

@@ -1,5 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { formatDateTime, formatter, resolve, todayLocalKey, utcDayKey } from './format-date';
+import {
+  followMachineZone,
+  formatDateTime,
+  formatter,
+  resolve,
+  todayLocalKey,
+  utcDayKey,
+} from './format-date';
 
 describe('dates on a machine west of UTC', () => {
   beforeEach(() => {
@@ -23,6 +30,17 @@ describe('dates on a machine west of UTC', () => {
     expect(todayLocalKey(evening)).toBe('2026-06-01');
     expect(utcDayKey(evening)).toBe('2026-06-02');
   });
+});
+
+it('follows the machine into another zone', () => {
+  const at = '2026-12-21T23:30:00Z';
+  vi.stubEnv('TZ', 'Europe/Berlin');
+  followMachineZone();
+  expect(formatDateTime(at)).toBe('22.12.2026, 00:30');
+  vi.stubEnv('TZ', 'America/New_York');
+  followMachineZone();
+  expect(formatDateTime(at)).toBe('21.12.2026, 18:30');
+  vi.unstubAllEnvs();
 });
 
 it('formats an instant in the zone asked for, with midnight as hour 0', () => {

@@ -58,6 +58,9 @@ export function formatter(
   return known;
 }
 
+/** A formatter keeps the machine's zone of the moment in which it was made. */
+export const followMachineZone = (): void => cache.clear();
+
 export type DateValue = string | number | Date | null | undefined;
 
 /** The instant to format and the zone to format it in, or null when there is nothing to show. */

@@ -19,6 +19,7 @@ export const win = {
   getDetachedTabs: request('getDetachedTabs', empty([])),
   broadcastToAll: request('broadcastToAll', nothing),
   onTabReattach: event('onTabReattach'),
+  setTimezone: request('setTimezone', nothing),
   openMicrophoneSettings: request('openMicrophoneSettings'),
 };
 

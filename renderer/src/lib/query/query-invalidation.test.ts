@@ -1,5 +1,5 @@
 import { QueryObserver } from '@tanstack/react-query';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
@@ -24,6 +24,7 @@ async function openPage(keys: Readonly<Record<string, QueryKey>>, members = {}) 
   const bridge = stubBridge(members);
   const cache = createQueryClient();
   const teardown = setupSyncInvalidation(cache);
+  onTestFinished(teardown);
   const counts = new Map<string, number>();
   for (const [name, queryKey] of Object.entries(keys)) {
     const queryFn = async () => {

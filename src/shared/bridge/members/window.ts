@@ -12,6 +12,8 @@ export interface WindowState {
 export const windowMembers = {
   platform: own<string>(''),
   getAppVersion: bareRequest<[], string>('app:getVersion'),
+  /** A page notices that the machine is in another zone; a running process doesn't. */
+  setTimezone: request<[timezone: string]>('app:setTimezone'),
   openMicrophoneSettings: request('app:openMicrophoneSettings'),
 
   minimizeWindow: request('window:minimize'),

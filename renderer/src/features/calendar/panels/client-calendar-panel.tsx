@@ -4,7 +4,7 @@ import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
-import { todayLocalKey } from '@/lib/format';
+import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
 import { CalendarHeader, type CalendarView } from '../components/calendar-header';
 import { CalendarLayer, type Layer } from '../components/calendar-layer';
 import { CalendarWeeks } from '../components/calendar-weeks';
@@ -15,7 +15,7 @@ import { WeekSummaryRow } from '../components/week-summary-row';
 import { useChosenWindow } from '../hooks/use-calendar-periods';
 import { useClientCalendar, usePrepareAdjacentGrids } from '../hooks/use-client-calendar';
 import { useEventLinks } from '../hooks/use-event-links';
-import { chipLimitFor, gridRange, gridRows } from '../lib/calendar-grid';
+import { chipLimitFor, gridRange, gridRows, type ViewMode } from '../lib/calendar-grid';
 
 export function ClientCalendarPanel({ clientId }: PanelProps) {
   const { contract, contracts } = useWorkspaceContract(clientId);
@@ -27,13 +27,17 @@ export function ClientCalendarPanel({ clientId }: PanelProps) {
 }
 
 function Calendar({ clientId, contractId }: { clientId: string; contractId: string | null }) {
-  const [view, setView] = useState<CalendarView>({
-    mode: 'month',
-    day: todayLocalKey(),
-    shown: todayLocalKey(),
-  });
+  const localToday = useLocalToday();
+  const [mode, setMode] = useState<ViewMode>('month');
+  const [selected, select] = useChosenDay(localToday);
+  const [shown, setShown] = useChosenDay(localToday);
+  const view: CalendarView = { mode, day: selected, shown };
+  function setView(next: CalendarView): void {
+    setMode(next.mode);
+    select(next.day);
+    setShown(next.shown);
+  }
   const [layer, setLayer] = useState<Layer>();
-  const { mode, shown } = view;
   const weeks = gridRows(mode, shown).map((row) => ({
     monday: isoMonday(row[0] ?? shown),
     days: row,
@@ -51,7 +55,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   // It is under the grid, so a change of month needn't wait for it.
   const agenda = useDeferredValue(
     days && (
-      <DayAgenda day={view.day} events={days.get(view.day)?.events ?? []} linksOf={linksOf} />
+      <DayAgenda day={selected} events={days.get(selected)?.events ?? []} linksOf={linksOf} />
     ),
   );
 
@@ -93,14 +97,14 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
             content={days?.get(day)}
             mode={mode}
             isToday={day === today}
-            isSelected={day === view.day}
+            isSelected={day === selected}
             isOutsideMonth={mode === 'month' && day.slice(0, 7) !== shown.slice(0, 7)}
             inTimeframe={timeframe !== undefined && timeframe.start <= day && day <= timeframe.end}
             isOverflowOpen={layer?.day === day && !layer.eventId}
             actions={actions}
-            onSelect={() => setView({ ...view, day })}
+            onSelect={() => select(day)}
             onShowMore={(anchor) => {
-              setView({ ...view, day });
+              select(day);
               setLayer({ day, anchor });
             }}
           />

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { UIcon } from '@/components/ui/uicon';
+import { useAgingLabel } from '@/hooks/use-aging-label';
 import { cn } from '@/lib/cn';
 import { humanizeEnumValue } from '@/lib/enum-label';
 import { formatLongWeekdayDate, formatTime } from '@/lib/format';
@@ -38,13 +39,14 @@ export function NotificationRow({
   const tone = severity ? TONES[severity] : NEUTRAL;
   const isFull = density === 'full';
   const at = new Date(timestampMs);
+  const label = useAgingLabel(() => feedTimeLabel(timestampMs));
   const time = (
     <time
       dateTime={at.toISOString()}
       title={`${formatLongWeekdayDate(at)} ${formatTime(at)}`}
       className="figures block shrink-0 text-2xs text-foreground-muted"
     >
-      {feedTimeLabel(timestampMs)}
+      {label}
     </time>
   );
   return (

@@ -1,6 +1,14 @@
+import { addDays } from '@shared/days/civil-day';
 import { i18n } from '@/i18n';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate, formatDayMonth, formatTime, machineDayKey, parseDayKey } from '@/lib/format';
+import {
+  formatDate,
+  formatDayMonth,
+  formatTime,
+  machineDayKey,
+  parseDayKey,
+  todayLocalKey,
+} from '@/lib/format';
 
 const DAY_WORDS = [
   [-1, 'yesterday'],
@@ -21,21 +29,18 @@ export function overrideTitle(mode: string, client: string, feature: string): st
   return i18n.t('notifications.clientActivity.overrideNote', names);
 }
 
-function nearDayWord(date: string, now: Date): string | undefined {
-  const dayAt = (offset: number) =>
-    machineDayKey(new Date(now.getFullYear(), now.getMonth(), now.getDate() + offset));
-  const near = DAY_WORDS.find(([offset]) => dayAt(offset) === date.slice(0, 10));
+function nearDayWord(date: string, today: string): string | undefined {
+  const near = DAY_WORDS.find(([offset]) => addDays(today, offset) === date.slice(0, 10));
   return near && i18n.t(`notifications.day.${near[1]}`);
 }
 
-export const overrideDateLabel = (date: string, now = new Date()): string =>
-  nearDayWord(date, now) ?? formatDate(parseDayKey(date));
+export const overrideDateLabel = (date: string, today = todayLocalKey()): string =>
+  nearDayWord(date, today) ?? formatDate(parseDayKey(date));
 
 /** The time for today's items, else the day. */
-export function feedTimeLabel(timestampMs: number, now = new Date()): string {
-  const at = new Date(timestampMs);
-  const day = machineDayKey(at);
-  if (day === machineDayKey(now)) return formatTime(at);
-  const isThisYear = at.getFullYear() === now.getFullYear();
-  return nearDayWord(day, now) ?? (isThisYear ? formatDayMonth(at) : formatDate(at));
+export function feedTimeLabel(timestampMs: number, today = todayLocalKey()): string {
+  const day = machineDayKey(timestampMs);
+  if (day === today) return formatTime(timestampMs);
+  const isThisYear = day.slice(0, 4) === today.slice(0, 4);
+  return nearDayWord(day, today) ?? (isThisYear ? formatDayMonth(day) : formatDate(day));
 }

@@ -7,7 +7,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import type { PanelProps } from '@/features/contribution';
 import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientContractId } from '@/hooks/use-client-contract-id';
-import { useLocalToday } from '@/hooks/use-client-day';
+import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatLongWeekdayDate } from '@/lib/format';
 import { DailySummary } from '../components/diary/daily-summary';
@@ -26,7 +26,7 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
   const { t } = useTranslation();
   const today = useLocalToday();
   const { navigation, clear } = useCalendarNavigation(userId, 'nutritionDiary');
-  const [day, setDay] = useState(navigation?.date ?? today);
+  const [day, setDay] = useChosenDay(today, navigation?.date);
   const [isLogging, setLogging] = useState(false);
   const { contractId } = useClientContractId(userId);
   const { canCreate } = useTablePermission('nutrition_entries');
@@ -44,7 +44,7 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
     if (!navigation) return;
     setDay(navigation.date);
     clear();
-  }, [navigation, clear]);
+  }, [navigation, clear, setDay]);
 
   return (
     <div className="flex flex-col gap-3">

@@ -5,6 +5,7 @@ import { Button, EmptyState, ErrorState, PageHeader, SearchInput } from '@/compo
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
+import { useCurrentMinute } from '@/hooks/use-client-day';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { InboxRow } from '../components/inbox/inbox-row';
 import { SubmissionDetail } from '../components/inbox/submission-detail';
@@ -19,6 +20,7 @@ export function IntakeInboxPage({ params }: PageProps) {
   const [{ selectedId }, change] = useStateFromParams(params, ({ submissionId }) => ({
     selectedId: submissionId,
   }));
+  const now = useCurrentMinute();
   const read = useIntakeSubmissions(filter);
   const count = read.error ? 0 : countByStatus(read.data ?? [])[filter];
 
@@ -32,7 +34,7 @@ export function IntakeInboxPage({ params }: PageProps) {
         />
       );
     if (!read.data) return <LoadingState />;
-    const rows = buildIntakeRows(read.data, filter, search);
+    const rows = buildIntakeRows(read.data, filter, search, now);
     return (
       <>
         {rows.length === 0 && (

@@ -1,4 +1,7 @@
 import { failureText } from '@shared/core/failure-text';
+import { isUsableTimezone } from '@shared/days/client-day';
+import { followMachineZone } from '@shared/text/format-date';
+import { z } from 'zod';
 import { desktop } from '../../../platform/current';
 import { mainWindowRef } from '../../../windows/main-window';
 import { sendEvent } from '../../broadcast';
@@ -18,10 +21,23 @@ function openInspector() {
   return { ok: true };
 }
 
+function adoptTimezone(timezone: string): void {
+  // Makes the process read the system's zone again, which browsers started later follow, too.
+  delete process.env.TZ;
+  if (new Intl.DateTimeFormat().resolvedOptions().timeZone !== timezone) process.env.TZ = timezone;
+  followMachineZone();
+}
+
 /** The application itself and the operating system's settings. */
 export class SystemIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     getAppVersion: { label: 'Get version', open: true, run: () => desktop().app.version },
+    setTimezone: {
+      label: 'Follow the time zone',
+      open: true,
+      args: z.tuple([z.string().refine(isUsableTimezone)]),
+      run: ([timezone]) => adoptTimezone(timezone),
+    },
     openMicrophoneSettings: {
       label: 'Open microphone settings',
       run: () => openPrivacySettings('microphone'),

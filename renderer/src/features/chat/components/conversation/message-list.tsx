@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { useAgingLabel } from '@/hooks/use-aging-label';
 import type { MessageItem } from '@/lib/chat/view-models';
-import { useAgingLabel } from '../../hooks/use-aging-label';
 import type { MessageHistory } from '../../hooks/use-chat-queries';
 import type { MessageScroll } from '../../hooks/use-message-scroll';
 import { useTimeline } from '../../hooks/use-timeline';
@@ -62,6 +62,8 @@ export function MessageList({ conversationId, history, scroll }: MessageListProp
 }
 
 const Rows = memo(function Rows({ timeline }: { timeline: readonly MessageItem[] }) {
+  // In another time zone the days begin elsewhere.
+  useTranslation();
   const byId = new Map(timeline.map((message) => [message.id, message]));
   const rows: ReactNode[] = [];
   for (const [index, message] of timeline.entries()) {

@@ -1,0 +1,61 @@
+import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { expect, it } from 'vitest';
+import { formatTime, todayLocalKey } from '@/lib/format/dates';
+import { button, shownTab } from './support/controls';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+/** Longer than until the next full minute. */
+const NEXT_MINUTE = { timeout: 90_000 };
+
+it('goes on to the new day after a sleep, on every screen and without a click', async () => {
+  const { page, server, clock } = trainer;
+  const tomorrow = addDays(todayLocalKey(), 1);
+  server.database.write('tasks', {
+    title: 'Order chalk',
+    status: 'todo',
+    company_id: server.companyId,
+    creator_id: server.account('trainer').userId,
+    due_date: tomorrow,
+  });
+  const calendar = await trainer.openClientPanel('Aylin', 'calendar');
+  const selected = calendar.locator(`[data-day="${tomorrow}"] [aria-pressed="true"]`);
+  const diary = await trainer.openClientPanel('Aylin', 'nutritionDiary');
+  const diaryDay = () => diary.getByLabel('Day', { exact: true }).inputValue();
+  expect(await diaryDay()).toBe(todayLocalKey());
+  await trainer.openTab({ type: 'task-board' });
+  const task = shownTab(page).getByRole('button', { name: 'Order chalk' });
+  await task.waitFor();
+  await button(page, 'Today').click();
+  await task.waitFor({ state: 'detached' });
+
+  await clock.sleep(DAY_MS);
+  await task.waitFor(NEXT_MINUTE);
+  await trainer.openClientPanel('Aylin', 'nutritionDiary');
+  expect(await diaryDay()).toBe(tomorrow);
+  await trainer.openClientPanel('Aylin', 'calendar');
+  await selected.waitFor();
+});
+
+it('shows all times in the zone to which the machine has travelled', async () => {
+  const { page, clock } = trainer;
+  await button(await trainer.openClient('Aylin'), 'Write message').click();
+  const messages = shownTab(page).getByRole('article');
+  const field = shownTab(page).getByRole('textbox', { name: 'Write a message' });
+  const write = async (text: string) => {
+    await field.fill(text);
+    await field.press('Enter');
+    await messages.filter({ hasText: text }).waitFor();
+  };
+  await write('At the airport');
+  await clock.travelTo('America/New_York');
+  await page.evaluate("dispatchEvent(new Event('focus'))");
+  await button(page, 'Update').click();
+  await write('Landed');
+  for (const text of ['At the airport', 'Landed']) {
+    const [message] = trainer.server.database.find('chat_messages', (row) => row.content === text);
+    const time = formatTime(String(message?.created_at), '', 'America/New_York');
+    await messages.filter({ hasText: text }).filter({ hasText: time }).waitFor();
+  }
+  expect(new Intl.DateTimeFormat().resolvedOptions().timeZone).toBe('America/New_York');
+});
