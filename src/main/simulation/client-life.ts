@@ -60,6 +60,7 @@ export class ClientLife {
     const service = new MainSdkService({
       ...offlineDependencies,
       now: Date.now,
+      serverNow: Date.now,
       after: () => () => undefined,
       isPackaged: () => false,
       store,

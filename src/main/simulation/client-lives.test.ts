@@ -20,7 +20,9 @@ const questions: readonly Question[] = [
   'check-ins due',
   'meals to be logged',
 ];
-const actions = (Object.keys(ACTIONS) as ActionName[]).filter((name) => !name.startsWith('hide'));
+/** A new schedule of these still counts for the days before it, since their rows keep no old one. */
+const REWRITING: readonly ActionName[] = ['reschedule a habit', 'reschedule a supplement'];
+const actions = (Object.keys(ACTIONS) as ActionName[]).filter((name) => !REWRITING.includes(name));
 
 it('shows the same history of a client on every screen, and never another past', async () => {
   await fc.assert(

@@ -48,7 +48,8 @@ export async function liveThrough(steps: Steps, questions: readonly Question[]):
         life.letDaysPass(after);
         last = await lookAgain(last, last.today);
       }
-      if (await act(life, action, dice)) last = await lookAgain(last, life.today);
+      const { today } = life;
+      if (await act(life, action, dice)) last = await lookAgain(last, today);
     }
     life.letDaysPass(1);
     last = await lookAgain(last, last.today);

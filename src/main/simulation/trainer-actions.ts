@@ -1,7 +1,9 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
 import { selectClientContract } from '@shared/contracts/contract-life';
+import { jsonRecord } from '@shared/core/json-column';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
 import { isHabitPauseActive, pauseColumns } from '@shared/habits/habit-pause';
+import { arrayLiteral } from '@shared/habits/vocabulary';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { EntityRows, TableRow } from '@shared/sdk/table-row';
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
@@ -181,12 +183,13 @@ export const ACTIONS = {
     return archived_at ? 'archives a habit' : 'takes a habit out of the archive';
   },
 
-  'hide or publish a workout plan': async (life, { pick }) => {
+  'hide a workout plan for a while': async (life, { pick, days }) => {
     const plan = choose(life.rows('workout_plans'), pick);
     if (!plan) return null;
-    const published_at = plan.published_at ? null : new Date().toISOString();
-    await update('workoutPlans', plan, { published_at });
-    return `${published_at ? 'publishes' : 'hides'} ${titleOf(plan)}`;
+    await update('workoutPlans', plan, { published_at: null });
+    life.letDaysPass(days);
+    await update('workoutPlans', plan, { published_at: new Date().toISOString() });
+    return `publishes ${titleOf(plan)} after ${days} days without it`;
   },
 
   'archive a workout plan': async (life, { pick }) => {
@@ -230,6 +233,57 @@ export const ACTIONS = {
     return `moves a workout to ${choose(WEEKDAYS, days)}`;
   },
 
+  'delete a workout': async (life, { pick }) => {
+    const workout = choose(
+      life.rows('workouts').filter((row) => !isPastWorkout(row)),
+      pick,
+    );
+    if (!workout) return null;
+    unwrap(await ipc.entity('workouts').delete(workout.id));
+    return `deletes the workout on ${workout.rrule}`;
+  },
+
+  'set another target': async (life, { pick, days }) => {
+    const plan = choose(life.rows('nutrition_plans'), pick);
+    if (!plan) return null;
+    const calories = choose(KCAL, days);
+    await update('nutritionPlans', plan, { data: { ...jsonRecord(plan.data), calories } });
+    return `sets ${calories} kcal in ${titleOf(plan)}`;
+  },
+
+  'reschedule a habit': async (life, { pick, days }) => {
+    const habit = choose(life.rows('habits'), pick);
+    if (!habit) return null;
+    const weekdays = [1 + (days % 7)];
+    await update('habits', habit, { schedule_kind: 'weekdays', weekdays: arrayLiteral(weekdays) });
+    return `moves a habit to weekday ${weekdays}`;
+  },
+
+  'reschedule a questionnaire': async (life, { pick, days }) => {
+    const survey = choose(life.rows('surveys'), pick);
+    if (!survey) return null;
+    await update('surveys', survey, {
+      rrule_string: `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`,
+    });
+    return `moves a questionnaire to ${choose(WEEKDAYS, days)}`;
+  },
+
+  'reschedule a supplement': async (life, { pick, days }) => {
+    const item = choose(life.rows('supplement_plan_items'), pick);
+    if (!item) return null;
+    const rrule_string = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`;
+    await update('supplementPlanItems', item, { rrule_string });
+    return `moves a supplement to ${choose(WEEKDAYS, days)}`;
+  },
+
+  'terminate the contract': async (life) => {
+    const running = life.terms.find(({ start, end }) => start <= life.today && life.today <= end);
+    if (!running || running !== life.terms.at(-1)) return null;
+    unwrap(await ipc.entity('clientContracts').update(running.id, { status: 'terminated' }));
+    running.end = life.today;
+    return 'terminates the contract';
+  },
+
   'go on vacation': (life, { days }) => {
     const last = life.day(days);
     const client_contract_id = contractOf(life)?.id;
@@ -249,9 +303,10 @@ export const ACTIONS = {
     const next = laterDay(addDays(last.end, 1), life.today);
     const start = pick === 0 ? life.today : addDays(next, pick === 1 ? days : 0);
     if (start <= last.start) return null;
+    const { ended_at } = life.rows('client_contracts').find(({ id }) => id === last.id) ?? {};
     life.change('client_contracts', last.id, {
       status: 'archived',
-      ended_at: new Date().toISOString(),
+      ended_at: ended_at ?? new Date().toISOString(),
     });
     if (start <= last.end) last.end = addDays(start, -1);
     contract(life, start, 60, last.id);
