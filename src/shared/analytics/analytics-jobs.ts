@@ -1,5 +1,6 @@
 /** Analyses that the server's worker runs, and the presets that they are started from. */
 import { z } from 'zod';
+import { orNull, textOrEmpty } from '../core/lenient';
 
 const PRESET_TYPES = ['trend', 'correlation', 'dashboard'] as const;
 const ANALYTICS_JOB_TYPES = [...PRESET_TYPES, 'cohort', 'funnel'] as const;
@@ -15,11 +16,11 @@ export type AnalyticsJobConfig = Readonly<z.infer<typeof jobConfigSchema>>;
 /** Type and status are open texts: one job of a newer server must not fail the whole list. */
 export const analyticsJobSchema = z.looseObject({
   id: z.string(),
-  clientId: z.string(),
-  companyId: z.string(),
+  clientId: textOrEmpty,
+  companyId: textOrEmpty,
   jobType: z.string(),
   status: z.string(),
-  createdAt: z.string().optional(),
+  createdAt: orNull(z.string().optional()),
   errorMessage: z.string().nullish(),
   /** Any list or map in it may be null when it is empty. */
   result: z.unknown().optional(),
@@ -39,11 +40,11 @@ export type AnalyticsJobOptions = z.infer<typeof jobOptionsSchema>;
 
 export const analyticsPresetSchema = z.looseObject({
   id: z.string(),
-  name: z.string(),
+  name: textOrEmpty,
   description: z.string().nullish(),
   scope: z.enum(['system', 'company', 'trainer']),
   type: z.enum(PRESET_TYPES),
-  config: jobConfigSchema,
+  config: orNull(jobConfigSchema.default({})),
 });
 export type AnalyticsPreset = z.infer<typeof analyticsPresetSchema>;
 

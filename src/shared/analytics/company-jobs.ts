@@ -1,8 +1,6 @@
 /** The results of the two jobs that cover the whole company. Rates are fractions from 0 to 1. */
 import { z } from 'zod';
-import { serverList } from './staff-reports';
-
-const count = z.number();
+import { countOrZero as count, serverList } from '../core/lenient';
 
 const cohortBucket = z.object({
   /** `YYYY-MM` */

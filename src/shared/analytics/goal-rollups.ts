@@ -1,6 +1,6 @@
 /** The server's figures of goals, by manager, trainer and client. */
 import { z } from 'zod';
-import { serverList } from './staff-reports';
+import { countOrZero as count, serverList, textOrEmpty } from '../core/lenient';
 
 const optionalText = z.string().optional();
 
@@ -20,13 +20,13 @@ export const goalScopeSchema = z.strictObject({
 export type GoalScope = z.infer<typeof goalScopeSchema>;
 
 const figures = z.looseObject({
-  total_goals: z.number(),
-  active_goals: z.number(),
-  completed_goals: z.number(),
-  period_completed: z.number(),
+  total_goals: count,
+  active_goals: count,
+  completed_goals: count,
+  period_completed: count,
   /** From 0 to 1. */
-  completion_rate: z.number(),
-  at_risk_goals: z.number(),
+  completion_rate: count,
+  at_risk_goals: count,
 });
 
 const rollup = <Person extends z.ZodRawShape>(person: Person) =>
@@ -35,9 +35,9 @@ const rollup = <Person extends z.ZodRawShape>(person: Person) =>
 const completionEvent = z.looseObject({
   event_id: z.string(),
   client_id: z.string(),
-  client_name: z.string(),
+  client_name: textOrEmpty,
   trainer_name: z.string().nullish(),
-  goal_title: z.string(),
+  goal_title: textOrEmpty,
   goal_category: z.string().nullish(),
   completed_at: z.string(),
   actor_name: z.string().nullish(),
@@ -48,13 +48,13 @@ export type GoalCompletionEvent = z.infer<typeof completionEvent>;
 const category = z.looseObject({
   category: z.string(),
   category_canonical: z.string().nullish(),
-  total_goals: z.number(),
+  total_goals: count,
 });
 
 export const goalResponses = {
-  manager: rollup({ manager_id: z.string(), manager_name: z.string() }),
-  trainer: rollup({ trainer_id: z.string(), trainer_name: z.string() }),
-  client: rollup({ client_id: z.string(), client_name: z.string() }),
+  manager: rollup({ manager_id: z.string(), manager_name: textOrEmpty }),
+  trainer: rollup({ trainer_id: z.string(), trainer_name: textOrEmpty }),
+  client: rollup({ client_id: z.string(), client_name: textOrEmpty }),
   categories: z.looseObject({ rows: serverList(category) }),
   events: z.looseObject({ events: serverList(completionEvent) }),
 };

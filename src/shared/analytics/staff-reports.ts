@@ -1,14 +1,7 @@
 /** What the server reports about trainers and managers. Rates are fractions from 0 to 1. */
 import { z } from 'zod';
+import { countOrZero as count, serverList, textOrEmpty } from '../core/lenient';
 
-/** The server sends an empty list as null. A reply without the list is a failure, not an empty one. */
-export const serverList = <Item extends z.ZodType>(item: Item) =>
-  z
-    .array(item)
-    .nullable()
-    .transform((items) => items ?? []);
-
-const count = z.number();
 const mean = z.number().nullish();
 
 const trainerKpi = z.looseObject({
@@ -40,7 +33,7 @@ const activityRow = z.looseObject({
   bucket: z.string(),
   user_id: z.string().nullish(),
   client_id: z.string().nullish(),
-  feature_area: z.string(),
+  feature_area: textOrEmpty,
   total_seconds: count,
 });
 

@@ -1,6 +1,6 @@
 /** What travels to and from the server's contract routes. Fields that aren't named pass through. */
 import { z } from 'zod';
-import { orNull } from '../core/lenient';
+import { countOrZero as count, orNull, serverList, textOrEmpty } from '../core/lenient';
 
 const day = z.string();
 const text = z.string().nullish();
@@ -44,7 +44,14 @@ export const contractRequests = {
   metricSetting: z.looseObject({ focus_rank: z.number().nullable() }),
 };
 
-const template = templateFields.extend({ id: z.string() });
+/** Complete, with the oddest seed: a change of the template writes all of them back. */
+const template = templateFields.extend({
+  id: z.string(),
+  name: textOrEmpty,
+  goal_seeds: orNull(
+    z.array(goalSeed.extend({ metric_key: textOrEmpty, title: textOrEmpty })).optional(),
+  ),
+});
 
 const chainEntry = z.looseObject({
   contract_id: z.string(),
@@ -56,9 +63,9 @@ const chainEntry = z.looseObject({
   duration_days: z.number().nullish(),
   /** The days without a contract since the previous one ended. */
   gap_days: z.number().nullish(),
-  chain_index: z.number(),
-  goal_count: z.number(),
-  completed_goal_count: z.number(),
+  chain_index: count,
+  goal_count: count,
+  completed_goal_count: count,
 });
 
 const fieldMatch = z.looseObject({ client_id: z.string(), value: z.unknown() });
@@ -67,30 +74,30 @@ export const contractResponses = {
   contract: z.looseObject({ id: z.string(), title: text, renewed_from_id: text }),
   goal: z.looseObject({ id: z.string(), contract_id: text, start_value: z.unknown() }),
   goalCompletion: z.looseObject({
-    total_goals: z.number(),
-    active_goals: z.number(),
-    completed_goals: z.number(),
+    total_goals: count,
+    active_goals: count,
+    completed_goals: count,
     /** 0 to 1; null without goals. */
     completion_rate: z.number().nullable(),
   }),
   renewals: z.looseObject({
-    ended_count: z.number(),
-    renewed_count: z.number(),
+    ended_count: count,
+    renewed_count: count,
     /** 0 to 1. */
-    renewal_rate: z.number(),
+    renewal_rate: count,
     avg_renewal_gap_days: z.number().nullish(),
   }),
   template,
-  templates: z.looseObject({ templates: z.array(template) }),
+  templates: z.looseObject({ templates: serverList(template) }),
   appliedTemplate: z.looseObject({
     contract_id: z.string(),
     client_user_id: z.string(),
-    goals_created: z.number(),
-    custom_fields_seeded: z.number(),
+    goals_created: count,
+    custom_fields_seeded: count,
   }),
-  engagementChain: z.looseObject({ client_user_id: z.string(), chain: z.array(chainEntry) }),
+  engagementChain: z.looseObject({ client_user_id: z.string(), chain: serverList(chainEntry) }),
   fieldMatches: z.looseObject({
-    matches: z.array(fieldMatch),
+    matches: serverList(fieldMatch),
     field_definition_id: z.string(),
     op: z.enum(['eq', 'contains']),
     value: z.string(),

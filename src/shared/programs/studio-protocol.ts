@@ -14,7 +14,7 @@ const reference_values = z.record(z.string(), z.number());
 export const studioTemplateSchema = z.object({
   id,
   revision,
-  status: z.enum(['draft', 'published', 'archived']),
+  status: z.enum(['draft', 'published', 'archived']).catch('draft'),
   /** The revision that is assigned to clients; null until it was published. */
   published_revision: revision.nullable(),
   source,

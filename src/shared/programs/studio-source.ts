@@ -1,7 +1,7 @@
 /** A program as a trainer writes it in the studio. Keys that aren't named here are carried along. */
 
 import { z } from 'zod';
-import { orNull } from '../core/lenient';
+import { orNull, textOrEmpty } from '../core/lenient';
 
 /** Each is also the set field that carries it in a compiled prescription. */
 export const PROGRAM_STUDIO_METRICS = [
@@ -55,7 +55,7 @@ const entry = z.looseObject({
   id: z.string(),
   /** Shared by the positions in different weeks that continue one exercise. */
   track_id: z.string(),
-  label: z.string(),
+  label: textOrEmpty,
   sets: setCount,
   notes: optionalText,
   exercise_id: optionalText,
@@ -65,27 +65,27 @@ const entry = z.looseObject({
 
 const session = z.looseObject({
   id: z.string(),
-  name: z.string(),
+  name: textOrEmpty,
   day: z.int().min(0).max(6),
   entries: listOf(entry),
 });
 
 const week = z.looseObject({
-  name: z.string(),
+  name: textOrEmpty,
   deload: orNull(z.boolean().optional()),
   sessions: listOf(session),
 });
 
 const block = z.looseObject({
   id: z.string(),
-  name: z.string(),
+  name: textOrEmpty,
   repeat: z.int().min(1).max(MAX_BLOCK_REPEAT),
   weeks: listOf(week),
 });
 
 const reference = z.looseObject({
   key: z.string(),
-  label: z.string(),
+  label: textOrEmpty,
   unit: z.enum(STUDIO_REFERENCE_UNITS),
   example_value: z.number(),
 });
@@ -115,7 +115,7 @@ const exception = z.looseObject({
 
 export const studioSourceSchema = z.looseObject({
   id: z.string(),
-  name: z.string(),
+  name: textOrEmpty,
   schema_version: z.literal(1),
   references: listOf(reference),
   blocks: listOf(block),

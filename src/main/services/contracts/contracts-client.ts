@@ -11,6 +11,7 @@ import {
   type V2RenewContractRequest,
   type V2UpdateContractTemplateRequest,
 } from '@shared/contracts/contract-types';
+import { serverList } from '@shared/core/lenient';
 import { z } from 'zod';
 import { callEndpoint } from '../sdk/call-endpoint';
 
@@ -82,7 +83,7 @@ export async function deleteContractTemplate(id: string): Promise<void> {
 
 export const listAlertRules = () =>
   callEndpoint('GET /api/v2/staff/alert-rules').then(
-    z.object({ rules: z.array(alertRuleSchema) }).parse,
+    z.object({ rules: serverList(alertRuleSchema) }).parse,
   );
 
 export const updateAlertRule = (kind: string, body: AlertRuleChange) =>

@@ -2,6 +2,7 @@
 
 import type { GoalRollupResponse } from '@shared/analytics/goal-rollups';
 import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
 import {
   useGoalsByClient,
   useGoalsByManager,
@@ -20,7 +21,11 @@ function useRows<Row>(
   toRow: (row: Row) => RollupRow,
 ) {
   const { data, error, isFetching, refetch } = read;
-  const rows = useMemo(() => data?.rows.map(toRow), [data, toRow]);
+  const unknown = useTranslation().t('common.unknownPerson');
+  const rows = useMemo(
+    () => data?.rows.map(toRow).map((row) => ({ ...row, name: row.name || unknown })),
+    [data, toRow, unknown],
+  );
   return { rows, error, isFetching, retry: () => void refetch() };
 }
 

@@ -9,7 +9,7 @@ import {
   jobResponseSchema,
   type UpdateAnalyticsPresetInput,
 } from '@shared/analytics/analytics-jobs';
-import { serverList } from '@shared/analytics/staff-reports';
+import { serverList } from '@shared/core/lenient';
 import { z } from 'zod';
 import { registerLocalReadCache } from '../../persistence/query/read-caches';
 import { sessionPremises } from '../read-scope';
@@ -20,8 +20,8 @@ const JOBS = '/api/v1/analytics/jobs';
 const PRESETS = '/api/v1/analytics/presets';
 
 const jobList = z.object({ jobs: serverList(analyticsJobSchema) });
-/** Pages also ask for it to learn whether the server responds, which a reply without a list does. */
-const presetList = z.object({ presets: serverList(analyticsPresetSchema).default([]) });
+/** Pages also ask for it to learn whether the server responds, which any reply shows. */
+const presetList = z.object({ presets: serverList(analyticsPresetSchema) }).catch({ presets: [] });
 
 const completedJobs = new JobResultCache();
 registerLocalReadCache(completedJobs);

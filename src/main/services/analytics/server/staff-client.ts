@@ -8,11 +8,8 @@ import {
   type GoalScope,
   goalResponses,
 } from '@shared/analytics/goal-rollups';
-import {
-  type StaffActivityFilters,
-  serverList,
-  staffResponses,
-} from '@shared/analytics/staff-reports';
+import { type StaffActivityFilters, staffResponses } from '@shared/analytics/staff-reports';
+import { serverList } from '@shared/core/lenient';
 import { slices } from '@shared/core/slices';
 import { z } from 'zod';
 import { heavyTurn } from '../../heavy-turn';

@@ -181,7 +181,7 @@ export class ChatRestService {
     const path = chatPath`/conversations/${conversationId}/messages`;
     const body = await jsonOf(await request('GET', `${path}?${query}`, 'Get messages failed'));
     const messages = checked(listOf('messages', messageSchema), body);
-    if (Array.isArray(body)) return { messages, has_more: messages.length >= limit };
+    if (Array.isArray(body)) return { messages, has_more: body.length >= limit };
     const { has_more, total } = asRecord(body);
     return { messages, has_more: has_more === true, ...(isFiniteNumber(total) && { total }) };
   }

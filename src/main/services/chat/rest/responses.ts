@@ -1,5 +1,6 @@
 /** The server's responses. Fields that the application reads are checked; the rest pass through. */
 import { asRecord } from '@shared/core/guards';
+import { serverList } from '@shared/core/lenient';
 import { CHAT_PRESENCE_VISIBILITY_VALUES } from '@shared/sdk/generated/vocabulary';
 import { z } from 'zod';
 
@@ -11,7 +12,7 @@ const rows = z.array(z.looseObject({})).nullish();
 export const listOf = <Item extends z.ZodType>(name: string, item: Item) =>
   z.preprocess(
     (body) => (Array.isArray(body) ? body : (asRecord(body)[name] ?? asRecord(body).data ?? [])),
-    z.array(item),
+    serverList(item),
   );
 
 export const conversationSchema = z.looseObject({
@@ -62,7 +63,7 @@ export const receiptSchema = z.looseObject({
 });
 
 export const broadcastSchema = z.looseObject({
-  recipients: z.array(
+  recipients: serverList(
     z.looseObject({
       recipient_user_id: z.string(),
       status: z.enum(['sent', 'skipped', 'failed']),

@@ -1,8 +1,12 @@
+import type { ArgsOf, RequestName } from '@main/testing/request-signature';
 import { type RunningMain, runMain } from '@main/testing/running-main';
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { PORTFOLIO_ROLLUP_KINDS } from '@shared/analytics/portfolio-rollup';
-import { asRecord } from '@shared/core/guards';
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import type { BridgeMember } from '@shared/bridge/member';
+import { memberNamed } from '@shared/bridge/member-names';
+import { asRecord, isRecord } from '@shared/core/guards';
+import { sampleSource } from '@shared/programs/testing/sample-source';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 
 let app: RunningMain;
 let companyId: string;
@@ -157,6 +161,97 @@ it("keeps a source's basal energy on the server", async () => {
   expect(await dataOf('activity:staff-basal', felix?.id, 'watch', 1800)).toBeNull();
   expect(await dataOf('activity:staff-energy', felix?.id)).toMatchObject({
     basal_kcal_by_source: { watch: 1800 },
+  });
+});
+
+describe('a list of the server', () => {
+  /** What careless writers leave after its own entries: each field null, one at a time. */
+  function withOddEntries(list: unknown): unknown {
+    if (!Array.isArray(list) || !isRecord(list[0])) return list;
+    const [first] = list;
+    return [...list, null, {}, ...Object.keys(first).map((name) => ({ ...first, [name]: null }))];
+  }
+
+  function receiveOddEntries(): void {
+    const send = globalThis.fetch;
+    onTestFinished(() => void vi.unstubAllGlobals());
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      const response = await send(...request);
+      if (!response.headers.get('content-type')?.includes('json')) return response;
+      const body = Object.entries(asRecord(await response.json()));
+      return Response.json(
+        Object.fromEntries(body.map(([name, value]) => [name, withOddEntries(value)])),
+      );
+    });
+  }
+
+  const asked = <Name extends RequestName>(name: Name, ...args: ArgsOf<Name>) => ({ name, args });
+
+  async function entriesOf({ name, args }: ReturnType<typeof asked>): Promise<readonly unknown[]> {
+    const member: BridgeMember = memberNamed(name);
+    const data = await dataOf(member.channel, ...args);
+    return [data, ...Object.values(asRecord(data))].find((each) => Array.isArray(each)) ?? [];
+  }
+
+  const job = { id: 'j', clientId: 'c', companyId: 'x', jobType: 'trend', status: 'running' };
+  const decision = { id: 'd', rule_id: 'r', reference_key: 'max', from: 1, to: 2, status: 'open' };
+  const instance = {
+    id: 'i',
+    template_id: 't',
+    client_contract_id: 'c',
+    revision: 1,
+    status: 'draft',
+    published_revision: null,
+    start_date: '2026-03-02',
+    source: sampleSource('t'),
+    reference_values: {},
+    updated_at: '2026-03-02T08:00:00Z',
+  };
+  const match = { client_id: 'c', value: 42 };
+  /** Where the demo has none. */
+  const REPLIES = {
+    'GET /api/v1/analytics/jobs': { jobs: [job] },
+    'GET /api/v2/staff/clients/:contractId/program-instances': { instances: [instance] },
+    'GET /api/v2/staff/clients/:contractId/program-instances/:id/decisions': {
+      decisions: [{ ...decision, created_at: '2026-03-02T08:00:00Z' }],
+    },
+    'GET /api/v2/staff/clients/by-custom-field': {
+      matches: [match],
+      field_definition_id: 'f',
+      op: 'eq',
+      value: '42',
+    },
+  } as const;
+  const from = '2020-01-01';
+  const ID = '10000000-0000-4000-a000-000000000001';
+
+  it.each([
+    () => asked('listAlertRules'),
+    () => asked('listAnalyticsPresets'),
+    () => asked('listAnalyticsJobs'),
+    () => asked('listStaffTrainers', 30),
+    () => asked('compareStaffTrainers', 30),
+    () => asked('listStaffManagers', 30),
+    () => asked('queryStaffActivity', { from, to: '2100-01-01' }),
+    () => asked('listGoalsByManager'),
+    () => asked('listGoalsByTrainer'),
+    () => asked('listGoalsByClient'),
+    () => asked('listGoalCategories'),
+    () => asked('listGoalCompletionEvents', { from }),
+    () => asked('getChurnPredictions', companyId),
+    () => asked('listContractTemplates'),
+    () => asked('getEngagementChain', app.server.account('client').userId),
+    () => asked('filterClientsByCustomField', { fieldDefinitionId: 'f', op: 'eq', value: '42' }),
+    () => asked('programStudioList', 'company'),
+    () => asked('programStudioInstances', 'company', ID),
+    () => asked('programStudioDecisions', 'company', ID, ID),
+  ])('loses no other entry over an odd one: %s', async (request) => {
+    for (const [route, reply] of Object.entries(REPLIES))
+      onTestFinished(app.server.answers.set(route as keyof typeof REPLIES, () => reply));
+    const usual = await entriesOf(request());
+    expect(usual).not.toEqual([]);
+    receiveOddEntries();
+    expect(await entriesOf(request())).toEqual(expect.arrayContaining([...usual]));
   });
 });
 

@@ -1,5 +1,6 @@
 /** The studio's server routes. Writes go through the command queue; reads and dry runs don't. */
 
+import { serverList } from '@shared/core/lenient';
 import {
   type StudioInput,
   studioChangePreviewSchema,
@@ -30,7 +31,7 @@ export function studioLibrary(scope: string) {
     );
   return {
     async list() {
-      const page = z.object({ templates: z.array(studioTemplateSchema) });
+      const page = z.object({ templates: serverList(studioTemplateSchema) });
       return (await expecting(page, authedFetchV2(base))).templates;
     },
     save: (input: StudioInput<'save'>) => write('PUT', idPath(input.source.id), input),
@@ -54,7 +55,7 @@ export function studioAssignments(scope: string, contractId: string | null) {
     );
   return {
     instances: () =>
-      expecting(z.object({ instances: z.array(studioInstanceSchema) }), authedFetchV2(base)),
+      expecting(z.object({ instances: serverList(studioInstanceSchema) }), authedFetchV2(base)),
     assign: (input: StudioInput<'assign'>) => write('POST', base, input),
     updateInstance: (input: StudioInput<'updateInstance'>) =>
       write('PUT', at(input.instance_id), input),
@@ -63,7 +64,7 @@ export function studioAssignments(scope: string, contractId: string | null) {
     publishInstance: (input: StudioInput<'publishInstance'>) =>
       write('POST', at(input.instance_id, '/publish'), input),
     async decisions(instanceId: string) {
-      const page = z.object({ decisions: z.array(studioDecisionSchema) });
+      const page = z.object({ decisions: serverList(studioDecisionSchema) });
       return (await expecting(page, authedFetchV2(at(instanceId, '/decisions')))).decisions;
     },
     reviewDecision: (input: StudioInput<'reviewDecision'>) =>
