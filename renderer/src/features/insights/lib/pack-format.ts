@@ -32,6 +32,3 @@ export function driftClass(value: Figure): string {
   if (!value) return 'text-foreground-muted';
   return value > 0 ? 'text-info-ink' : 'text-purple-ink';
 }
-
-export const exerciseName = (row: { exercise_name?: string; exercise_id?: string }) =>
-  row.exercise_name || row.exercise_id;

@@ -5,8 +5,9 @@ import {
   PRESCRIPTION_WEIGHT_BAND,
 } from '@shared/insights/training';
 import { EM_DASH, PercentGauge } from '@/components/ui';
+import { useExerciseNames } from '../../hooks/use-exercise-names';
 import { useTranslate } from '../../hooks/use-translate';
-import { exerciseName, n0, n1, orDash, percent, secs, signed } from '../../lib/pack-format';
+import { n0, n1, orDash, percent, secs, signed } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
 import { BarList, BarRow, Card, Figures, Stat } from '../insights-chrome';
 import { Drift, PackTable } from '../pack-table';
@@ -77,6 +78,7 @@ export function PrescriptionCard({ prescription: p }: Block<'prescription'>) {
 
 export function RestCard({ rest: { note, creep, by_exercise: rows } }: Block<'rest'>) {
   const t = useTranslate();
+  const exerciseName = useExerciseNames(rows);
   const longest = Math.max(1, ...rows.map((row) => row.avg_seconds ?? 0));
   return (
     <Card title={t('rest.title')} hint={note}>
@@ -129,6 +131,7 @@ export function RestCard({ rest: { note, creep, by_exercise: rows } }: Block<'re
 
 export function RpeCard({ rpe: { overall, by_exercise } }: Block<'rpe'>) {
   const t = useTranslate();
+  const exerciseName = useExerciseNames(by_exercise);
   return (
     <Card title={t('rpe.title')}>
       <Figures>

@@ -5,8 +5,9 @@ import { useTranslation } from 'react-i18next';
 import { Badge, EM_DASH, Sparkline } from '@/components/ui';
 import { formatDate } from '@/lib/format';
 import { keyedBy } from '@/lib/keyed-by';
+import { useExerciseNames } from '../../hooks/use-exercise-names';
 import { useTranslate } from '../../hooks/use-translate';
-import { exerciseName, n0, n1, n2 } from '../../lib/pack-format';
+import { n0, n1, n2 } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
 import { BarList, BarRow, Caption, Card } from '../insights-chrome';
 import { PackTable } from '../pack-table';
@@ -27,6 +28,7 @@ function Plateau({ plateau }: { plateau: E1RMTrend['plateau'] }) {
 
 export function E1rmCard({ trends, filter }: { trends: readonly E1RMTrend[]; filter: string }) {
   const t = useTranslate();
+  const exerciseName = useExerciseNames(trends);
   return (
     <Card title={t('e1rm.title')} hint={filter}>
       <PackTable
@@ -93,6 +95,7 @@ export function MuscleVolumeCard({ rows }: { rows: readonly MuscleVolumeRow[] })
 
 export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
   const t = useTranslate();
+  const exerciseName = useExerciseNames(records);
   return (
     <Card title={t('pr.title')}>
       <PackTable
