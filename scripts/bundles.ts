@@ -124,13 +124,16 @@ function program(entries: Record<string, string>, out: string): InlineConfig {
   };
 }
 
-const tableLists = normalizePath(at('src/shared/sdk/table-lists.ts'));
+const nameLists = [
+  'src/shared/sdk/table-lists.ts',
+  'src/shared/performance/usage-event-names.ts',
+].map((file) => normalizePath(at(file)));
 
-/** Every window loads the bridge script: it gets the tables' names without their catalogue. */
-const readyTableLists: Plugin = {
-  name: 'ready-table-lists',
+/** Every window loads the bridge script: it gets names without the catalogues they are taken from. */
+const readyNameLists: Plugin = {
+  name: 'ready-name-lists',
   async load(id) {
-    if (id !== tableLists) return null;
+    if (!nameLists.includes(id)) return null;
     const { module } = await runnerImport<Record<string, readonly string[]>>(id);
     const lists = Object.entries(module);
     return lists
@@ -142,7 +145,7 @@ const readyTableLists: Plugin = {
 /** The bridge script runs without module loading: one classic script. */
 const bridgeScript: InlineConfig = {
   ...base,
-  plugins: [readyTableLists],
+  plugins: [readyNameLists],
   build: {
     outDir: at('out/bridge'),
     emptyOutDir: true,

@@ -42,13 +42,14 @@ it('publishes the three values and nothing else', () => {
   expect(shell.requests).toEqual([]);
 });
 
-it('knows the entities without carrying the catalogue of their tables', async () => {
+it('knows the entities without carrying the catalogue of their tables or a library', async () => {
   const shell = new StandInShell();
   load(shell);
   const { entity } = shell.published.get('api') as ReturnType<typeof createEntityApi>;
   await entity('clientNotes').get?.('a');
   expect(shell.requests).toEqual([['clientNotes:get', 'a']]);
-  expect(script).not.toContain('client_contract_id');
+  for (const word of ['client_contract_id', '_zod'])
+    expect(script.includes(word), word).toBe(false);
 });
 
 it.each([

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
-import { expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Dialog } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import type { TabRequest } from '@/lib/tabs/tab';
@@ -41,14 +41,19 @@ const press = (element: Element | null, detail: number) => {
 const button = (name: string) => screen.getByRole('button', { name });
 const backdrop = () => screen.getByRole('dialog').parentElement;
 
-it('removes one row with each press of somebody who removes several', () => {
+beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it('removes one row with each press of somebody who removes several', () => {
   render(<Page />);
   press(button('remove a'), 1);
   vi.advanceTimersByTime(300);
   press(button('remove b'), 2);
   expect(screen.queryByRole('button', { name: 'remove b' })).toBeNull();
-  vi.useRealTimers();
 });
 
 it('keeps the second press of a double click from what has appeared under the pointer', () => {

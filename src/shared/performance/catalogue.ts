@@ -6,9 +6,9 @@ import { requestChannels } from '../bridge/bridge-members';
 import { entityVerbs } from '../bridge/entity-access';
 import { entityChannels } from '../sdk/entity-channels';
 import { knownTables } from '../sdk/table-lists';
-import { PRODUCT_USAGE_EVENTS } from '../usage/catalogue';
 import { DESKTOP_USAGE_SCREENS } from '../usage/screens';
 import type { NameKey } from './timing';
+import { DESKTOP_PERFORMANCE_CATALOGS } from './usage-event-names';
 
 const DESKTOP_PERFORMANCE_PHASES = [
   'startup',
@@ -48,10 +48,6 @@ const DESKTOP_PERFORMANCE_QUEUES = [
 export type EventKind = (typeof DESKTOP_PERFORMANCE_QUEUES)[number];
 
 export const DESKTOP_PERFORMANCE_TABLES: ReadonlySet<string> = new Set(knownTables);
-
-const DESKTOP_PERFORMANCE_CATALOGS = Object.entries(PRODUCT_USAGE_EVENTS)
-  .filter(([, { apps }]) => apps.includes('desktop'))
-  .map(([name]) => name);
 
 const entityRequests = () =>
   entityChannels.flatMap((entity) =>
