@@ -1,4 +1,5 @@
 import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
 import { expect, it } from 'vitest';
 import { formatTime, todayLocalKey } from '@/lib/format/dates';
 import { button, shownTab } from './support/controls';
@@ -58,4 +59,19 @@ it('shows all times in the zone to which the machine has travelled', async () =>
     await messages.filter({ hasText: text }).filter({ hasText: time }).waitFor();
   }
   expect(new Intl.DateTimeFormat().resolvedOptions().timeZone).toBe('America/New_York');
+});
+
+it("judges a client's day by the client's clock, and says whose days are shown", async () => {
+  const { server, clock } = trainer;
+  server.database.write('profiles', { id: trainer.idOf('Aylin'), timezone: 'America/Los_Angeles' });
+  await clock.travelTo('Europe/Berlin');
+  const clientDay = todayInZone('America/Los_Angeles');
+  await clock.sleepUntil(`${addDays(clientDay, 1)}T23:30:00Z`);
+  const calendar = await trainer.openClientPanel('Aylin', 'calendar');
+  await calendar.getByText("The client's days (America/Los Angeles)").waitFor();
+  const cell = (day: string) => calendar.locator(`[data-day="${day}"]`);
+  await cell(addDays(clientDay, 2)).locator('[aria-pressed="true"]').waitFor(NEXT_MINUTE);
+  await cell(clientDay).getByLabel('Missed').waitFor();
+  expect(await cell(addDays(clientDay, 1)).getByLabel('Missed').count()).toBe(0);
+  await trainer.pictures('calendar-zones');
 });

@@ -6,6 +6,7 @@ import { todayLocalKey } from '@shared/text/format-date';
 import { useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { everyFullMinute } from '@/lib/day-change';
+import { detectTimezone } from '@/lib/timezones';
 import { useLookupStore } from '@/stores/lookup-store';
 
 type ClientId = string | null | undefined;
@@ -17,6 +18,10 @@ export const useTodayIn = (timezone: string): string =>
 /** The time to the minute. */
 export const useCurrentMinute = (): number =>
   useSyncExternalStore(everyFullMinute, () => Date.now() - (Date.now() % MINUTE_MS));
+
+/** The zone of this machine, which may travel. */
+export const useMachineTimezone = (): string =>
+  useSyncExternalStore(everyFullMinute, detectTimezone);
 
 /** The day on this machine, for what belongs to the trainer rather than to a client. */
 export const useLocalToday = (): string => useSyncExternalStore(everyFullMinute, todayLocalKey);

@@ -40,6 +40,8 @@ export function zonesBehaveIdentically(a: string, b: string, now = new Date()): 
   return clocks !== undefined && clocks === wallClocks(b, instants);
 }
 
+export const zoneLabel = (zone: string): string => zone.replaceAll('_', ' ');
+
 /** The options of a time-zone picker; `current` is among them even when the platform lacks it. */
 export function getTimezoneOptions(current?: string | null): { value: string; label: string }[] {
   const known = Intl.supportedValuesOf?.('timeZone') ?? [];
@@ -47,5 +49,5 @@ export function getTimezoneOptions(current?: string | null): { value: string; la
   if (current) zones.add(current);
   return [...zones]
     .sort((a, b) => a.localeCompare(b))
-    .map((value) => ({ value, label: value.replaceAll('_', ' ') }));
+    .map((value) => ({ value, label: zoneLabel(value) }));
 }

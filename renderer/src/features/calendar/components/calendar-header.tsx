@@ -1,11 +1,14 @@
 import { utcMidnight } from '@shared/days/civil-day';
+import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { monthCaption } from '@/components/ui/calendar-names';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { Segments } from '@/components/ui/segments';
+import { useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatDayRange } from '@/lib/period-captions';
+import { zoneLabel, zonesBehaveIdentically } from '@/lib/timezones';
 import { CATEGORIES, LEGEND_CATEGORIES } from '../lib/calendar-event';
 import { stepDay, VIEW_MODES, type ViewMode } from '../lib/calendar-grid';
 import type { DayRange } from '../lib/calendar-reads';
@@ -23,11 +26,19 @@ interface CalendarHeaderProps {
   view: CalendarView;
   range: DayRange;
   today: string;
+  clientId: string;
   timeframe: { start: string; end: string } | undefined;
   onChange: (view: CalendarView) => void;
 }
 
-export function CalendarHeader({ view, range, today, timeframe, onChange }: CalendarHeaderProps) {
+export function CalendarHeader({
+  view,
+  range,
+  today,
+  clientId,
+  timeframe,
+  onChange,
+}: CalendarHeaderProps) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
   const { mode, shown, day } = view;
@@ -70,6 +81,7 @@ export function CalendarHeader({ view, range, today, timeframe, onChange }: Cale
           onChange={(next) => onChange({ mode: next, day, shown: day })}
         />
       </div>
+      <ZoneNote clientId={clientId} />
       <div className="flex flex-wrap gap-x-3 py-2 text-2xs text-foreground-muted">
         {LEGEND_CATEGORIES.map((category) => (
           <span key={category} className="flex items-center gap-1">
@@ -92,5 +104,18 @@ export function CalendarHeader({ view, range, today, timeframe, onChange }: Cale
         </span>
       </div>
     </>
+  );
+}
+
+/** Says in whose days the calendar is drawn, where the trainer's are others than the client's. */
+function ZoneNote({ clientId }: { clientId: string }) {
+  const { t } = useTranslation();
+  const own = useMachineTimezone();
+  const client = useClientTimezone(clientId) ?? own;
+  const isShared = useMemo(() => zonesBehaveIdentically(client, own), [client, own]);
+  if (isShared) return null;
+  const zones = { client: zoneLabel(client), own: zoneLabel(own) };
+  return (
+    <p className="pt-2 text-2xs text-foreground-muted">{t('clients.calendar.zones', zones)}</p>
   );
 }

@@ -4,7 +4,7 @@ import { utcMidnight } from '@shared/days/civil-day';
 import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
-import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
+import { useClientDay, useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -40,7 +40,11 @@ export function usePrepareAdjacentGrids(
   }, [prepare, mode, shown]);
 }
 
-/** `days` is absent until every source is read: with one missing, logged days would look missed. */
+/**
+ * `today` is the client's, who may still do what is planned for it.
+ *
+ * `days` is absent until every source is read: with one missing, logged days would look missed.
+ */
 export function useClientCalendar(
   clientId: string,
   contractId: string | null,
@@ -48,8 +52,9 @@ export function useClientCalendar(
 ) {
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
-  const today = useLocalToday();
-  const timeZone = useClientDay(clientId).timezone;
+  const { today, timezone: timeZone } = useClientDay(clientId);
+  const viewerZone = useMachineTimezone();
+  const clockZone = useClientTimezone(clientId) ?? viewerZone;
   const metricOf = useMetricCaptions();
   const plans = useQuery({
     queryKey: keys.plans(clientId, contractId),
@@ -61,7 +66,8 @@ export function useClientCalendar(
   const compose = useMemo(() => {
     if (!plans.data) return undefined;
     const terms = contractTerms(plans.data.contracts, today);
-    const shared = { ...plans.data, clientId, today, timeZone, terms, t, locale, metricOf };
+    const zones = { timeZone, clockZone, viewerZone };
+    const shared = { ...plans.data, ...zones, clientId, today, terms, t, locale, metricOf };
     // Each range has facts of its own, so they identify it.
     const composed = new WeakMap<CalendarFacts, ReturnType<typeof composeCalendar>>();
     return (rows: CalendarFacts, range: DayRange) => {
@@ -69,7 +75,7 @@ export function useClientCalendar(
       composed.set(rows, days);
       return days;
     };
-  }, [plans.data, clientId, today, timeZone, t, locale, metricOf]);
+  }, [plans.data, clientId, today, timeZone, clockZone, viewerZone, t, locale, metricOf]);
   const days = read.error ? undefined : facts.data && compose?.(facts.data, { from, to });
 
   const queryClient = useQueryClient();

@@ -2,13 +2,13 @@
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
+import { localDay } from '@shared/days/client-day';
 import { onClientCalendar, scheduledDosesInWindow } from '@shared/habits/habit-days';
 import { surveyDueDays } from '@shared/surveys/client-surveys';
 import { daysOffFrom } from '@shared/training/day-overrides';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { enumLabel } from '@/lib/enum-label';
-import { machineDayKey } from '@/lib/format';
 import type { CalendarEvent } from './calendar-event';
 import {
   type Composition,
@@ -49,7 +49,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
         source: own ? 'actual' : 'plan',
         dayKey: day,
         title: survey.name || input.t('clients.calendar.category.survey'),
-        time: hhmm(done?.completed_at),
+        time: hhmm(done?.completed_at, input.clockZone),
         status: own ? answerStatus : planStatus(override),
         entityId: survey.id,
         outcomes: due.has(day) ? [done ? 'hit' : unmet(input, day, override)] : [],
@@ -110,16 +110,16 @@ export function plainEvents(input: Composition): CalendarEvent[] {
           ? t(row.value_boolean ? 'clients.progress.form.yes' : 'clients.progress.form.no')
           : format(finiteOrNull(row.value_number), 1, row.value_text);
       return {
-        ...fact('metric', row.id, machineDayKey(row.measured_at)),
+        ...fact('metric', row.id, localDay(row.measured_at, input.viewerZone)),
         title: name,
-        time: hhmm(row.measured_at),
+        time: hhmm(row.measured_at, input.viewerZone),
         lines: () => detailLines(input, [['value', value()]]),
       };
     }),
     ...input.notes.map((row) => ({
-      ...fact('note', row.id, machineDayKey(row.created_at)),
+      ...fact('note', row.id, localDay(row.created_at, input.viewerZone)),
       title: row.content?.trim().split('\n', 1)[0] || t('clients.calendar.category.note'),
-      time: hhmm(row.created_at),
+      time: hhmm(row.created_at, input.viewerZone),
       lines: () => detailLines(input, [['note', row.content]]),
     })),
     ...input.overrides.map((row) => ({

@@ -119,6 +119,16 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     ['workout completed'],
     'good',
   ],
+  [
+    "a session in the client's evening, when the trainer's next day has begun",
+    {
+      ...training,
+      timeZone: 'America/Los_Angeles',
+      sessions: [{ ...session('a'), scheduled_date: null, started_at: '2026-08-04T01:00:00Z' }],
+    },
+    ['workout completed'],
+    'good',
+  ],
   ['a bonus workout', { sessions: [session('x')] }, ['workout completed'], null],
   [
     'a skip',

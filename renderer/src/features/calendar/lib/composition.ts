@@ -12,9 +12,13 @@ import type { CalendarRows, DayRange } from './calendar-reads';
 
 export interface Composition extends CalendarRows, DayRange {
   readonly clientId: string;
-  /** The viewer's day. Only days before it are judged. */
+  /** The client's day. Only days that are over for the client are judged. */
   readonly today: string;
   readonly timeZone: string;
+  /** On whose clock the client's sessions and answers are shown; the viewer's when absent. */
+  readonly clockZone?: string | undefined;
+  /** In which notes and measurements are shown; this machine's when absent. */
+  readonly viewerZone?: string | undefined;
   /** On which days the client's contracts bind. */
   readonly terms: ContractTerms;
   readonly t: TFunction;
@@ -55,9 +59,9 @@ export const plannedDays = (
   { from, to }: DayRange,
 ) => scheduledDays(rule, dates, anchor ?? from, from, to);
 
-/** Of a stored time of day, or of an instant on the viewer's clock. */
-export const hhmm = (value: string | null | undefined): string | undefined =>
-  (value?.includes('T') ? formatTime(value, '') : clock(value)) || undefined;
+/** Of a stored time of day, or of an instant in a zone. */
+export const hhmm = (value: string | null | undefined, zone?: string): string | undefined =>
+  (value?.includes('T') ? formatTime(value, '', zone) : clock(value)) || undefined;
 
 type LineName =
   | 'workout'

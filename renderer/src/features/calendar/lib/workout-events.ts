@@ -73,7 +73,7 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
   const covered = new Set<Occurrence>();
 
   const performed = input.sessions.flatMap((session): CalendarEvent[] => {
-    const day = workoutDayKey(session.scheduled_date, session.started_at);
+    const day = workoutDayKey(session.scheduled_date, session.started_at, input.timeZone);
     if (!day) return [];
     const paired = occurrences.filter(
       (each) =>
@@ -97,7 +97,7 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
         dayKey: day,
         title: session.name || t('workouts.session.workoutSession'),
         subtitle: total > 0 ? t('clients.calendar.comparison.sets', { done, total }) : undefined,
-        time: hhmm(session.started_at),
+        time: hhmm(session.started_at, input.clockZone),
         status,
         entityId: session.id,
         ...(occurrence && {

@@ -80,7 +80,8 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
       <CalendarHeader
         view={view}
         range={range}
-        today={today}
+        today={localToday}
+        clientId={clientId}
         timeframe={timeframe}
         onChange={(next) => {
           closeLayer();
@@ -96,7 +97,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
             day={day}
             content={days?.get(day)}
             mode={mode}
-            isToday={day === today}
+            isToday={day === localToday}
             isSelected={day === selected}
             isOutsideMonth={mode === 'month' && day.slice(0, 7) !== shown.slice(0, 7)}
             inTimeframe={timeframe !== undefined && timeframe.start <= day && day <= timeframe.end}
