@@ -10,6 +10,8 @@ it.each([
   ['America/Santiago', '2026-09-06'],
   // Moves by half an hour.
   ['Australia/Lord_Howe', '2026-10-04'],
+  // Three quarters of an hour beside the full one.
+  ['Pacific/Chatham', '2026-04-05'],
   // Left out a whole day.
   ['Pacific/Apia', '2011-12-30'],
 ])('follows the clocks of %s around their change on %s', (timeZone, day) => {

@@ -15,6 +15,7 @@ import { sdkStorage } from '../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../persistence/store/instants';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { latestStamp } from '../../sdk/offline/stamps';
+import { serverNow } from '../../server-clock';
 import type { DrainResult } from './day-overrides-queue';
 import { type DeliveryOutcome, OverrideDelivery } from './override-delivery';
 import { changeOverrides, storedStamp } from './override-mirror';
@@ -48,7 +49,7 @@ function stamped(made: Omit<Op, 'timestamp'>, pending: readonly Op[]): Op {
   const op = { ...made, timestamp: '' };
   const ofThatDay = pending.filter((other) => other.id === op.id || sharesSlot(other, op));
   const seen = [storedStamp(op.id), ...ofThatDay.map(({ timestamp }) => timestamp)];
-  return { ...op, timestamp: latestStamp(Date.now(), ...seen.map((at) => instantOf(at) + 1)) };
+  return { ...op, timestamp: latestStamp(serverNow(), ...seen.map((at) => instantOf(at) + 1)) };
 }
 
 function upsertOf(input: DayOverrideUpsertInput, pending: readonly Op[]): Op {
