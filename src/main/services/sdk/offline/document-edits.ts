@@ -2,7 +2,6 @@
  * Edits of rows that hold documents. They remember the version on which they are based, are only
  * accepted on top of that one, and are merged with whatever others have stored since.
  */
-import { isSameJson } from '@shared/core/canonical-json';
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import { isSameDocument, mergeDocuments, type Winner } from '@shared/core/merge-documents';
 import { documentColumnsOf } from '@shared/sdk/generated/tables';
@@ -55,9 +54,6 @@ type Versions = readonly [own: unknown, base: unknown, latest: unknown];
 export const isDocument = (table: string, name: string): boolean =>
   documentColumnsOf(table).includes(name);
 
-const isSameField = (table: string, name: string, a: unknown, b: unknown): boolean =>
-  isDocument(table, name) ? isSameDocument(a, b) : isSameJson(a, b);
-
 /** Joins one field that was edited here and elsewhere since `base`. */
 export function mergeField(
   table: string,
@@ -66,8 +62,8 @@ export function mergeField(
   winner: Winner,
 ): unknown {
   if (isDocument(table, name)) return mergeDocuments(own, base, latest, winner);
-  if (isSameJson(own, base)) return latest;
-  return isSameJson(latest, base) || winner === 'own' ? own : latest;
+  if (isSameDocument(own, base)) return latest;
+  return isSameDocument(latest, base) || winner === 'own' ? own : latest;
 }
 
 /** Notes the newest version that others have stored, as far as the change touches it. */
@@ -106,8 +102,8 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const rowOf = (given: readonly Field[], version: Exclude<keyof Field, 'name'>, stamp: unknown) =>
     Object.fromEntries([...given.map((f) => [f.name, f[version]]), ['updated_at', stamp]]);
 
-  const left = fields.filter((f) => !isSameField(table, f.name, f.merged, f.latest));
-  const lost = fields.filter((f) => !isSameField(table, f.name, f.merged, f.wanted));
+  const left = fields.filter((f) => !isSameDocument(f.merged, f.latest));
+  const lost = fields.filter((f) => !isSameDocument(f.merged, f.wanted));
   const stamp = latestStamp(instantOf(change.timestamp), instantOf(theirs.updated_at) + 1);
   const next = { ...rest, timestamp: stamp, revision: revisionOf(change) + 1, retryCount: 0 };
   return {

@@ -19,9 +19,9 @@ async function editedOffline(...weights: number[]) {
   return { repo, id };
 }
 
-function colleagueWrites(id: string, fields: object): void {
+function colleagueWrites(id: string, fields: object, table = TABLE): void {
   const payload = { id, ...fields };
-  test.server.push([{ id: `${Math.random()}`, table: TABLE, operation: 'update', payload }], 'Ben');
+  test.server.push([{ id: `${Math.random()}`, table, operation: 'update', payload }], 'Ben');
 }
 
 async function reconnect() {
@@ -55,6 +55,19 @@ it('joins a prescription that is stored as its text, and replaces none that is d
   await repo.update(id, { notes: 'Fast' });
   await test.time.pass(10_000);
   expect(test.server.liveRows(TABLE)).toMatchObject([{ notes: 'Fast', ...damaged }]);
+});
+
+it('keeps an edited list although a colleague has since stored its old state as text', async () => {
+  const repo = test.repo('surveys');
+  const { id } = await repo.create({ name: 'Check-in', scheduled_times: ['08:00'] });
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(String(id), { scheduled_times: ['09:00'] });
+  await test.time.pass(60_000);
+  colleagueWrites(String(id), { name: 'Weekly', scheduled_times: '["08:00"]' }, 'surveys');
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  expect(await repo.getAll()).toMatchObject([{ name: 'Weekly', scheduled_times: ['09:00'] }]);
 });
 
 it('keeps what a colleague stores while an edit is on its way to the server', async () => {
