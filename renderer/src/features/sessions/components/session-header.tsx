@@ -1,6 +1,10 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { joinFacts } from '@shared/text/join-facts';
-import { isSessionPaused, sessionActiveSeconds } from '@shared/training/session-clock';
+import {
+  isSessionPaused,
+  sessionActiveSeconds,
+  sessionEndMs,
+} from '@shared/training/session-clock';
 import {
   isSessionFinished,
   resolveSessionDisplayStatus,
@@ -25,7 +29,7 @@ import {
 } from '@/lib/format';
 import { useTimer } from '../hooks/use-timer';
 import { formatDuration } from '../lib/session-format';
-import { type SessionEntry, volumeOf } from '../lib/session-writes';
+import { loggedTimes, type SessionEntry, type SetRow, volumeOf } from '../lib/session-writes';
 import { type RestControl, RestCountdown } from './rest-countdown';
 import { SessionStatusBadge } from './session-status-badge';
 
@@ -50,7 +54,8 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
   useEditorTabTitle(name);
   const isFinished = isSessionFinished(session);
   const progress = sessionSetProgress(entries);
-  const volume = kgToDisplayWeight(volumeOf(entries.flatMap(({ sets }) => sets)), units);
+  const sets = entries.flatMap((entry) => entry.sets);
+  const volume = kgToDisplayWeight(volumeOf(sets), units);
   return (
     <header className="flex flex-wrap items-center gap-x-8 gap-y-2 border-hairline border-b px-6 py-3">
       <div className="min-w-64 flex-1">
@@ -74,7 +79,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
       </div>
       {!isFinished && <RestCountdown ref={restRef} />}
       <Figure label={t('workouts.session.activeTime')}>
-        <ActiveTime session={session} />
+        <ActiveTime session={session} sets={sets} />
       </Figure>
       <Figure label={t('workouts.session.sets')}>
         {progress.completed}/{progress.total}
@@ -110,12 +115,14 @@ const Figure = ({ label, children }: { label: string; children: ReactNode }) => 
   </dl>
 );
 
-function ActiveTime({ session }: { session: Session }) {
+function ActiveTime({ session, sets }: { session: Session; sets: readonly SetRow[] }) {
   const isFinished = isSessionFinished(session);
   const now = useTimer(!isFinished);
   const seconds = sessionActiveSeconds(
     session,
-    isFinished ? Date.parse(session.completed_at ?? '') : now,
+    isFinished
+      ? Date.parse(session.completed_at ?? '')
+      : sessionEndMs(session, loggedTimes(sets), now),
   );
   return seconds === null ? NO_VALUE : formatDuration(seconds);
 }

@@ -5,7 +5,7 @@ import {
   activityEntrySnapshot,
   activityIntervalPlannedMetrics,
 } from '@shared/training/activity-entry';
-import { sessionActiveSeconds } from '@shared/training/session-clock';
+import { sessionActiveSeconds, sessionEndMs } from '@shared/training/session-clock';
 import { isSessionFinished, normalizeStatus } from '@shared/training/session-status';
 import { toSessionExerciseView, toSessionSetView } from '@shared/training/session-views';
 import { calculateTotalVolume } from '@shared/training/session-volume';
@@ -67,7 +67,7 @@ function entryStatusOf(rows: readonly SetRow[], isFinished: boolean): string {
   return isOpen || rows.length === 0 ? 'pending' : 'skipped';
 }
 
-const loggedTimes = (rows: readonly SetRow[]) =>
+export const loggedTimes = (rows: readonly SetRow[]) =>
   rows.flatMap((set) => set.completed_at ?? []).sort();
 
 /** Done with its last set: a planned activity shows that day as its own. */
@@ -185,21 +185,30 @@ export async function addSet(sessionId: string, entryId: string) {
   await writeTotals(sessionId, entryId, true);
 }
 
+/** What ends a session. Without a set to tell how long it took, its duration stays unknown. */
+export function endUpdate(
+  session: TableRow<'workout_sessions'>,
+  logged: readonly SetRow[],
+  nowMs = Date.now(),
+) {
+  const endMs = sessionEndMs(session, loggedTimes(logged), nowMs);
+  const seconds = sessionActiveSeconds(session, endMs);
+  return {
+    status: 'completed',
+    completed_at: new Date(endMs).toISOString(),
+    total_volume_kg: volumeOf(logged),
+    ...(seconds && { duration_minutes: Math.round(seconds / 60) }),
+  };
+}
+
 export async function finishSession(sessionId: string) {
   const session = unwrap(await sessions().get(sessionId));
   if (!session || isSessionFinished(session)) return;
-  const seconds = sessionActiveSeconds(session);
   const all = await readSessionEntries(sessionId);
   for (const entry of all) {
     const update = entryUpdate(entry, true);
     if (update.status === 'completed') unwrap(await entries().update(entry.row.id, update));
   }
-  unwrap(
-    await sessions().update(sessionId, {
-      status: 'completed',
-      completed_at: new Date().toISOString(),
-      total_volume_kg: volumeOf(all.flatMap((entry) => entry.sets)),
-      ...(seconds !== null && { duration_minutes: Math.round(seconds / 60) }),
-    }),
-  );
+  const logged = all.flatMap((entry) => entry.sets);
+  unwrap(await sessions().update(sessionId, endUpdate(session, logged)));
 }

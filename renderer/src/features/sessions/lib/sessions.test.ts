@@ -7,7 +7,7 @@ import { loggedFigures } from './logged-figures';
 import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
 import { describePlannedSet } from './planned-set';
-import { entryUpdate, startUpdate } from './session-writes';
+import { endUpdate, entryUpdate, startUpdate } from './session-writes';
 import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
 const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
@@ -144,6 +144,21 @@ it.each([
   }));
   const update = startUpdate({ id: 'session', status: 'planned', ...session }, logged);
   expect(update).toEqual(started_at ? { status: 'in_progress', started_at } : {});
+});
+
+it.each([
+  ['now while it is trained', ['18:05', '18:50'], '02T19:00', '02T19:00', 60],
+  ['with the last set once that was hours ago', ['18:50', '18:05'], '03T15:22', '02T18:50', 50],
+  ['before a set that was entered the next day', ['18:50', '03T15:20'], '03T15:22', '02T18:50', 50],
+  ['after a long ride that was not logged yet', [], '02T22:00', '02T22:00', 240],
+  ['with its start if nothing was ever logged', [], '09T18:00', '02T18:00', undefined],
+])('a session of 18:00 ends %s', (_name, logged, now, end, duration_minutes) => {
+  const instant = (time: string) => `2031-01-${time.includes('T') ? time : `02T${time}`}:00.000Z`;
+  const sets = logged.map((time) => ({ id: 'set', completed_at: instant(time) }));
+  const session = { id: 'session', status: 'in_progress', started_at: instant('18:00') };
+  const update = endUpdate(session, sets, Date.parse(instant(now)));
+  expect(update).toMatchObject({ status: 'completed', completed_at: instant(end) });
+  expect(update.duration_minutes).toBe(duration_minutes);
 });
 
 it.each([
