@@ -30,21 +30,20 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
   const room = setRowRoom(fields.length);
   const skip = () => change(() => ({ status: 'skipped' }));
 
-  /** Goes on with the next set, unless the trainer has gone elsewhere meanwhile. */
+  /** Goes on with the next set at once, as typing goes on too, and back if this one wasn't stored. */
   async function settle(from: HTMLElement, settling: Promise<boolean>): Promise<void> {
-    const next = from.closest('li')?.nextElementSibling?.querySelector('input');
+    const next = from.closest('li')?.nextElementSibling?.querySelector('input') ?? null;
     const place = placeOf(from);
-    if (!(await settling)) return;
+    next?.focus();
+    if ((await settling) && next) return;
     const { activeElement, body } = document;
-    // A button that was pressed is gone by then.
-    if (activeElement !== from && activeElement !== body) return;
-    if (next) next.focus();
-    else returnFocus(place);
+    // The trainer may have gone elsewhere meanwhile. A button that was pressed is gone by then.
+    if ([from, next, body].some((each) => each === activeElement)) returnFocus(place);
   }
 
   function onEnter(key: string, input: HTMLInputElement): void {
-    if (!isOpen || isFinished) void draft.commit(key);
-    else void settle(input, log());
+    if (isOpen) void settle(input, log());
+    else void draft.commit(key);
   }
 
   return (

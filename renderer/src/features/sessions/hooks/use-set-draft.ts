@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showErrorToast } from '@/lib/feedback';
@@ -16,15 +16,27 @@ export function useSetDraft(
   const { t } = useTranslation();
   const [typed, setTyped] = useState<Readonly<Record<string, string>>>({});
 
-  async function commit(key: string): Promise<boolean> {
-    const text = typed[key];
-    if (text === undefined) return true;
+  const writing = useRef(new Map<string, { text: string; isWritten: Promise<boolean> }>()).current;
+
+  async function store(key: string, text: string): Promise<boolean> {
     const change = toChange(key, text);
     if (!change || !(await write(change))) return false;
     setTyped((now) =>
       Object.fromEntries(Object.entries(now).filter((each) => each[0] !== key || each[1] !== text)),
     );
     return true;
+  }
+  /** Logging a set leaves its field, too: both ask for the same write. */
+  async function commit(key: string): Promise<boolean> {
+    const text = typed[key];
+    if (text === undefined) return true;
+    const running = writing.get(key);
+    if (running?.text === text) return running.isWritten;
+    const started = { text, isWritten: store(key, text) };
+    writing.set(key, started);
+    const isWritten = await started.isWritten;
+    if (writing.get(key) === started) writing.delete(key);
+    return isWritten;
   }
   const commitAll = async () => (await Promise.all(Object.keys(typed).map(commit))).every(Boolean);
 

@@ -1,0 +1,79 @@
+import type { PageFilter } from '@shared/mirror/page-query';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import type { EntityRows } from '@shared/sdk/table-row';
+import { render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { WorkoutSessionPage } from './workout-session-page';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+type Rows = { readonly [E in EntityName]?: EntityRows[E][] };
+
+const matches = (row: object, { field, value }: PageFilter) =>
+  [value].flat().includes(Reflect.get(row, field));
+
+/** A mirror that takes a moment for each write, as on a busy machine. */
+function storeOf(tables: Rows) {
+  const entity = (name: EntityName) => {
+    const rows: { id: string }[] = tables[name] ?? [];
+    const find = (id: string) => rows.find((row) => row.id === id);
+    return {
+      get: async (id: string) => ok(find(id) ?? null),
+      getPageAdvanced: async ({ filters = [] }: { filters?: PageFilter[] }) => {
+        const items = rows.filter((row) => filters.every((filter) => matches(row, filter)));
+        return ok({ items: structuredClone(items), total: items.length });
+      },
+      update: async (id: string, updates: object) => {
+        await new Promise((resolve) => setTimeout(resolve, 20));
+        return ok({ ...Object.assign(find(id) ?? {}, updates) });
+      },
+    };
+  };
+  vi.stubGlobal('api', { entity });
+}
+
+async function openSession(session: Partial<EntityRows['workoutSessions']> = {}) {
+  const workoutSessions = [
+    { id: 'session', status: 'in_progress', started_at: new Date().toISOString(), ...session },
+  ];
+  const workoutSessionSets = [1, 2].map((set_number) => ({
+    id: `set-${set_number}`,
+    workout_session_exercise_id: 'entry',
+    set_number,
+    status: 'pending',
+  })) as EntityRows['workoutSessionSets'][];
+  const entry = { id: 'entry', workout_session_id: 'session', exercise_id: 'squat' };
+  stubBridge();
+  storeOf({ workoutSessions, workoutSessionExercises: [entry], workoutSessionSets });
+  render(<WorkoutSessionPage params={{ sessionId: 'session' }} />, withCache());
+  const set = await screen.findByRole('listitem', { name: 'Set 1' });
+  const weight = within(set).getByLabelText('Weight');
+  await userEvent.click(weight);
+  return { sets: workoutSessionSets, weight };
+}
+
+it('takes what is typed right after Enter as the next set', async () => {
+  const { sets } = await openSession();
+  await userEvent.keyboard('60{Tab}5{Enter}62{Tab}4{Enter}');
+  const logged = (actual_weight_kg: number, actual_reps: number) =>
+    expect.objectContaining({ status: 'completed', actual_weight_kg, actual_reps });
+  await vi.waitFor(() => expect(sets).toEqual([logged(60, 5), logged(62, 4)]));
+});
+
+it('comes back to a set that could not be logged', async () => {
+  const { weight } = await openSession();
+  await userEvent.keyboard('6o{Enter}');
+  await vi.waitFor(() => expect(document.activeElement).toBe(weight));
+});
+
+it('logs a set with Enter after the client has ended the session', async () => {
+  const { sets } = await openSession({ status: 'completed' });
+  await userEvent.keyboard('60{Tab}5{Enter}');
+  await vi.waitFor(() => expect(sets[0]).toMatchObject({ status: 'completed', volume_kg: 300 }));
+});
