@@ -19,6 +19,8 @@ const questions: readonly Question[] = [
   'habits due',
   'check-ins due',
   'meals to be logged',
+  'workout plans in force',
+  'supplement plans in force',
 ];
 /** A new schedule of these still counts for the days before it, since their rows keep no old one. */
 const REWRITING: readonly ActionName[] = ['reschedule a habit', 'reschedule a supplement'];

@@ -18,7 +18,11 @@ import { daysOffFrom } from '@shared/training/day-overrides';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import { readCalendarPlans } from '@/features/calendar/lib/calendar-reads';
 import { composeCalendar } from '@/features/calendar/lib/compose-calendar';
-import { type PlanListEntry, planListStatus } from '@/features/clients/lib/plan-list';
+import {
+  endedWithContracts,
+  type PlanListEntry,
+  planListStatus,
+} from '@/features/clients/lib/plan-list';
 import { habitWindowRows, surveyWindowSummary } from '@/features/cockpit/lib/domain-rows';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { averageNutritionTargets } from '@/features/nutrition/lib/day-targets';
@@ -160,14 +164,24 @@ const cardOf = ({ comparison }: Screens, domain: keyof StatusRailResult['weekAdh
 
 const noonOf = (day: string) => localTimeToInstant(day, '12:00', ZONE) ?? Number.NaN;
 
-const currentIn = (plans: readonly Omit<PlanListEntry, 'name'>[], today: string) =>
-  plans.filter((plan) => planListStatus({ ...plan, name: '' }, today) === 'current').length;
+const currentIn = (
+  plans: readonly Omit<PlanListEntry, 'name'>[],
+  { today, checkIns: { terms } }: Screens,
+) =>
+  endedWithContracts(
+    plans.map((plan) => ({ ...plan, name: '' })),
+    terms,
+    today,
+  ).filter((plan) => planListStatus(plan, today) === 'current').length;
 
 const inRail = ({ status }: Screens, kind: string) =>
   status.currentPlans.filter((plan) => plan.kind === kind && !plan.startDate).length;
 
-const datesOf = (plan: Pick<TableRow<'workout_plans'>, 'id' | 'start_date' | 'end_date'>) => ({
+const datesOf = (
+  plan: Pick<TableRow<'workout_plans'>, 'id' | 'start_date' | 'end_date' | 'client_contract_id'>,
+) => ({
   id: plan.id,
+  clientContractId: plan.client_contract_id,
   startDate: plan.start_date,
   endDate: plan.end_date,
 });
@@ -242,36 +256,39 @@ export const QUESTIONS = {
   'workout plans in force': {
     rail: onlyToday((screens) => inRail(screens, 'workout')),
     analytics: onlyToday(({ analytics }) => analytics.figures.activePlanCount),
-    panel: onlyToday(({ workoutPlans, today }) =>
+    panel: onlyToday((screens) =>
       currentIn(
-        workoutPlans.map((plan) => ({
+        screens.workoutPlans.map((plan) => ({
           ...datesOf(plan),
           active: plan.is_active !== false,
           archived: Boolean(plan.archived_at),
         })),
-        today,
+        screens,
       ),
     ),
   },
   'nutrition plans in force': {
     rail: onlyToday((screens) => inRail(screens, 'nutrition')),
     analytics: onlyToday(({ analytics }) => analytics.figures.nutrition.activePlans),
-    panel: onlyToday(({ contractsNutritionPlans, today }) =>
+    panel: onlyToday((screens) =>
       currentIn(
-        contractsNutritionPlans.map((plan) => ({
+        screens.contractsNutritionPlans.map((plan) => ({
           ...datesOf(plan),
-          active: isSwitchedOn(plan, today),
+          active: isSwitchedOn(plan, screens.today),
         })),
-        today,
+        screens,
       ),
     ),
   },
   'supplement plans in force': {
     rail: onlyToday((screens) => inRail(screens, 'supplement')),
-    panel: onlyToday(({ supplementPlans, today }) =>
+    panel: onlyToday((screens) =>
       currentIn(
-        supplementPlans.map((plan) => ({ ...datesOf(plan), active: plan.status === 'active' })),
-        today,
+        screens.supplementPlans.map((plan) => ({
+          ...datesOf(plan),
+          active: plan.status === 'active',
+        })),
+        screens,
       ),
     ),
   },

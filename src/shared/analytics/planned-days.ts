@@ -73,7 +73,9 @@ export const planGovernsDay = (
 
 /** Unlike `planGovernsDay` also true of a plan that waits for its contract to begin. */
 export const isCurrentPlan = (plan: PlanSpan, today: string, terms: ContractTerms): boolean =>
-  planGovernsDay(plan, today, today) && !isContractOver(terms, plan.client_contract_id, today);
+  !plan.archived_at &&
+  planGovernsDay(plan, today, today) &&
+  !isContractOver(terms, plan.client_contract_id, today);
 
 /** The days of a range on which a rule fires or a one-off date falls. Neither means no day. */
 export const scheduledDays = (

@@ -1,11 +1,15 @@
-import { isContractOver } from '@shared/contracts/contract-life';
 import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useContractTerms } from '@/hooks/use-contract-terms';
 import type { PlanKind } from '../lib/plan-kinds';
-import { type PlanListEntry, type PlanListStatus, planListStatus } from '../lib/plan-list';
+import {
+  endedWithContracts,
+  type PlanListEntry,
+  type PlanListStatus,
+  planListStatus,
+} from '../lib/plan-list';
 import { usePlanListView } from './use-plan-list-view';
 
 interface ClientPlansOptions<Plan extends PlanListEntry> extends PanelProps {
@@ -41,9 +45,7 @@ export function useClientPlans<Plan extends PlanListEntry>({
 }: ClientPlansOptions<Plan>) {
   const { today } = useClientDay(clientId);
   const { terms } = useContractTerms(clientId);
-  const plans = given.map((plan) =>
-    isContractOver(terms, plan.clientContractId, today) ? { ...plan, archived: true } : plan,
-  );
+  const plans = endedWithContracts(given, terms, today);
   const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
   const view = usePlanListView(plans, today, openId);

@@ -1,3 +1,4 @@
+import { type ContractTerms, isContractOver } from '@shared/contracts/contract-life';
 import { isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { containsText } from '@shared/text/contains-text';
@@ -32,6 +33,16 @@ export function planListStatus(plan: PlanListEntry, today: string): PlanListStat
   if (!plan.active) return 'inactive';
   return startOf(plan).slice(0, 10) > today ? 'upcoming' : 'current';
 }
+
+/** A plan is over with the contract that it names. */
+export const endedWithContracts = <Plan extends PlanListEntry>(
+  plans: readonly Plan[],
+  terms: ContractTerms,
+  today: string,
+): Plan[] =>
+  plans.map((plan) =>
+    isContractOver(terms, plan.clientContractId, today) ? { ...plan, archived: true } : plan,
+  );
 
 /** A start date stays the day it is; only the creation instant depends on the client's zone. */
 export const planStartDay = (start: Text, created: Text, timezone: Text): string | null =>

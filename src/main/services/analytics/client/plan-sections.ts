@@ -30,11 +30,7 @@ export const currentWorkoutPlanCount = ({
 }: Pick<ClientData, 'workoutPlans' | 'contracts' | 'today'>): number => {
   const terms = contractTerms(contracts, today);
   return workoutPlans.filter(
-    (plan) =>
-      plan.client_contract_id &&
-      plan.published_at &&
-      !plan.archived_at &&
-      isCurrentPlan(plan, today, terms),
+    (plan) => plan.client_contract_id && plan.published_at && isCurrentPlan(plan, today, terms),
   ).length;
 };
 

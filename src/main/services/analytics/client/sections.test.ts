@@ -258,7 +258,10 @@ it.each<[Partial<ContractFields>, object, ContractFields?]>([
   [
     { status: 'archived', end_date: '2026-08-21', ended_at: today },
     { status: 'active', daysRemaining: 367 },
-    { id: 'next', start_date: '2026-08-22', end_date: '2027-08-21', renewed_from_id: 'it' },
+    {
+      ...{ id: 'next', status: 'active', renewed_from_id: 'it' },
+      ...{ start_date: '2026-08-22', end_date: '2027-08-21' },
+    },
   ],
 ])('the active contract %j', (columns, card, ...renewals) => {
   const contracts: ContractFields[] = [
