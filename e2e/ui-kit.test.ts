@@ -55,7 +55,15 @@ it('understands numbers as they are written everywhere else, also when one is co
     await page.keyboard.type(text);
     return weight.inputValue();
   };
-  for (const [typed, value] of Object.entries({ '82,5': '82.5', '1.500': '1500', '2.5': '2.5' })) {
+  const readings = {
+    '82,5': '82.5',
+    '1.500': '1500',
+    '1,900': '1900',
+    '1,234,567.5': '1234567.5',
+    '1.234.567,5': '1234567.5',
+    '2.5': '2.5',
+  };
+  for (const [typed, value] of Object.entries(readings)) {
     await weight.press('ControlOrMeta+a');
     expect(await type(typed)).toBe(value);
   }

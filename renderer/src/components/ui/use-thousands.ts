@@ -1,28 +1,45 @@
-import { useRef } from 'react';
-import { isGroupedNumber } from '@/lib/format/numbers';
+import { finiteOrNull } from '@shared/core/numbers';
+import { useState } from 'react';
+import { type NumberRange, plainNumber } from '@/lib/format/numbers';
+
+export type NumberField = Pick<HTMLInputElement, 'value' | 'min' | 'max' | 'step'>;
+
+/** Without a step, the browser counts in whole numbers. */
+export const rangeOf = ({ min, max, step }: NumberField): NumberRange => ({
+  min: finiteOrNull(min) ?? undefined,
+  max: finiteOrNull(max) ?? undefined,
+  step: step === 'any' ? undefined : (finiteOrNull(step) ?? 1),
+});
 
 /**
- * The value of a number field has a point for either separator, and the browser takes a typed
- * "1.500" for one and a half.
+ * The value of a number field has a point for either mark, and the browser takes a typed "1.500"
+ * or "1,500" for one and a half.
  */
-export function useThousands() {
-  const separator = useRef('');
+export function thousandsReader() {
+  let mark = '';
   /** "1500" once "1.500" was typed, which may become "1.500.000". */
-  const grouped = useRef<string>(undefined);
+  let grouped: { whole: string; mark: string } | undefined;
   return {
-    /** To be called with every input: takes out points between thousands. */
-    join(field: HTMLInputElement, typed: string | null): void {
-      if (typed === '.' || typed === ',') separator.current = typed;
-      const [whole, rest = ''] = field.value.split('.');
-      const isNextGroup = whole === grouped.current && rest.length === 3;
-      if (separator.current !== '.' || !(isNextGroup || isGroupedNumber(field.value))) return;
-      grouped.current = `${whole}${rest}`;
-      field.value = grouped.current;
+    /** To be called with every input: the field shows at once how three digits after a mark are read. */
+    join(field: NumberField, typed: string | null): void {
+      if (typed === '.' || typed === ',') mark = typed;
+      const [whole = '', rest = ''] = field.value.split('.');
+      if (!mark || rest.length !== 3) return;
+      const isNextGroup = grouped?.whole === whole && grouped.mark === mark;
+      const read = isNextGroup
+        ? `${whole}${rest}`
+        : plainNumber(`${whole}${mark}${rest}`, rangeOf(field));
+      if (read === null) return;
+      if (!read.includes('.')) grouped = { whole: read, mark };
+      const shown = String(Number(read));
+      if (shown !== field.value) field.value = shown;
     },
     /** To be called when the field is left: a "2.5" that was taken stays two and a half, whatever follows. */
     settle(): void {
-      separator.current = '';
-      grouped.current = undefined;
+      mark = '';
+      grouped = undefined;
     },
   };
 }
+
+export const useThousands = () => useState(thousandsReader)[0];

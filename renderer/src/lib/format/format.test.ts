@@ -70,13 +70,13 @@ it.each([null, '', 'soon', '2026-02-30', '2026-2-3'])('%j is not a calendar day'
 it('reads a typed number the German way, and never a blank as 0', () => {
   const typed = ['72,5', '72.5', '0.125', ' 3. ', '1.500', '1.234,5', '', ' ', '7 kg', '0x10'];
   const read = [72.5, 72.5, 0.125, 3, 1500, 1234.5, null, null, null, null];
-  expect(typed.map(parseInputNumber)).toEqual(read);
+  expect(typed.map((text) => parseInputNumber(text))).toEqual(read);
 });
 
 it('reads one pasted number, with its unit or its groups', () => {
   const pasted = ['2.450 kcal', '72,5%', '2 450', "1'234'567", '1.5', '1\n200', '3 20', 'kcal'];
   const read = ['2450', '72,5', '2450', '1234567', '1,5', null, null, null];
-  expect(pasted.map(pastedNumber)).toEqual(read);
+  expect(pasted.map((text) => pastedNumber(text))).toEqual(read);
 });
 
 it('writes numbers the German way', () => {

@@ -1,5 +1,7 @@
-import { finiteOrNull, roundTo } from '@shared/core/numbers';
+import { finiteOrNull, ROUNDING, roundTo } from '@shared/core/numbers';
 import { formatExactly, formatUpTo } from '@shared/text/format-number';
+import { languageOf } from '@shared/text/language';
+import { i18n } from '@/i18n';
 
 export { formatUpTo };
 
@@ -23,35 +25,69 @@ export const formatPercent = (value: NumberValue): string => {
   return percent === null ? NO_VALUE : `${Math.round(percent)}%`;
 };
 
-/** 1234,5 for an input: without grouping, which would be read back as a decimal point. */
+/** 1234,5 for an input: it reads the same in either notation. */
 export const formatInputNumber = (value: number | null): string =>
   value === null ? '' : String(roundTo(value, 2)).replace('.', ',');
 
-/** Whether the points in a typed number separate thousands, as in "1.500". */
-export const isGroupedNumber = (text: string): boolean =>
-  /^-?[1-9]\d{0,2}(\.\d{3})+(,\d*)?$/.test(text);
-
-/** What is typed into a text field: "82,5", "82.5" or, grouped as it is shown, "1.500". */
-export function parseInputNumber(text: string): number | null {
-  const plain = plainNumber(text.trim());
-  return plain === null ? null : Number(plain);
+/** The numbers that a field takes. Without a step it takes fractions. */
+export interface NumberRange {
+  readonly min?: number | undefined;
+  readonly max?: number | undefined;
+  readonly step?: number | undefined;
 }
 
-function plainNumber(typed: string): string | null {
-  const plain = (isGroupedNumber(typed) ? typed.replaceAll('.', '') : typed).replace(',', '.');
+const GROUPED = /^-?[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*((?!\1)[.,]\d*)?$/;
+
+/** German screens write 1.900. English ones also write 1,900, and neither writes three decimals. */
+const shownGroupMarks = () => (languageOf(i18n.language) === 'de' ? '.' : '.,');
+
+const isWithin = (value: number, { min = -Infinity, max = Infinity, step }: NumberRange): boolean =>
+  value >= min &&
+  value <= max &&
+  (!step || Math.abs(value / step - Math.round(value / step)) < ROUNDING * Math.max(1, value));
+
+/**
+ * A typed number in either notation, written as in code. Only "1.900" and "1,900" can mean two
+ * things: the one that the field takes, or else what such a mark means on the reader's screens.
+ */
+export function plainNumber(
+  typed: string,
+  range: NumberRange = {},
+  groupMarks = shownGroupMarks(),
+): string | null {
+  const decimal = typed.replace(',', '.');
+  const mark = GROUPED.exec(typed)?.[1];
+  const joined = mark ? typed.replaceAll(mark, '').replace(',', '.') : decimal;
+  const [asThousands, asFraction] = [joined, decimal].map((text) => isWithin(Number(text), range));
+  const isFraction =
+    mark !== undefined &&
+    typed.length === joined.length + 1 &&
+    !joined.includes('.') &&
+    (asThousands === asFraction ? !groupMarks.includes(mark) : asFraction);
+  const plain = isFraction ? decimal : joined;
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? plain : null;
+}
+
+/** What is typed into a text field: "82,5", "82.5" or, grouped as it is shown, "1.500". */
+export function parseInputNumber(
+  text: string,
+  range?: NumberRange,
+  groupMarks?: string,
+): number | null {
+  const plain = plainNumber(text.trim(), range, groupMarks);
+  return plain === null ? null : Number(plain);
 }
 
 /**
  * What is copied from a table or a page, as one would type it into a number field: "1500,5" for
  * "1.500,5 kcal" or "1 500,5". Null for anything but one number, such as two cells.
  */
-export function pastedNumber(text: string): string | null {
+export function pastedNumber(text: string, range?: NumberRange): string | null {
   const bare = text
     .trim()
     .replace(/\s*[\p{L}%]+$/u, '')
     .replace(/(?<=\d)[ \u00a0\u202f'’](?=\d{3}(\D|$))/g, '');
-  return plainNumber(bare)?.replace('.', ',') ?? null;
+  return plainNumber(bare, range)?.replace('.', ',') ?? null;
 }
 
 /** 7,5 */

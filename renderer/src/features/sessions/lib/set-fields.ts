@@ -94,8 +94,10 @@ export function setFields(
 export const fieldText = ({ key }: SetField, value: number | null): string =>
   key === 'pace' ? formatPace(value) : formatInputNumber(value);
 
-const numberIn = ({ key }: SetField, text: string): number | null =>
-  key === 'pace' ? parsePace(text.replace(',', '.')) : parseInputNumber(text);
+const numberIn = ({ key, type }: SetField, text: string): number | null =>
+  key === 'pace'
+    ? parsePace(text.replace(',', '.'))
+    : parseInputNumber(text, type === 'integer' ? { step: 1 } : {});
 
 /** The value to store: null for an empty box, undefined for what the field can't hold. */
 export function readField(field: SetField, text: string): number | null | undefined {

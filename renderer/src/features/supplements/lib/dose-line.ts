@@ -49,11 +49,9 @@ export const SUPPLEMENT_COUNT_UNITS: ReadonlySet<string> = new Set<SupplementUni
 export const doseLanguage = (code?: string | null): DoseLanguage =>
   code?.startsWith('de') ? 'de' : 'en';
 
-/** "1.000" is a thousand in German, and "1,000" in English. */
+/** The form writes its amounts in its own language, where 1.125 is a fraction in English. */
 export function parseAmountInput(text: string, language: DoseLanguage): number | undefined {
-  const german =
-    language === 'de' ? text : text.replace(/[.,]/g, (mark) => (mark === ',' ? '.' : ','));
-  const amount = parseInputNumber(german) ?? -1;
+  const amount = parseInputNumber(text, {}, language === 'de' ? '.' : ',') ?? -1;
   return amount >= 0 ? amount : undefined;
 }
 

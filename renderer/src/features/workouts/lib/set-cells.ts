@@ -96,10 +96,10 @@ export function withNumberText(
   text: string,
 ): SetPrescription | null {
   if (text.trim() === '') return withMetric(set, column.key, null);
-  const typed = parseInputNumber(text);
+  const { type, min = -Number.MAX_SAFE_INTEGER, max = Number.MAX_SAFE_INTEGER } = column;
+  const typed = parseInputNumber(text, { min, max, ...(type === 'integer' && { step: 1 }) });
   if (typed === null) return null;
-  const value = column.type === 'decimal' ? typed : Math.trunc(typed);
-  const { min = -Number.MAX_SAFE_INTEGER, max = Number.MAX_SAFE_INTEGER } = column;
+  const value = type === 'decimal' ? typed : Math.trunc(typed);
   return value < min || value > max ? null : withMetric(set, column.key, column.toStored(value));
 }
 

@@ -23,6 +23,9 @@ export function RaceFields({ values, field, change }: GoalDraft) {
       <Input
         type="number"
         unit="km"
+        step="any"
+        // 42.195 and 42,195 are a marathon.
+        max={999}
         label={t('clients.goals.form.distance')}
         {...field('race_distance_km')}
       />
@@ -52,17 +55,24 @@ export function ValueFields({ field, isLocked }: ValueFieldsProps) {
     <>
       <Input
         type="number"
+        step="any"
         label={t('clients.goals.trio.start')}
         disabled={isLocked}
         {...field('start_value')}
       />
       <Input
         type="number"
+        step="any"
         label={t('clients.goals.trio.current')}
         disabled={isLocked}
         {...field('current_value')}
       />
-      <Input type="number" label={t('clients.goals.trio.target')} {...field('target_value')} />
+      <Input
+        type="number"
+        step="any"
+        label={t('clients.goals.trio.target')}
+        {...field('target_value')}
+      />
       <Input label={t('clients.goals.form.unit')} maxLength={30} {...field('unit')} />
     </>
   );

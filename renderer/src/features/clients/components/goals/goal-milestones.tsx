@@ -121,7 +121,13 @@ function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }
         {...field('description')}
       />
       {goal.goal_kind !== 'race' && (
-        <Input type="number" aria-label={target} placeholder={target} {...field('value')} />
+        <Input
+          type="number"
+          step="any"
+          aria-label={target}
+          placeholder={target}
+          {...field('value')}
+        />
       )}
       <Input type="date" aria-label={t('clients.goals.form.deadline')} {...field('date')} />
       {create.isError && (

@@ -9,6 +9,12 @@ import { RowAction } from '../row-action';
 import { ConsistencyNotice } from './consistency-notice';
 import { EditorSection } from './editor-section';
 
+/** What "1,900" and "1.250" can mean here. */
+const RANGES: Partial<Record<keyof MacroTargets, { step?: number; max?: number }>> = {
+  calories: { step: 1 },
+  water_l: { max: 20 },
+};
+
 interface DailyTargetsProps {
   macros: MacroTargets;
   onChange: (macros: MacroTargets) => void;
@@ -49,6 +55,7 @@ export function DailyTargets({ macros, onChange }: DailyTargetsProps) {
               </span>
             }
             unit={key === 'calories' ? undefined : NUTRIENTS[key].unit}
+            {...RANGES[key]}
             value={macros[key]}
             onChange={(value) => coupled.set(key, value)}
           />

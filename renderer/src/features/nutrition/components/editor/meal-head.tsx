@@ -41,6 +41,7 @@ export function MealFields({ meal: { name, time, macros }, onEdit, onMacro }: Me
           aria-label={t(NUTRIENTS[key].label)}
           value={macros[key]}
           // They are stored as whole numbers.
+          step={1}
           onChange={(value) => onMacro(key, value && Math.round(value))}
           className="h-6"
         />
