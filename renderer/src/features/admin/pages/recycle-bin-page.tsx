@@ -39,6 +39,7 @@ export function RecycleBinPage() {
       id: 'restore',
       label: t('admin.recycleBin.restore'),
       icon: 'rotate',
+      disabled: restore.isPending && restore.variables.includes(item),
       onClick: () => restore.mutate([item]),
     },
     {

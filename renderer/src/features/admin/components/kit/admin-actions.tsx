@@ -19,7 +19,8 @@ export const AdminActionButton = ({ action }: { action: AdminAction }) => (
     variant="ghost"
     size="sm"
     disabled={action.disabled}
-    onClick={() => action.onClick()}
+    // The second click of a double click may meet the next row, once its own has left the list.
+    onClick={({ detail }) => detail < 2 && action.onClick()}
     className={cn(
       'font-normal',
       action.tone === 'danger' && 'text-danger-ink hover:text-danger-ink',

@@ -1,4 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { type AdminColumn, AdminDataTable, type AdminDataTableProps } from './admin-data-table';
 
@@ -35,4 +36,22 @@ it('selects only the page in view, and keeps that page through a refresh but not
   expect(cells()).toEqual(['30']);
   rerender(table(rows, { scope: 'another search' }));
   expect(cells()[0]).toBe('0');
+});
+
+function Bin() {
+  const [rows, setRows] = useState(['a', 'b', 'c']);
+  const restore = (row: string) => setRows(rows.filter((each) => each !== row));
+  return table(rows, {
+    rowActions: (row) => [{ id: 'restore', label: 'Restore', onClick: () => restore(row) }],
+  });
+}
+
+it('leaves the next row alone when a double click has taken the first away', () => {
+  render(<Bin />);
+  const pressFirst = (detail: number) =>
+    fireEvent.click(screen.getAllByText('Restore')[0] ?? document.body, { detail });
+  for (const detail of [1, 2]) pressFirst(detail);
+  expect(screen.getAllByText('Restore')).toHaveLength(2);
+  pressFirst(1);
+  expect(screen.getAllByText('Restore')).toHaveLength(1);
 });
