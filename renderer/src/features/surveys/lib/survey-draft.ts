@@ -24,6 +24,12 @@ export const toSurveyDraft = (survey: SurveyDetail): SurveyDraft => ({
   laterTimes: survey.scheduledTimesAll.slice(1),
 });
 
+/** Whether respondents read the survey's name as heading; in a copy, it is still the original's. */
+export function isHeadedByName({ name, schema }: SurveyDraft): boolean {
+  const heading = schema.title ?? '';
+  return name.startsWith(heading) && /^( \(copy\))*$/i.test(name.slice(heading.length));
+}
+
 /** Updates are merged into the row, so a cleared schedule must be sent as null. */
 export const draftColumns = (draft: SurveyDraft): Partial<SurveyRow> => ({
   name: draft.name,

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Badge, EmptyState, ErrorState, Input } from '@/components/ui';
@@ -11,7 +11,7 @@ import { SurveySettings } from '../components/builder/survey-settings';
 import { SurveyStatusBadge } from '../components/survey-badges';
 import { useScheduleStart } from '../hooks/use-schedule-start';
 import { useSurveyDraft } from '../hooks/use-survey-draft';
-import type { SurveyDraft } from '../lib/survey-draft';
+import { isHeadedByName, type SurveyDraft } from '../lib/survey-draft';
 import type { SurveyDetail } from '../lib/survey-records';
 
 const MODES: readonly BuilderMode[] = ['visual', 'json', 'preview'];
@@ -53,6 +53,12 @@ function Builder({ survey, draft, status, isDenied, change, editForm }: BuilderP
   const [hasBadJson, setBadJson] = useState(false);
   const isTemplate = survey.clientContractId === null;
   const firstDay = useScheduleStart(survey);
+  // Decided before the first letter: a half-typed name may happen to be a heading worded differently.
+  const renamesHeading = useRef(false);
+  function rename(name: string): void {
+    change({ name });
+    if (renamesHeading.current) editForm((form) => ({ ...form, title: name }));
+  }
   return (
     <div className="@container flex h-full flex-col">
       <header className="flex shrink-0 flex-wrap items-start gap-3 border-hairline border-b px-6 py-2.5">
@@ -69,7 +75,10 @@ function Builder({ survey, draft, status, isDenied, change, editForm }: BuilderP
             className="font-semibold"
             value={draft.name}
             error={draft.name.trim() ? undefined : t('surveys.validation.nameRequired')}
-            onChange={({ target }) => change({ name: target.value })}
+            onFocus={() => {
+              renamesHeading.current = isHeadedByName(draft);
+            }}
+            onChange={({ target }) => rename(target.value)}
           />
         </div>
         <span

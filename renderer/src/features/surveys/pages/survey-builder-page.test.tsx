@@ -1,0 +1,34 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { SurveyBuilderPage } from './survey-builder-page';
+
+signedIn();
+
+it.each([
+  ['Weekly', 'Weekly', 'Monthly'],
+  ['Weekly (Copy) (copy)', 'Weekly', 'Monthly'],
+  ['Weekly', 'Month', 'Month'],
+])('renames %s, headed "%s", and heads it "%s"', async (name, title, heading) => {
+  const configuration = { version: '1', id: 'f', title, pages: [{ id: 'p', elements: [] }] };
+  let row: object = { id: 's', name, configuration };
+  const entity = {
+    get: async () => ({ success: true, data: row }),
+    update: async (_id: string, columns: object) => {
+      row = { ...row, ...columns };
+      return { success: true, data: row };
+    },
+  };
+  stubBridge({});
+  vi.stubGlobal('api', { entity: () => entity });
+  render(<SurveyBuilderPage params={{ surveyId: 's' }} />, withCache());
+  // The heading's own field comes later.
+  const [field = document.body] = await screen.findAllByDisplayValue(name);
+  fireEvent.focus(field);
+  for (const value of ['', 'Month', 'Monthly']) fireEvent.change(field, { target: { value } });
+  await act(() => flushPendingEditorWrite('s'));
+  expect(row).toMatchObject({ name: 'Monthly', configuration: { title: heading } });
+});
