@@ -82,7 +82,7 @@ export function loadClientPhoto(mediaId: string, size: ClientPhotoSize): Promise
     const photo = await authedFetchV1(
       path,
       { redirect: 'error' },
-      { readResponse: readPhotoBytes },
+      { readResponse: readPhotoBytes, limitsSilence: true },
     );
     assertScope();
     if (!photo) throw new Error('Photo response is empty');

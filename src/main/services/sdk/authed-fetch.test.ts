@@ -140,3 +140,24 @@ it('ends a request that takes too long', async () => {
   );
   await expect(authedFetchV1('/a', {}, { timeoutMs: 5 })).rejects.toThrow('timed out');
 });
+
+it.each([
+  [true, '1234'],
+  [false, 'timed out'],
+])('lets a slow file arrive if only silence is limited: %s', async (limitsSilence, outcome) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const pieces = [...'1234'];
+  const body = new ReadableStream({
+    async pull(stream) {
+      await new Promise((resolve) => setTimeout(resolve, 20_000));
+      stream.enqueue(Buffer.from(pieces.shift() ?? ''));
+      if (pieces.length === 0) stream.close();
+    },
+  });
+  server.mockResolvedValue(new Response(body));
+  const readResponse = (response: Response) => response.text();
+  const file = authedFetchV1('/a', {}, { readResponse, limitsSilence }).catch(String);
+  await vi.advanceTimersByTimeAsync(100_000);
+  vi.useRealTimers();
+  expect(await file).toContain(outcome);
+});

@@ -8,6 +8,8 @@ const DEFAULT_TIMEOUT_MS = 30_000;
 
 export interface AuthedFetchOptions {
   readonly timeoutMs?: number;
+  /** For large files: only silence counts as time, since a slow line may need minutes. */
+  readonly limitsSilence?: boolean;
 }
 
 export interface AuthedFetchReader<T> extends AuthedFetchOptions {
@@ -57,6 +59,7 @@ function cancellation(timeoutMs: number, caller: AbortSignal | null | undefined)
         if (signal.aborted) reject(signal.reason);
         else signal.addEventListener('abort', () => reject(signal.reason), { once: true });
       }),
+    postpone: () => void timer.refresh(),
     release() {
       clearTimeout(timer);
       caller?.removeEventListener('abort', follow);
@@ -114,7 +117,12 @@ async function authedFetch(
     const headers = headersOf(init);
     const base = mainSdkService.getApiBaseUrl().replace(/\/api\/v1$/, `/api/${version}`);
     const response = await step(() =>
-      persistentFetch(base + path, { ...init, headers, signal: cancelled.signal }),
+      persistentFetch(base + path, {
+        ...init,
+        headers,
+        signal: cancelled.signal,
+        ...(options.limitsSilence && { onArrival: cancelled.postpone }),
+      }),
     );
     if (!response.ok) throw await step(() => refusal(response));
     if (response.status === 204 || response.status === 205) return undefined;

@@ -3,6 +3,8 @@ import { noteServerTime } from '../server-clock';
 export interface PersistentRequest extends RequestInit {
   /** For a write: the server recognises a second copy of it. Queries can always be repeated. */
   readonly isRepeatable?: boolean;
+  /** Called whenever a part of the response has arrived. */
+  readonly onArrival?: () => void;
 }
 
 /** What can be sent again, and whether its response has begun. */
@@ -11,7 +13,7 @@ const underWay = new Map<AbortController, boolean>();
 /** `fetch` that sends a request again when `repeatHungRequests` finds it still under way. */
 export async function persistentFetch(
   url: string,
-  { isRepeatable = false, ...init }: PersistentRequest,
+  { isRepeatable = false, onArrival, ...init }: PersistentRequest,
 ): Promise<Response> {
   const { method = 'GET', signal } = init;
   if (!isRepeatable && method !== 'GET') return fetch(url, init);
@@ -24,7 +26,7 @@ export async function persistentFetch(
       const response = await fetch(url, { ...init, signal: AbortSignal.any(signals) });
       underWay.set(attempt, true);
       noteServerTime(response, askedAt);
-      return await received(response);
+      return await received(response, onArrival);
     } catch (error) {
       if (signal?.aborted || !attempt.signal.aborted) throw error;
     } finally {
@@ -37,10 +39,14 @@ export async function persistentFetch(
 const MAX_BODY_BYTES = 256 * 2 ** 20;
 
 /** A whole body, unless it is one without an end, which would fill the memory. */
-export async function chunksOf(body: Response['body']): Promise<Uint8Array[]> {
+export async function chunksOf(
+  body: Response['body'],
+  onArrival?: () => void,
+): Promise<Uint8Array[]> {
   const chunks: Uint8Array[] = [];
   let size = 0;
   for await (const chunk of body ?? []) {
+    onArrival?.();
     size += chunk.length;
     if (size > MAX_BODY_BYTES) throw new Error("The server's response is too large");
     chunks.push(chunk);
@@ -49,9 +55,9 @@ export async function chunksOf(body: Response['body']): Promise<Uint8Array[]> {
 }
 
 /** The same response once its body is here, because a connection can also die half-way. */
-async function received(response: Response): Promise<Response> {
+async function received(response: Response, onArrival?: () => void): Promise<Response> {
   if (!response.body) return response;
-  const chunks = await chunksOf(response.body);
+  const chunks = await chunksOf(response.body, onArrival);
   const body = new ReadableStream({
     start(stream) {
       for (const chunk of chunks) stream.enqueue(chunk);
