@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { useEntityDelete } from '@/hooks/use-entity';
 import { useStaffRoles, useUpdateRole } from '../hooks/use-members';
 import type { Member } from '../lib/member-list';
 
@@ -9,9 +10,20 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
   const { t } = useTranslation();
   const { data: rows } = useStaffRoles(useCompanyId());
   const update = useUpdateRole();
+  const remove = useEntityDelete('userCompanyRoles');
   const [from] = member.roles;
   const role = from === 'trainer' ? 'manager' : 'trainer';
-  const row = rows?.find((each) => each.user_id === member.id && each.role === from);
+  const rowOf = (held: string | undefined) =>
+    rows?.find((each) => each.user_id === member.id && each.role === held);
+
+  function confirm(): void {
+    const row = rowOf(from);
+    if (!row) onClose();
+    // Somebody who is both keeps the one role, and must not get it twice.
+    else if (rowOf(role)) remove.mutate(row.id, { onSuccess: onClose });
+    else update.mutate({ roleId: row.id, updates: { role } }, { onSuccess: onClose });
+  }
+
   return (
     <ConfirmDialog
       open
@@ -19,12 +31,8 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
       title={t(`admin.membersPage.roleChange.${role}.title`, { name: member.name })}
       message={t(`admin.membersPage.roleChange.${role}.message`)}
       confirmLabel={t('admin.membersPage.changeRole')}
-      loading={update.isPending}
-      onConfirm={() =>
-        row
-          ? update.mutate({ roleId: row.id, updates: { role } }, { onSuccess: onClose })
-          : onClose()
-      }
+      loading={update.isPending || remove.isPending}
+      onConfirm={confirm}
       onCancel={onClose}
     />
   );

@@ -1,0 +1,39 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { buildMembers } from '../lib/member-list';
+import { RoleChangeDialog } from './role-change-dialog';
+
+signedIn();
+
+it.each([
+  [['manager'], ['trainer']],
+  [['trainer'], ['manager']],
+  [['trainer', 'manager'], ['trainer']],
+])('leaves somebody who was %j with the role %j, once', async (held, expected) => {
+  let roles = held.map((role) => ({ id: role, user_id: 'u', role }));
+  const items = [...roles];
+  const entity = {
+    getPageAdvanced: async () => ({ success: true, data: { items, total: items.length } }),
+    update: async (id: string, updates: object) => {
+      roles = roles.map((row) => (row.id === id ? { ...row, ...updates } : row));
+      return { success: true, data: {} };
+    },
+    delete: async (id: string) => {
+      roles = roles.filter((row) => row.id !== id);
+      return { success: true, data: true };
+    },
+  };
+  vi.stubGlobal('api', { entity: () => entity });
+  const profiles = new Map([['u', { id: 'u' }]]);
+  const [member] = buildMembers({ profiles, roles, contracts: [], assignments: [] });
+  if (!member) throw new Error('Nobody is there');
+  const onClose = vi.fn();
+  const { cache, wrapper } = withCache();
+  render(<RoleChangeDialog member={member} onClose={onClose} />, { wrapper });
+  await vi.waitFor(() => expect(cache.isFetching()).toBe(0));
+  fireEvent.click(screen.getByText('Rolle ändern'));
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(roles.map(({ role }) => role)).toEqual(expected);
+});
