@@ -11,7 +11,7 @@ import { cn } from '@/lib/cn';
 import type { Id } from '@/lib/query/keys/key';
 import { type EditorRecord, usePlanRecord, useTemplateRecord } from '../hooks/use-editor-record';
 import { useHeaderDraft } from '../hooks/use-header-draft';
-import { MAX_NOTES_LENGTH } from '../lib/supplement-forms';
+import { MAX_DESCRIPTION_LENGTH, MAX_NOTES_LENGTH } from '../lib/supplement-forms';
 import { SupplementItemList } from './supplement-item-list';
 
 interface SupplementTemplateEditorPageProps {
@@ -100,7 +100,7 @@ function RecordEditor({ record, embedded, clientId }: RecordEditorProps) {
             <Textarea
               {...field(textName)}
               label={textLabel}
-              maxLength={MAX_NOTES_LENGTH}
+              maxLength={isPlan ? MAX_NOTES_LENGTH : MAX_DESCRIPTION_LENGTH}
               className="max-w-160"
             />
           }
