@@ -58,6 +58,8 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await set.getByLabel('Weight').fill('202,5');
   await set.getByLabel('Reps').fill('4');
   await set.getByText('Record', { exact: true }).waitFor();
+  const fits = (field: HTMLInputElement) => field.scrollWidth <= field.clientWidth;
+  expect(await set.getByLabel('Weight').evaluate(fits)).toBe(true);
   await trainer.pictures('session-page');
   await set.getByLabel('Reps').press('Enter');
   await set.getByText('Completed').waitFor();

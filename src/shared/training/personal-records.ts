@@ -1,3 +1,4 @@
+import { roundTo } from '../core/numbers';
 import { isKilogramDenominated } from './load-units';
 
 /** The estimated one-repetition maximum. */
@@ -25,7 +26,8 @@ export function liveSetE1RM(set: LivePrSet): number | null {
 /** The first set of an exercise that was never logged is not a record. */
 export function isLiveSetNewPr(set: LivePrSet, baselineE1RM: number | null | undefined): boolean {
   if (!baselineE1RM || !Number.isFinite(baselineE1RM) || baselineE1RM < 0) return false;
-  return (liveSetE1RM(set) ?? 0) > baselineE1RM;
+  // To the gram: 60 × 30 and 90 × 10 are equal on paper.
+  return roundTo((liveSetE1RM(set) ?? 0) - baselineE1RM, 3) > 0;
 }
 
 /** Records on one machine form a series of their own. */

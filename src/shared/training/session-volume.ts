@@ -1,3 +1,4 @@
+import { roundTo } from '../core/numbers';
 import { isKilogramDenominated } from './load-units';
 import { normalizeStatus } from './session-status';
 
@@ -14,6 +15,10 @@ export const sessionVolumeCountsSet = (set: VolumeSetRow): boolean =>
   !set.is_warmup &&
   !set.deleted_at &&
   isKilogramDenominated(set.load_display_unit);
+
+/** To the gram, so that totals that are equal on paper compare as equal. */
+export const setVolume = (reps: number | null | undefined, weightKg: number | null | undefined) =>
+  roundTo((reps ?? 0) * (weightKg ?? 0), 3);
 
 export interface VolumeSet {
   readonly actualReps?: number | null;
@@ -34,8 +39,8 @@ export function calculateTotalVolume(sets: readonly VolumeSet[]): number {
       is_warmup: set.isWarmup,
       load_display_unit: set.loadDisplayUnit,
     });
-    const volume = set.volumeKg ?? (set.actualReps ?? 0) * (set.actualWeightKg ?? 0);
+    const volume = set.volumeKg ?? setVolume(set.actualReps, set.actualWeightKg);
     if (counts && Number.isFinite(volume)) total += volume;
   }
-  return total;
+  return roundTo(total, 3);
 }

@@ -1,12 +1,11 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { joinFacts } from '@shared/text/join-facts';
-import { prBaselineKey } from '@shared/training/personal-records';
 import { isSessionFinished } from '@shared/training/session-status';
 import { toSessionExerciseView } from '@shared/training/session-views';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { type SessionWriter, usePrBaselines } from '../hooks/use-session-tracker';
+import { type SessionWriter, usePrBaseline } from '../hooks/use-session-tracker';
 import type { SessionEntry, SetRow } from '../lib/session-writes';
 import { SessionEntrySets } from './session-entry-sets';
 import { SetVideoRecorder } from './set-video-recorder';
@@ -34,7 +33,7 @@ export function FocusedEntry({
   onRest,
 }: FocusedEntryProps) {
   const { t } = useTranslation();
-  const baselines = usePrBaselines(session.user_id);
+  const baseline = usePrBaseline(session.user_id, entry.row);
   // Not a row's state: looking at another exercise must not drop a clip or its upload.
   const [filming, setFilming] = useState<{ setId: string; title: string } | null>(null);
   const isFinished = isSessionFinished(session);
@@ -75,9 +74,7 @@ export function FocusedEntry({
         sessionId={session.id}
         clientId={session.user_id ?? ''}
         entry={entry}
-        baseline={baselines.get(
-          prBaselineKey(entry.row.exercise_id, entry.row.equipment_variant_id),
-        )}
+        baseline={baseline}
         isActivity={isActivity}
         isFinished={isFinished}
         write={write}

@@ -13,9 +13,10 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { SetRowContext } from '../hooks/use-session-set';
+import { bestEstimateOf } from '../lib/best-estimate';
 import { addSet, type SessionEntry } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
-import { setRowRoom } from '../lib/set-row-room';
+import { fieldWidth, setRowRoom } from '../lib/set-row-room';
 import { SessionSetRow } from './session-set-row';
 
 /** Long enough to go back and forth between the exercises without asking the server each time. */
@@ -29,6 +30,7 @@ interface SessionEntrySetsProps extends Omit<SetRowContext, 'metricsSchema'> {
 export function SessionEntrySets({
   clientId,
   entry: { row, sets },
+  baseline,
   ...shared
 }: SessionEntrySetsProps) {
   const { t } = useTranslation();
@@ -55,13 +57,13 @@ export function SessionEntrySets({
           aria-hidden
           className={cn(
             'flex gap-2 pr-42 pb-1 pl-8 text-2xs text-foreground-subtle uppercase',
-            setRowRoom(heads.length).head,
+            setRowRoom(heads).head,
           )}
         >
           <span className="mr-auto">{t('workouts.session.planned')}</span>
-          {heads.map(({ key, label }) => (
-            <span key={key} className="w-22 truncate text-right">
-              {enumLabel(t, 'metricField', key, label)}
+          {heads.map((field) => (
+            <span key={field.key} className={cn('truncate text-right', fieldWidth(field))}>
+              {enumLabel(t, 'metricField', field.key, field.label)}
             </span>
           ))}
         </div>
@@ -69,7 +71,7 @@ export function SessionEntrySets({
         <p className="text-foreground-subtle">{t('workouts.session.noSets')}</p>
       )}
       <ul>
-        {sets.map((set) => (
+        {sets.map((set, index) => (
           <SessionSetRow
             key={set.id}
             row={set}
@@ -77,6 +79,7 @@ export function SessionEntrySets({
             isNext={set === next}
             metricsSchema={metricsSchema}
             {...shared}
+            baseline={baseline && Math.max(baseline, bestEstimateOf(sets.slice(0, index)))}
           />
         ))}
       </ul>

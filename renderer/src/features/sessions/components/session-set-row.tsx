@@ -27,7 +27,7 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
   const { sessionId, row, planSet, isActivity, isFinished, write } = options;
   const sessionSet = useSessionSet(options);
   const { set, fields, draft, status, isOpen, isRecord, change, log } = sessionSet;
-  const room = setRowRoom(fields.length);
+  const room = setRowRoom(fields);
   const skip = () => change(() => ({ status: 'skipped' }));
 
   /** Goes on with the next set at once, as typing goes on too, and back if this one wasn't stored. */

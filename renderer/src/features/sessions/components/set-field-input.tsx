@@ -5,6 +5,7 @@ import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { NO_VALUE } from '@/lib/format';
 import { fieldText, readField, type SetField, steppedText } from '../lib/set-fields';
+import { fieldWidth } from '../lib/set-row-room';
 
 interface SetFieldInputProps {
   field: SetField;
@@ -39,7 +40,7 @@ export function SetFieldInput({
     if (stepped !== text) onType(stepped);
   }
   return (
-    <div className="w-22">
+    <div className={fieldWidth(field)}>
       <span
         aria-hidden
         className={cn('hidden truncate text-2xs text-foreground-subtle', labelClassName)}

@@ -1,16 +1,21 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
+import type { TableRow } from '@shared/sdk/table-row';
 import { useQueryClient } from '@tanstack/react-query';
-import { useMemo, useRef } from 'react';
-import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showErrorToast } from '@/lib/feedback';
-import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { refreshReads } from '@/lib/query/refresh-reads';
-import { readSessionEntries, type SessionEntry, type SetRow } from '../lib/session-writes';
+import { readBestEstimate } from '../lib/best-estimate';
+import {
+  readSessionEntries,
+  type SessionEntry,
+  type SetRow,
+  volumeOf,
+  writeTotals,
+} from '../lib/session-writes';
 
 /** Below the session's own key, which a change to its entries or sets refreshes too. */
 const entriesKey = (sessionId: string) => [
@@ -30,10 +35,17 @@ export type SessionWriter = (write: SessionWrite) => Promise<boolean>;
 /** `show` puts a stored set on the page ahead of the totals that are still to be written. */
 type SessionWrite = (show: (set: SetRow) => void) => Promise<unknown>;
 
+/** For the total that the client's app writes after the sets it belongs to. */
+const TOTAL_DELAY_MS = 1000;
+
 /** Runs a session's writes in order: leaving a field and logging its set are one click. */
-export function useSessionWriter(sessionId: string): SessionWriter {
+export function useSessionWriter(
+  session: TableRow<'workout_sessions'>,
+  entries: readonly SessionEntry[],
+): SessionWriter {
+  const sessionId = session.id;
   const cache = useQueryClient();
-  const queue = useRef({ last: Promise.resolve(true), waiting: 0 }).current;
+  const queue = useRef({ last: Promise.resolve(true), waiting: 0, hasWritten: false }).current;
   useWindowCloseSave(
     () => queue.waiting > 0,
     () => queue.last,
@@ -61,30 +73,37 @@ export function useSessionWriter(sessionId: string): SessionWriter {
       await refreshReads(cache, [entriesKey(sessionId)]);
     }
   }
-  return (write) => {
+  function write(how: SessionWrite): Promise<boolean> {
+    queue.hasWritten = true;
     queue.waiting += 1;
-    queue.last = queue.last.then(() => run(write));
+    queue.last = queue.last.then(() => run(how));
     return queue.last;
-  };
+  }
+
+  // A set that the client logged at the same time may arrive after a total without it was written.
+  const volume = volumeOf(entries.flatMap(({ sets }) => sets));
+  const unwritten = volume === (finiteOrNull(session.total_volume_kg) ?? 0) ? null : volume;
+  const correct = useEffectEvent(() => queue.hasWritten && write(() => writeTotals(sessionId)));
+  useEffect(() => {
+    if (unwritten === null) return;
+    const delay = setTimeout(() => correct(), TOTAL_DELAY_MS);
+    return () => clearTimeout(delay);
+  }, [unwritten]);
+  return write;
 }
 
-/** The client's best estimated one-rep maximum, by `prBaselineKey`. */
-export function usePrBaselines(userId: string | null | undefined): ReadonlyMap<string, number> {
-  const { data } = useEntityPageAdvanced(
-    'clientPersonalRecords',
-    { filters: [whereEquals('user_id', userId)], limit: 500 },
-    { enabled: Boolean(userId), allPages: true },
+/** The estimated one-rep maximum that a set of this entry must beat; none before the first one. */
+export function usePrBaseline(
+  clientId: string | null | undefined,
+  entry: TableRow<'workout_session_exercises'>,
+): number | undefined {
+  const { exercise_id, equipment_variant_id } = entry;
+  // Not read again with each set that is logged here: those are compared in the entry itself.
+  const records = queryKeys.entity.detail('clientPersonalRecords', clientId ?? '');
+  const { data } = useIpcQuery(
+    [...records, entry.id, exercise_id, equipment_variant_id],
+    async () => ({ success: true as const, data: await readBestEstimate(clientId ?? '', entry) }),
+    { enabled: Boolean(clientId && exercise_id) },
   );
-  return useMemo(() => {
-    const best = new Map<string, number>();
-    for (const row of data?.items ?? []) {
-      const key = prBaselineKey(row.exercise_id, row.equipment_variant_id);
-      const estimate = epley1RM(
-        finiteOrNull(row.max_weight_kg) ?? 0,
-        finiteOrNull(row.reps_at_max) ?? 0,
-      );
-      best.set(key, Math.max(best.get(key) ?? 0, estimate));
-    }
-    return best;
-  }, [data]);
+  return data || undefined;
 }

@@ -1,7 +1,8 @@
-import { roundTo } from '@shared/core/numbers';
+import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
 import { normalizeStatus } from '@shared/training/session-status';
 import { toSessionSetView } from '@shared/training/session-views';
+import { setVolume } from '@shared/training/session-volume';
 import type { EntityUpdates } from '@/lib/ipc';
 
 type SetRow = TableRow<'workout_session_sets'>;
@@ -23,11 +24,14 @@ function variance(actual: Figure, planned: Figure): Figure {
 export function loggedFigures(stored: SetRow, updates: EntityUpdates<SetRow>) {
   const set = toSessionSetView({ ...stored, ...updates });
   const [movesReps, movesWeight] = ['actual_reps' in updates, 'actual_weight_kg' in updates];
+  const isOtherWeight = set.actualWeightKg !== finiteOrNull(stored.actual_weight_kg);
   const isCompleted = normalizeStatus(set.status) === 'completed';
   return {
     ...((movesReps || movesWeight) && {
-      volume_kg: (set.actualReps ?? 0) * (set.actualWeightKg ?? 0),
+      volume_kg: setVolume(set.actualReps, set.actualWeightKg),
     }),
+    // Only the server can tell it for the new weight.
+    ...(isOtherWeight && set.effectiveLoadKg !== null && { effective_load_kg: null }),
     ...(isCompleted && movesReps && { reps_variance: variance(set.actualReps, set.plannedReps) }),
     ...(isCompleted &&
       movesWeight && { weight_variance_kg: variance(set.actualWeightKg, set.plannedWeightKg) }),

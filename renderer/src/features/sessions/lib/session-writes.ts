@@ -91,30 +91,26 @@ export function startUpdate(session: TableRow<'workout_sessions'>, logged: reado
     : { status: 'in_progress', started_at };
 }
 
-/** Brings the stored totals in line after a change to one entry's sets. */
-async function writeTotals(
-  sessionId: string,
-  entryId: string | null | undefined,
-  withStatus: boolean,
-) {
+/** Brings the stored totals in line with the sets of one entry, or of all. */
+export async function writeTotals(sessionId: string, entryId?: string | null, withStatus = false) {
   const all = await readSessionEntries(sessionId);
-  const entry = all.find(({ row }) => row.id === entryId);
-  if (!entry) return;
   const session = unwrap(await sessions().get(sessionId));
-  const volume = volumeOf(entry.sets);
-  const updates = {
-    ...(volume !== (finiteOrNull(entry.row.total_volume_kg) ?? 0) && { total_volume_kg: volume }),
-    ...(withStatus && entryUpdate(entry, isSessionFinished(session))),
-  };
-  if (Object.keys(updates).length > 0) unwrap(await entries().update(entry.row.id, updates));
+  if (!session) return;
+  for (const entry of all.filter(({ row }) => !entryId || row.id === entryId)) {
+    const volume = volumeOf(entry.sets);
+    const updates = {
+      ...(volume !== (finiteOrNull(entry.row.total_volume_kg) ?? 0) && { total_volume_kg: volume }),
+      ...(withStatus && entryUpdate(entry, isSessionFinished(session))),
+    };
+    if (Object.keys(updates).length > 0) unwrap(await entries().update(entry.row.id, updates));
+  }
   const allSets = all.flatMap((each) => each.sets);
   const total_volume_kg = volumeOf(allSets);
-  const sessionUpdates = {
-    ...(total_volume_kg !== finiteOrNull(session?.total_volume_kg) && { total_volume_kg }),
-    ...(session && startUpdate(session, allSets)),
+  const updates = {
+    ...(total_volume_kg !== finiteOrNull(session.total_volume_kg) && { total_volume_kg }),
+    ...startUpdate(session, allSets),
   };
-  if (Object.keys(sessionUpdates).length > 0)
-    unwrap(await sessions().update(sessionId, sessionUpdates));
+  if (Object.keys(updates).length > 0) unwrap(await sessions().update(sessionId, updates));
 }
 
 async function readSet(id: string): Promise<SetRow> {

@@ -3,6 +3,7 @@ import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
+import { bestEstimateOf } from './best-estimate';
 import { loggedFigures } from './logged-figures';
 import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
@@ -122,11 +123,37 @@ it.each([
     { actual_reps: 8 },
     { volume_kg: 640 },
   ],
+  [
+    'a weight that binary fractions get wrong',
+    { status: 'pending', actual_reps: 9, effective_load_kg: 62.5 },
+    { actual_weight_kg: 82.55 },
+    { volume_kg: 742.95, effective_load_kg: null },
+  ],
+  [
+    'a weight that stays',
+    { status: 'pending', effective_load_kg: 62.5 },
+    { actual_weight_kg: 80 },
+    { volume_kg: 400 },
+  ],
   ['a note', { status: 'completed' }, { notes: 'Deep' }, {}],
 ])("brings a set's derived figures in line with %s", (_name, stored, updates, derived) => {
   const planned = { planned_reps: 10, planned_weight_kg: 80, reps_variance: -5 };
   const set = { id: 'set', ...planned, actual_reps: 5, actual_weight_kg: '80', ...stored };
   expect(loggedFigures(set, updates)).toEqual(derived);
+});
+
+it('measures a record by the best estimate of all logged sets, not by the heaviest', () => {
+  const logged = (actual_weight_kg: number, actual_reps: number, others = {}) => ({
+    id: 'set',
+    status: 'completed',
+    actual_weight_kg,
+    actual_reps,
+    ...others,
+  });
+  const planned = logged(90, 9, { status: 'pending' });
+  const machine = logged(90, 9, { load_display_unit: 'plate' });
+  expect(bestEstimateOf([logged(55, 4), logged(50, 12), planned, machine])).toBe(70);
+  expect(bestEstimateOf([])).toBe(0);
 });
 
 const FIRST_SET = '2031-01-02T12:00:00Z';

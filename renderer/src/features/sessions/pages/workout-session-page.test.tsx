@@ -51,11 +51,12 @@ async function openSession(session: Partial<EntityRows['workoutSessions']> = {})
   const entry = { id: 'entry', workout_session_id: 'session', exercise_id: 'squat' };
   stubBridge();
   storeOf({ workoutSessions, workoutSessionExercises: [entry], workoutSessionSets });
-  render(<WorkoutSessionPage params={{ sessionId: 'session' }} />, withCache());
+  const { cache, wrapper } = withCache();
+  render(<WorkoutSessionPage params={{ sessionId: 'session' }} />, { wrapper });
   const set = await screen.findByRole('listitem', { name: 'Set 1' });
   const weight = within(set).getByLabelText('Weight');
   await userEvent.click(weight);
-  return { sets: workoutSessionSets, weight };
+  return { sets: workoutSessionSets, weight, cache, session: workoutSessions[0] };
 }
 
 it('takes what is typed right after Enter as the next set', async () => {
@@ -76,4 +77,13 @@ it('logs a set with Enter after the client has ended the session', async () => {
   const { sets } = await openSession({ status: 'completed' });
   await userEvent.keyboard('60{Tab}5{Enter}');
   await vi.waitFor(() => expect(sets[0]).toMatchObject({ status: 'completed', volume_kg: 300 }));
+});
+
+it("corrects the session's volume when a set that the client logged meanwhile arrives", async () => {
+  const { sets, session, cache } = await openSession();
+  await userEvent.keyboard('60{Tab}5{Enter}');
+  await vi.waitFor(() => expect(session).toMatchObject({ total_volume_kg: 300 }));
+  Object.assign(sets[1] ?? {}, { status: 'completed', actual_weight_kg: 80, actual_reps: 5 });
+  await cache.invalidateQueries();
+  await vi.waitFor(() => expect(session).toMatchObject({ total_volume_kg: 700 }), 5000);
 });

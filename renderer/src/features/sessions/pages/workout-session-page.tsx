@@ -47,7 +47,7 @@ interface TrackerProps {
 
 function Tracker({ session, entries }: TrackerProps) {
   const { t } = useTranslation();
-  const write = useSessionWriter(session.id);
+  const write = useSessionWriter(session, entries);
   const nameOf = useEntryName(entries);
   const { focused, focus, add, swap, ...swapping } = useFocusedEntry(session.id, entries, write);
   const [picker, setPicker] = useState<'add' | 'replace' | null>(null);

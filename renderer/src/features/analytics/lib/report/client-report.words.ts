@@ -15,7 +15,7 @@ export const words = {
       perWeek: ['Per week (30 days)', 'Pro Woche (30 Tage)'],
       totalVolume: ['Total volume', 'Gesamtvolumen'],
       columnExercise: ['Exercise', 'Übung'],
-      columnBest: ['Best weight', 'Bestes Gewicht'],
+      columnBest: ['Best set', 'Bester Satz'],
       columnReps: ['Reps', 'Wdh.'],
       columnDate: ['Date', 'Datum'],
       nutrition: ['Nutrition', 'Ernährung'],
