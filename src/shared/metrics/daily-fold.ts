@@ -1,10 +1,13 @@
 import { sum } from '../core/numbers';
 import { dailyAggFor, metricIsMeasured, metricIsSensorFed } from './catalogue';
 import { dayKeyFnFor } from './day-keys';
+import { compareNewestEntryFirst, type DatedEntry } from './newest-entry';
 
 /** A reading, or a stored value that summarises several. */
 export interface DailySample {
   readonly timestamp: string;
+  /** When it was entered, which tells apart those of one time. */
+  readonly createdAt?: string | null | undefined;
   /** The civil day, where the sample knows it already. */
   readonly civilDay?: string;
   readonly value: number | null;
@@ -113,12 +116,12 @@ function dayMean(): DayValue {
 
 function dayLatest(): DayValue {
   let latest = 0;
-  let latestAt = Number.NEGATIVE_INFINITY;
+  let newest: DatedEntry | null = null;
   return {
-    add({ timestamp, latestValue }, value) {
-      const at = timeOf(timestamp);
-      if (at < latestAt) return;
-      latestAt = at;
+    add({ timestamp, createdAt, latestValue }, value) {
+      const entry = { measured_at: timestamp, created_at: createdAt };
+      if (newest && compareNewestEntryFirst(entry, newest) > 0) return;
+      newest = entry;
       latest = Number.isFinite(latestValue) ? Number(latestValue) : value;
     },
     value: () => latest,

@@ -19,4 +19,7 @@ export const isHeartRateKey = (key: string): boolean =>
 export const compareMetricInstantsDescending = (
   a: string | null | undefined,
   b: string | null | undefined,
-): number => (instantMs(b) ?? Number.MIN_SAFE_INTEGER) - (instantMs(a) ?? Number.MIN_SAFE_INTEGER);
+): number =>
+  a === b
+    ? 0
+    : (instantMs(b) ?? Number.MIN_SAFE_INTEGER) - (instantMs(a) ?? Number.MIN_SAFE_INTEGER);

@@ -1,4 +1,5 @@
 /** What people measured or a formula derived, as opposed to the streams of sensors. */
+
 import type { Trend, WeekTrend } from '@shared/activity/activity-feed';
 import { deltaIsFlat } from '@shared/analytics/trend';
 import { groupBy } from '@shared/core/group-by';
@@ -9,6 +10,7 @@ import { dayKeyInZone } from '@shared/days/client-day';
 import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
+import { NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
 import type { MetricEntry } from '../metrics/window-reader';
 import type { Where } from '../persistence/reader/query';
 import { type ClientFrame, duringDays } from './client-frame';
@@ -46,7 +48,7 @@ export function metricContext(
 ): Map<string, MetricEntry[]> {
   const entries = client.reader.rows('metric_entries', {
     where: { ...readingsOf(client.userId, keys), measured_at: duringDays(client, from, to) },
-    orderBy: { measured_at: 'desc' },
+    orderBy: NEWEST_ENTRY_FIRST,
   });
   return groupBy(entries, (entry) => entry.metric_key ?? '');
 }

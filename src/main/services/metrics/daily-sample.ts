@@ -12,6 +12,7 @@ export function dailySampleOf(row: SensorRow): DailySample | null {
   if (row.deleted_at || !timestamp || typeof value !== 'number') return null;
   return {
     timestamp,
+    createdAt: row.created_at,
     value,
     sourceType: row.source_type ?? null,
     sourceId: row.source_id ?? null,

@@ -2,7 +2,7 @@ import { groupBy } from '@shared/core/group-by';
 import { clamp } from '@shared/core/numbers';
 import { slices } from '@shared/core/slices';
 import { DAY_MS } from '@shared/days/civil-day';
-import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
+import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import { MAX_METRIC_HISTORY_DAYS } from './daily-mirror-service';
 import { captureMetricReadContext } from './read-context';
 import { type MetricEntry, type MetricWindowPage, metricWindowReader } from './window-reader';
@@ -40,7 +40,7 @@ export async function readRecentMetricEntries(
     for (const [key, rows] of groupBy(live, (row) => row.metric_key ?? '')) {
       if (withheld.has(key)) continue;
       const all = [...(byKey.get(key) ?? []), ...rows];
-      all.sort((a, b) => compareMetricInstantsDescending(a.measured_at, b.measured_at));
+      all.sort(compareNewestEntryFirst);
       byKey.set(key, all.slice(0, ENTRIES_PER_KEY));
     }
   }

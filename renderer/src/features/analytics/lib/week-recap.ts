@@ -1,7 +1,8 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { addDays, eachDay, isoMonday } from '@shared/days/civil-day';
-import { dayKeyInZone, instantMs, workoutDayKey } from '@shared/days/client-day';
+import { dayKeyInZone, workoutDayKey } from '@shared/days/client-day';
 import { allKeysFor } from '@shared/metrics/keys';
+import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import type { RowFields } from '@shared/sdk/table-row';
 import { isSessionCompleted } from '@shared/training/session-status';
 
@@ -11,7 +12,7 @@ type Session = RowFields<
 >;
 type Entry = RowFields<
   'metric_entries',
-  'metric_key' | 'value_number' | 'measured_at' | 'deleted_at'
+  'metric_key' | 'value_number' | 'measured_at' | 'created_at' | 'deleted_at'
 >;
 
 export interface WeekRecapCell {
@@ -46,8 +47,7 @@ export function foldWeekRecap(
     const cell = cells.get(day ?? '');
     if (cell && !session.deleted_at && isSessionCompleted(session)) cell.session = session;
   }
-  const timeOf = (entry: Entry) => instantMs(entry.measured_at) ?? 0;
-  for (const entry of entries.toSorted((a, b) => timeOf(a) - timeOf(b))) {
+  for (const entry of entries.toSorted((a, b) => compareNewestEntryFirst(b, a))) {
     const cell = cells.get(dayKeyInZone(entry.measured_at, zone) ?? '');
     if (!cell || entry.deleted_at) continue;
     cell.metricCount += 1;

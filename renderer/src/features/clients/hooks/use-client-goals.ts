@@ -1,9 +1,8 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { allKeysFor } from '@shared/metrics/keys';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
-import { whereEquals, whereIn } from '@/lib/query/filters';
+import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
 
@@ -34,15 +33,7 @@ export async function readLatestMetricValue(
   clientId: string,
   metricKey: string,
 ): Promise<number | null> {
-  const reply = await ipc.entity('metricEntries').getPageAdvanced({
-    filters: [
-      whereEquals('user_id', clientId),
-      whereIn('metric_key', allKeysFor(metricKey)),
-      { field: 'value_number', type: 'number', op: 'isNotNull' },
-    ],
-    orderBy: 'measured_at',
-    orderDir: 'DESC',
-    limit: 1,
-  });
-  return finiteOrNull(unwrap(reply).items[0]?.value_number);
+  const query = { clientUserId: clientId, metricKeys: [metricKey], limit: 1 };
+  const { items } = unwrap(await ipc.clientActivity.metricEntries(query));
+  return finiteOrNull(items[0]?.value_number);
 }

@@ -3,6 +3,7 @@ import { addDays } from '@shared/days/civil-day';
 import { aggregateDailyHealth, type DailyPoint } from '@shared/metrics/daily-fold';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { allKeysFor } from '@shared/metrics/keys';
+import { NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
 import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import { type ClientFrame, duringDays } from '../client-frame';
 
@@ -37,7 +38,7 @@ async function newestRows(
         metric_key: { in: allKeysFor(key) },
         measured_at: { ...during, lte: until },
       },
-      orderBy: { measured_at: 'desc' },
+      orderBy: NEWEST_ENTRY_FIRST,
       limit: size,
     });
     const before = found.size;

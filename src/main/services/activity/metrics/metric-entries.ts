@@ -5,6 +5,7 @@ import { sum } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
 import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
 import { allKeysFor } from '@shared/metrics/keys';
+import { compareNewestEntryFirst, NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 
@@ -13,7 +14,7 @@ const TABLE = 'metric_entries';
 const RECENT_DAYS = [7, 90];
 
 function newestRows(reader: MirrorReader, where: Where<typeof TABLE>, limit: number) {
-  const query = { orderBy: { measured_at: 'desc' }, limit } as const;
+  const query = { orderBy: NEWEST_ENTRY_FIRST, limit } as const;
   // A search by source rarely finds anything, and would only visit the same rows again.
   for (const days of where.source_type ? [] : RECENT_DAYS) {
     const measured_at = { gte: new Date(Date.now() - days * DAY_MS).toISOString() };
@@ -49,9 +50,7 @@ export function metricEntriesPage(
   return {
     items: found
       .flatMap(({ rows }) => rows)
-      .sort(
-        (a, b) => compareText(b.measured_at ?? '', a.measured_at ?? '') || compareText(a.id, b.id),
-      )
+      .sort((a, b) => compareNewestEntryFirst(a, b) || compareText(a.id, b.id))
       .slice(offset, end),
     total: sum(found.map(({ total }) => total)),
   };

@@ -1,7 +1,9 @@
 import { testId } from '@main/testing/test-id';
 import { DAY_MS } from '@shared/days/civil-day';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { COMPANY, eachClient } from '../testing/each-client';
+import { progressEntriesOf } from '../../analytics/client/progress-entries';
+import { buildStatusRail } from '../rails/status-rail';
+import { COMPANY, CONTRACT, eachClient } from '../testing/each-client';
 import { loadMetricBands } from './metric-bands';
 import { loadMetricDetail } from './metric-detail';
 import { metricEntriesPage } from './metric-entries';
@@ -225,4 +227,31 @@ it("loads one night's stages between the client's noons, and none after a refusa
     [{ from: '2026-05-31T18:00:00.000Z', to: '2026-06-01T18:00:00.000Z' }],
   ]);
   expect(await night(['sleep_rem_min']).loaded).toEqual([]);
+});
+
+it.each([
+  ['first', [81, 80]],
+  ['last', [80, 81]],
+])('counts the value that was typed last for a day, stored %s', async (_, values) => {
+  const measured_at = `${frame().today}T12:00:00Z`;
+  given('health_data_consent', { company_id: COMPANY, category: 'body', granted_at });
+  const created_at = (value: number) => `2026-08-12T12:00:${value - 50}Z`;
+  given(
+    'metric_entries',
+    ...values.map((value) => ({
+      ...{ metric_key: 'body_weight', source_type: 'trainer', measured_at },
+      ...{ value_number: value, created_at: created_at(value) },
+    })),
+  );
+  const { reader, userId } = frame();
+  const query = { clientUserId: userId, metricKeys: ['body_weight'], limit: 1 };
+  const { keys } = await detail('body_weight');
+  const analysed = progressEntriesOf(reader.rows('metric_entries'));
+  expect({
+    list: metricEntriesPage(reader, query).items[0]?.value_number,
+    page: keys[0]?.entries.slice(0, 2).map(({ value }) => value),
+    day: keys[0]?.daily.at(-1)?.value,
+    rail: buildStatusRail(frame(), CONTRACT).latestMetrics[0]?.value_number,
+    analytics: analysed.at(-1)?.value,
+  }).toEqual({ list: 81, page: [81, 80], day: 81, rail: 81, analytics: 81 });
 });

@@ -2,6 +2,7 @@ import { groupBy } from '@shared/core/group-by';
 import { isFiniteNumber, isText } from '@shared/core/guards';
 import { isoMonday } from '@shared/days/civil-day';
 import { localDayKey } from '@shared/metrics/day-keys';
+import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import { inTurns, sortInTurns } from './in-turns';
 import type { AiRecord } from './read-session';
 
@@ -39,14 +40,13 @@ export async function metricSeries(
 ): Promise<readonly unknown[]> {
   const unsorted = records.map(({ row }) => ({
     measured_at: String(row.measured_at),
+    created_at: String(row.created_at),
     value: row.value_number ?? row.value_boolean ?? row.value_text ?? null,
     unit: row.unit ?? null,
     source: row.source_name ?? row.source_type ?? null,
   }));
-  const readings = await sortInTurns(
-    unsorted,
-    (a, b) => Date.parse(a.measured_at) - Date.parse(b.measured_at),
-  );
+  const sorted = await sortInTurns(unsorted, (a, b) => compareNewestEntryFirst(b, a));
+  const readings = sorted.map(({ created_at: _, ...reading }) => reading);
   if (resolution === 'raw') return readings;
 
   const buckets = new Map<string, { start: string; source: unknown; values: number[] }>();

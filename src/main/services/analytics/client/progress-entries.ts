@@ -6,6 +6,7 @@ import { dailyAggFor } from '@shared/metrics/catalogue';
 import { aggregateDailyHealth, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import { isNightMetricKey } from '@shared/metrics/day-keys';
+import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import type { Where } from '../../persistence/reader/query';
 import type { JobReads } from '../job-reads';
@@ -25,19 +26,20 @@ export interface ProgressEntry extends Timed {
 
 /** Oldest first. */
 export function progressEntriesOf(rows: readonly SensorRow[]): ProgressEntry[] {
-  const entries = rows.flatMap((row) => {
-    const at = instantMs(row.measured_at);
-    if (at === null) return [];
-    return {
+  return rows
+    .flatMap((row) => {
+      const at = instantMs(row.measured_at);
+      return at === null ? [] : { at, row };
+    })
+    .sort((a, b) => a.at - b.at || compareNewestEntryFirst(b.row, a.row))
+    .map(({ at, row }) => ({
       at,
       metricId: row.metric_id ?? null,
       metricKey: row.metric_key ?? null,
       value: row.value_number ?? null,
       sample: dailySampleOf(row),
       isOwn: !isDailyMirrorSource(row.source_type),
-    };
-  });
-  return entries.sort((a, b) => a.at - b.at);
+    }));
 }
 
 /**
