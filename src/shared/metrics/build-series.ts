@@ -71,7 +71,9 @@ export function buildMetricSeries(input: MetricSeriesInput): MetricSeries {
     buildBucket(range, source),
   );
   const rollingDays =
-    profile.rollingAverage && timeframe.bucket === 'day' ? buckets.map(({ x }) => x) : [];
+    profile.rollingAverage && timeframe.bucket === 'day'
+      ? buckets.map(({ x }) => x).filter((day) => day <= input.anchor)
+      : [];
   const bucketValues = buckets.flatMap(({ value }) => value ?? []);
   const periodMean = aggregateValues(bucketValues, 'mean');
 

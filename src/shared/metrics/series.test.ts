@@ -100,6 +100,8 @@ it('rolls mean and envelope over the seven days that end on a day', () => {
     { x: '2026-08-24', value: 83 },
     { x: '2026-08-25', value: 84 },
   ]);
+  const monday = series({ daily, profileId: 'P1', anchor: '2026-08-24' });
+  expect(monday.rollingAverage).toEqual([{ x: '2026-08-24', value: 83 }]);
   expect(metricRollingRange([...daily].reverse()).slice(1)).toEqual([
     { x: '2026-08-18', lower: 80, upper: 82 },
     { x: '2026-08-19', lower: 82, upper: 84 },
