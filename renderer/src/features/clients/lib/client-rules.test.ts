@@ -5,7 +5,13 @@ import {
 } from '@shared/habits/habit-days';
 import { describe, expect, it } from 'vitest';
 import { enabledFlags, getAccessiblePanels } from '@/lib/client-panels';
-import { goalChanges, goalColumns, goalValues, prefillFromMetric } from './goal-form';
+import {
+  type GoalValues,
+  goalChanges,
+  goalColumns,
+  goalValues,
+  prefillFromMetric,
+} from './goal-form';
 import { hrThresholdSummary } from './hr-thresholds';
 import { orderPlans } from './plan-list';
 import { profileChanges, profileValues } from './profile-form';
@@ -113,6 +119,17 @@ describe('a goal', () => {
     const changes = goalChanges(edit, initial, { ...opened, current_value: 85 });
     expect(changes).toMatchObject({ title: 'Race weight', start_value: 86, goal_kind: 'standard' });
     expect(changes).not.toHaveProperty('current_value');
+  });
+
+  it.each<[GoalValues['status'], GoalValues['status'], unknown]>([
+    ['active', 'completed', expect.stringMatching(/^\d{4}-.*Z$/)],
+    ['completed', 'active', null],
+    ['completed', 'completed', undefined],
+  ])('that turns from %s to %s is dated accordingly', (before, status, completed_at) => {
+    const saved = { title: 'Lighter', status: before };
+    const initial = goalValues(saved);
+    const changes = goalChanges({ ...initial, title: 'Light', status }, initial, saved);
+    expect(changes.completed_at).toEqual(completed_at);
   });
 
   it('keeps the target time that a colleague set while its title was edited', () => {

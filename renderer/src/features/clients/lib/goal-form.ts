@@ -113,6 +113,13 @@ export function goalColumns(values: GoalValues, saved?: Partial<Goal>): Partial<
   };
 }
 
+/** Reaching a goal is dated by the change of status, and leaving that status takes the date back. */
+export function completionColumns(status: Goal['status'], before?: Goal['status']): Partial<Goal> {
+  const isCompleted = status === 'completed';
+  if (isCompleted === (before === 'completed')) return {};
+  return { completed_at: isCompleted ? new Date().toISOString() : null };
+}
+
 /**
  * Only what was edited: the server may have stored a newer reading since the form was opened. The
  * race columns always go together, those that weren't edited as they are now.
@@ -124,7 +131,11 @@ export function goalChanges(
 ): Partial<Goal> {
   const edited = changedFields(goalColumns(values, saved), goalColumns(initial, saved));
   const current = { ...goalValues(saved), ...changedFields(values, initial) };
-  return { ...edited, ...raceColumns(current) };
+  return {
+    ...edited,
+    ...completionColumns(edited.status ?? saved.status, saved.status),
+    ...raceColumns(current),
+  };
 }
 
 const METRIC_CATEGORY_TO_GOAL_CATEGORY: Readonly<Record<string, string>> = {

@@ -12,7 +12,7 @@ import { useWasOpen } from '@/hooks/use-was-open';
 import { GoalCard } from '../components/goals/goal-card';
 import { GoalForm } from '../components/goals/goal-form';
 import { useClientGoals } from '../hooks/use-client-goals';
-import { type Goal, goalChanges, goalColumns } from '../lib/goal-form';
+import { completionColumns, type Goal, goalChanges, goalColumns } from '../lib/goal-form';
 
 export function ClientGoalsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
@@ -49,6 +49,7 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
               company_id: companyId,
               entry_date: todayLocalKey(),
               ...goalColumns(values),
+              ...completionColumns(values.status),
             })
           }
         />

@@ -52,9 +52,10 @@ it.each([
 
 it.each([
   ['23:50', '2026-08-11T06:10:00Z', true],
+  ['08:00', '2026-08-11T14:10:00Z', false],
   ['08:00:00', '2026-08-10T14:59:00Z', true],
   ['08:00', '2026-08-10T15:00:00Z', false],
   ['08:00', null, null],
 ])('rates a dose due at %s and taken at %s in Denver', (due, taken, onTime) => {
-  expect(punctuality(due, taken, 'America/Denver')).toBe(onTime);
+  expect(punctuality(due, taken, 'America/Denver', '2026-08-10')).toBe(onTime);
 });

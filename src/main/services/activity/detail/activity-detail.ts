@@ -8,6 +8,7 @@ import type {
 import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { clock } from '@shared/days/time-of-day';
+import { NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
 import { type Language, languageOf } from '@shared/text/language';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { metricValueText } from '../feed/texts';
@@ -49,7 +50,7 @@ function supplementDayDetail({ reader, userId, clockZone }: ClientFrame, day: st
     scheduled_time: clock(dose.scheduled_time) || null,
     status: dose.status ?? '',
     completed_at: dose.completed_at ?? null,
-    on_time: punctuality(dose.scheduled_time, dose.completed_at, clockZone),
+    on_time: punctuality(dose.scheduled_time, dose.completed_at, clockZone, day),
   }));
 }
 
@@ -65,7 +66,7 @@ const metricHistory = (
         ...measurementsOf(client.userId, [key]),
         measured_at: duringDays(client, null, client.today),
       },
-      orderBy: { measured_at: 'desc' },
+      orderBy: NEWEST_ENTRY_FIRST,
       limit: HISTORY_LENGTH,
     })
     .map((entry) => ({

@@ -125,6 +125,22 @@ it.each<[TableName, object, string, string]>([
     'New goal: Cut | — → 75 kg',
   ],
   [
+    'client_goals',
+    {
+      ...{ title: 'Cut', created_at: AT, start_value: 0, target_value: 72, unit: 'kg' },
+      consent_state: 'consent_missing',
+    },
+    'de',
+    'Neues Ziel: Cut | — → 72 kg',
+  ],
+  [
+    'client_goals',
+    { title: 'Marathon', goal_kind: 'race', completed_at: AT, current_value: 0, target_value: 0 },
+    'en',
+    'Goal reached: Marathon | null',
+  ],
+  ['survey_completions', { status: 'skipped', completed_at: AT }, 'de', 'Check-in | ausgelassen'],
+  [
     'nutrition_entries',
     { entry_date: DAY, meal_type: '1', calories: '639.6', protein_g: 42 },
     'en',

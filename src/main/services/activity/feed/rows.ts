@@ -12,6 +12,7 @@ import { cycleFlowLabel, cycleMoodLabel, cycleSymptomLabel } from '@shared/cycle
 import { dateOnly, dayCount } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
 import { localClock } from '@shared/days/zoned-clock';
+import { GOAL_READINGS, isGoalConsentLocked } from '@shared/goals/progress';
 import { phaseIntentLabel } from '@shared/habits/phase-intents';
 import type { TableRow } from '@shared/sdk/table-row';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
@@ -145,7 +146,7 @@ export function buildHabitCheckinRow(checkin: TableRow<'habit_completions'>, con
 export const buildSurveyCompletedRow = (row: TableRow<'survey_completions'>, context: RowContext) =>
   feedRow('survey_completed', row.id, at(row.completed_at, context), {
     title: label('survey', context.language),
-    subtitle: null,
+    subtitle: row.status === 'skipped' ? label('skipped', context.language) : null,
     payload: {
       completion_id: row.id,
       survey_id: row.survey_id ?? null,
@@ -155,8 +156,17 @@ export const buildSurveyCompletedRow = (row: TableRow<'survey_completions'>, con
 
 type Goal = TableRow<'client_goals'>;
 
+const isRace = ({ goal_kind }: Goal): boolean => goal_kind === 'race';
+
+/** A race is about a time, so its values mean nothing; what isn't shared is stored as 0. */
+function goalFigure(goal: Goal, column: 'start_value' | 'current_value' | 'target_value') {
+  const isHidden = isGoalConsentLocked(goal) && GOAL_READINGS.has(column);
+  return isRace(goal) || isHidden ? null : finiteOrNull(goal[column]);
+}
+
 function towardsTarget(goal: Goal, value: number | null, sign: string, { language }: RowContext) {
-  const figures = [value, finiteOrNull(goal.target_value)].map((figure) =>
+  if (isRace(goal)) return null;
+  const figures = [value, goalFigure(goal, 'target_value')].map((figure) =>
     figure === null ? '—' : formatNumber(figure, language),
   );
   return `${figures.join(` ${sign} `)} ${goal.unit ?? ''}`.trim();
@@ -164,12 +174,12 @@ function towardsTarget(goal: Goal, value: number | null, sign: string, { languag
 
 const goalFacts = (goal: Goal) => ({
   goal_id: goal.id,
-  target_value: finiteOrNull(goal.target_value),
+  target_value: goalFigure(goal, 'target_value'),
   unit: goal.unit ?? null,
 });
 
 export function buildGoalCreatedRow(goal: Goal, context: RowContext) {
-  const start_value = finiteOrNull(goal.start_value);
+  const start_value = goalFigure(goal, 'start_value');
   return feedRow('goal_created', goal.id, at(goal.created_at, context), {
     title: `${label('newGoal', context.language)}: ${goal.title ?? ''}`,
     subtitle: towardsTarget(goal, start_value, '→', context),
@@ -183,7 +193,7 @@ export function buildGoalCreatedRow(goal: Goal, context: RowContext) {
 }
 
 export function buildGoalCompletedRow(goal: Goal, context: RowContext) {
-  const current_value = finiteOrNull(goal.current_value);
+  const current_value = goalFigure(goal, 'current_value');
   return feedRow('goal_completed', goal.id, at(goal.completed_at, context), {
     title: `${label('goalReached', context.language)}: ${goal.title ?? ''}`,
     subtitle: towardsTarget(goal, current_value, '/', context),
