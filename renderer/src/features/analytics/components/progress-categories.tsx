@@ -3,12 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { FigureRow } from './parts';
 
 const SHARES = [
-  ['improving', 'bg-success'],
-  ['stable', 'bg-info'],
-  ['declining', 'bg-danger'],
+  ['improving', 'bg-info'],
+  ['stable', 'bg-foreground-subtle'],
+  ['declining', 'bg-purple'],
 ] as const;
 
-/** Per category, how many of its metrics improve, hold and decline. */
+/** Per category, how many of its metrics rise, hold and fall. */
 export function ProgressCategories({ categories }: Pick<ProgressAnalytics, 'categories'>) {
   const { t } = useTranslation();
   return PROGRESS_CATEGORIES.map((category) => {

@@ -32,13 +32,17 @@ export const goalCompletion = ({
 }: Pick<GoalAnalytics['summary'], 'totalGoals' | 'completionRate'>): string =>
   formatPercent(totalGoals > 0 ? completionRate : null);
 
-/** How quickly either side answers. Without messages nobody has answered badly. */
+/**
+ * How quickly either side answers. Without messages nobody has answered badly, and without an answer
+ * there is no time of 0.
+ */
 export function responseFigures({ messages, engagement }: CommunicationAnalytics) {
   const ifWritten = (figure: string) => (messages.total > 0 ? figure : NO_VALUE);
   return {
     client: ifWritten(formatPercent(engagement.clientResponsiveness)),
     trainer: ifWritten(formatPercent(engagement.trainerResponseRate)),
-    time: ifWritten(`${formatNumber(messages.avgResponseTime, 1)} h`),
+    time:
+      messages.avgResponseTime > 0 ? `${formatNumber(messages.avgResponseTime, 1)} h` : NO_VALUE,
   };
 }
 

@@ -16,11 +16,22 @@ export class NewsFilter {
 
   /** Rows that somebody else has just created. */
   newRows(table: string, { inserts, local }: SyncChangeSet): ServerRow[] {
-    return inserts.filter(isRecord).filter((row) => {
-      if (this.#isOld(row.created_at)) return false;
-      const isFirstSight = !isText(row.id) || this.#isFirstSight(`${table}:${row.id}`);
-      return isFirstSight && !local;
-    });
+    return inserts
+      .filter(isRecord)
+      .filter((row) => !this.#isOld(row.created_at) && this.#isNews(table, row) && !local);
+  }
+
+  /** Questionnaires that somebody else has just handed in, whenever they were begun. */
+  submittedResponses({ inserts, updates, local }: SyncChangeSet): ServerRow[] {
+    return [...inserts, ...updates]
+      .filter(isRecord)
+      .filter(
+        (row) =>
+          isText(row.submitted_at) &&
+          !this.#isOld(row.submitted_at) &&
+          this.#isNews('survey_responses', row) &&
+          !local,
+      );
   }
 
   /** Completed meals that somebody else has just changed. */
@@ -45,6 +56,10 @@ export class NewsFilter {
 
   #isOld(stamp: unknown): boolean {
     return timeOf(stamp) < Math.max(this.since, Date.now() - DAY_MS);
+  }
+
+  #isNews(table: string, { id }: ServerRow): boolean {
+    return !isText(id) || this.#isFirstSight(`${table}:${id}`);
   }
 
   #isFirstSight(key: string): boolean {

@@ -37,6 +37,7 @@ afterEach(() => {
 
 const FRESH = { id: '1', user_id: 'anna', created_at: ago(2), updated_at: ago(1) };
 const SKIP = { ...FRESH, feature: 'workout', mode: 'skip', override_date: '2026-03-02' };
+const RESPONSE = { ...FRESH, survey_id: 's', submitted_at: ago(1) };
 const MEAL = { ...FRESH, is_completed: true, meal_type: 'breakfast' };
 const TASK = { id: '1', task_id: 't', assignee_id: 'me' };
 
@@ -120,6 +121,7 @@ it('runs the supported rules of a completed survey', async () => {
   addRule('Unsupported', { action: 'create_task' });
   addRule('Other event', { trigger: 'task_due_soon' });
   announce('survey_responses', { inserts: [{ ...FRESH, survey_id: 's' }] });
+  announce('survey_responses', { inserts: [RESPONSE] });
   await expect.poll(titles).toEqual(['Ein Klient hat Wochenblick ausgefüllt', 'Look at it']);
   expect(useNotificationRulesStore.getState().rules).toMatchObject([
     { triggerCount: 1 },
@@ -137,7 +139,7 @@ it('holds back rules in quiet hours, but no entries', () => {
 });
 
 it('adds nothing once the account has gone', async () => {
-  announce('survey_responses', { inserts: [{ ...FRESH, survey_id: 's' }] });
+  announce('survey_responses', { inserts: [RESPONSE] });
   stop();
   await new Promise((resolve) => setTimeout(resolve));
   expect(titles()).toEqual([]);

@@ -62,7 +62,9 @@ export class NotificationListener {
     const releases = [
       onNewMessage((message) => this.#hearMessage(message)),
       onNewRows('task_assignments', (rows) => this.#hearAssignments(rows)),
-      onNewRows('survey_responses', (rows) => this.#hearResponses(rows)),
+      onSyncChanges('survey_responses', (changes) =>
+        this.#hearResponses(this.#news.submittedResponses(changes)),
+      ),
       onNewRows('supplement_completions', (rows) => this.#hearActivity(rows, doseEntry)),
       onNewRows('day_overrides', (rows) => this.#hearActivity(rows, overrideEntry)),
       onSyncChanges('meal_schedules', (changes) =>

@@ -37,8 +37,8 @@ export const words = {
       streak_one: ['{{count}} day in a row', '{{count}} Tag in Folge'],
       streak_other: ['{{count}} days in a row', '{{count}} Tage in Folge'],
       trend: {
-        improving: ['Improving', 'Wird besser'],
-        declining: ['Declining', 'Wird schlechter'],
+        improving: ['Rising', 'Steigt'],
+        declining: ['Falling', 'Fällt'],
         stable: ['Stable', 'Stabil'],
         'insufficient-data': ['Too few data', 'Zu wenig Daten'],
       },
@@ -46,7 +46,7 @@ export const words = {
     insights: {
       survey: {
         decliningTrend: {
-          title: ['{{metric}} is declining', '{{metric}} verschlechtert sich'],
+          title: ['{{metric}} is falling', '{{metric}} sinkt'],
           desc_plain: ['{{metric}} has been trending down.', '{{metric}} zeigt nach unten.'],
           desc_withChange: [
             '{{metric}} has been trending down ({{change}}%) over the analysis period.',
@@ -54,7 +54,7 @@ export const words = {
           ],
         },
         improvingTrend: {
-          title: ['{{metric}} is improving', '{{metric}} verbessert sich'],
+          title: ['{{metric}} is rising', '{{metric}} steigt'],
           desc_plain: ['{{metric}} has been trending up.', '{{metric}} zeigt nach oben.'],
           desc_withChange: [
             '{{metric}} has been trending up ({{change}}%) over the analysis period.',

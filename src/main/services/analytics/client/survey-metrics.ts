@@ -70,5 +70,6 @@ export async function computeSurveyMetrics(
     await reads.rows('progress_metrics', { id: { in: metricIds }, company_id: companyId }),
   );
   const rates = await completionRates(reads, subject, companyId, days);
-  return { trends, completionRates: rates, insights: computeInsights(trends, rates, subject.now) };
+  const insights = computeInsights(trends, rates, subject.now, subject);
+  return { trends, completionRates: rates, insights };
 }

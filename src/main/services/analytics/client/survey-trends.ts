@@ -5,7 +5,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import type { ClientSurveyRate } from '@shared/surveys/client-surveys';
 import type { SurveyInsight, SurveyMetricTrend } from '@shared/surveys/survey-metrics';
 import type { ProgressEntry } from './progress-entries';
-import { daysBefore, daysSince, isoInstant } from './time-spans';
+import { type ClientCalendar, calendarDaysSince, daysBefore, isoInstant } from './time-spans';
 import { directionOf } from './trend-direction';
 
 const TREND_FROM_POINTS = 3;
@@ -80,11 +80,12 @@ export function computeInsights(
   trends: readonly SurveyMetricTrend[],
   rates: readonly ClientSurveyRate[],
   now: number,
+  calendar: ClientCalendar,
 ): SurveyInsight[] {
-  /** The whole days since an instant, if it is further back than the limit. */
+  /** The client's days since an instant, if it is further back than the limit. */
   const overdue = (instant: string | undefined, limitDays: number): number[] => {
     const at = Date.parse(instant ?? '');
-    return at < daysBefore(now, limitDays) ? [daysSince(at, now)] : [];
+    return at < daysBefore(now, limitDays) ? [calendarDaysSince(at, calendar)] : [];
   };
   const moving = (direction: string) => trends.filter(({ trend }) => trend === direction);
   return [

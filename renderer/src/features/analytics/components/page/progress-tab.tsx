@@ -12,12 +12,15 @@ import { ProgressCategories } from '../progress-categories';
 const MAX_TRENDS = 6;
 
 const LISTS = {
-  biggestImprovements: ['trending-up', 'text-success-ink'],
-  concerningDeclines: ['trending-down', 'text-danger-ink'],
-  stagnantMetrics: ['minus', 'text-warning-ink'],
+  biggestImprovements: ['trending-up', '+'],
+  concerningDeclines: ['trending-down', '−'],
+  stagnantMetrics: ['minus', ''],
 } as const;
 
-/** A change has no sign of its own: the list that it is in shows its direction. */
+/**
+ * A change has no sign of its own: the list that it is in shows its direction. Whether that is good
+ * depends on the metric.
+ */
 function TrendList({
   list,
   trends,
@@ -27,7 +30,7 @@ function TrendList({
 }) {
   const { t } = useTranslation();
   const metricLabel = useMetricLabel();
-  const [icon, ink] = LISTS[list];
+  const [icon, sign] = LISTS[list];
   return (
     <Card title={t(`analytics.clientPage.progress.${list}`)} icon={icon}>
       {trends.length === 0 && <Muted>{t('analytics.clientPage.progress.none')}</Muted>}
@@ -35,10 +38,8 @@ function TrendList({
         <FigureRow
           key={trend.metricKey}
           label={`${progressTrendLabel(trend, metricLabel)} (${enumLabel(t, 'progressCategory', trend.category)})`}
-          className={ink}
         >
-          {list === 'biggestImprovements' && trend.changePercent > 0 && '+'}
-          {formatNumber(trend.changePercent, 1)}%
+          {`${sign}${formatNumber(trend.changePercent, 1)}%`}
         </FigureRow>
       ))}
     </Card>

@@ -10,9 +10,10 @@ import { ProgressCategories } from '../progress-categories';
 
 const MAX_HIGHLIGHTS = 4;
 
+/** Whether a rise is good depends on the metric, so neither list is praised or marked. */
 const HIGHLIGHTS = [
-  ['biggestImprovements', '+', 'text-success-ink'],
-  ['concerningDeclines', '', 'text-danger-ink'],
+  ['biggestImprovements', '+'],
+  ['concerningDeclines', '−'],
 ] as const;
 
 export function ProgressSection({
@@ -34,14 +35,10 @@ export function ProgressSection({
       <Group title={t('progress.byCategory')}>
         <ProgressCategories categories={categories} />
       </Group>
-      {HIGHLIGHTS.filter(([list]) => highlights[list].length > 0).map(([list, sign, ink]) => (
+      {HIGHLIGHTS.filter(([list]) => highlights[list].length > 0).map(([list, sign]) => (
         <Group key={list} title={t(`progress.${list}`)}>
           {highlights[list].slice(0, MAX_HIGHLIGHTS).map((trend) => (
-            <FigureRow
-              key={trend.metricKey}
-              label={progressTrendLabel(trend, metricLabel)}
-              className={ink}
-            >
+            <FigureRow key={trend.metricKey} label={progressTrendLabel(trend, metricLabel)}>
               {`${sign}${formatNumber(trend.changePercent, 1)}%`}
             </FigureRow>
           ))}

@@ -28,11 +28,12 @@ const SEVERITIES = {
   success: { icon: 'check-circle', look: 'bg-success-surface text-success-ink' },
 } as const;
 
+/** Whether a rise is good depends on the question, so a direction has no colour. */
 const TRENDS = {
-  improving: { icon: 'trending-up', ink: 'text-success-ink', line: 'text-success-ink' },
-  declining: { icon: 'trending-down', ink: 'text-warning-ink', line: 'text-warning-ink' },
-  stable: { icon: 'minus', ink: 'text-foreground-muted', line: 'text-accent-ink' },
-  'insufficient-data': { icon: 'help', ink: 'text-foreground-subtle', line: 'text-accent-ink' },
+  improving: { icon: 'trending-up', ink: 'text-foreground-muted' },
+  declining: { icon: 'trending-down', ink: 'text-foreground-muted' },
+  stable: { icon: 'minus', ink: 'text-foreground-muted' },
+  'insufficient-data': { icon: 'help', ink: 'text-foreground-subtle' },
 } as const;
 
 export function SurveyMetricsWidget({
@@ -89,7 +90,8 @@ export function SurveyMetricsWidget({
 function SurveyInsightCard({ insight }: { insight: SurveyInsight }) {
   const { t } = useTranslation();
   const { title, description } = formatSurveyInsight(insight, t, useMetricLabel());
-  const { icon, look } = SEVERITIES[insight.severity] ?? SEVERITIES.info;
+  const isDirection = insight.key === 'improvingTrend' || insight.key === 'decliningTrend';
+  const { icon, look } = SEVERITIES[isDirection ? 'info' : insight.severity] ?? SEVERITIES.info;
   return (
     <div className={cn('mb-2 flex gap-2 rounded-control px-3 py-2', look)}>
       <UIcon name={icon} className="mt-0.5 shrink-0" />
@@ -104,7 +106,7 @@ function SurveyInsightCard({ insight }: { insight: SurveyInsight }) {
 function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
   const { t } = useTranslation();
   const label = useMetricLabel()({ key: metric.metricKey, fallback: metric.metricName });
-  const { icon, ink, line } = TRENDS[metric.trend];
+  const { icon, ink } = TRENDS[metric.trend];
   const { currentValue, changePercent: change } = metric;
   const unitSystem = useUnitSystem();
   const isWeight = metric.unit === 'kg';
@@ -123,14 +125,12 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
         width={100}
         height={24}
         emptyText=""
-        className={line}
+        className="text-accent-ink"
       />
       <div className="figures w-16 text-right">
         {currentValue !== undefined && <p>{formatNumber(inUnit(currentValue), 1)}</p>}
         {change !== undefined && (
-          <p
-            className={cn('text-2xs', change >= 0 ? 'text-success-ink' : 'text-warning-ink')}
-          >{`${change >= 0 ? '+' : ''}${formatNumber(change, 1)}%`}</p>
+          <p className="text-2xs text-foreground-muted">{`${change >= 0 ? '+' : ''}${formatNumber(change, 1)}%`}</p>
         )}
       </div>
       <span className={cn('flex w-32 items-center gap-1 text-2xs', ink)}>
