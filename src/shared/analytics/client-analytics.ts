@@ -238,6 +238,9 @@ export interface RiskIndicator {
   readonly detectedDate: string;
 }
 
+/** How far back the rows reach in which a client's figures are counted. */
+export const CLIENT_ANALYTICS_DAYS = 90;
+
 export interface Streak {
   readonly type: 'workout' | 'progress-tracking' | 'plan-adherence';
   readonly current: number;

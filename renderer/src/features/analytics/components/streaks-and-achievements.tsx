@@ -4,6 +4,7 @@ import { type IconName, UIcon } from '@/components/ui/uicon';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
+import { streakDays } from '../lib/figures';
 import { formatAchievement } from '../lib/insight-text';
 import { Muted, Tiles } from './parts';
 
@@ -32,12 +33,12 @@ function StreakBadge({ streak, compact }: { streak: Streak; compact: boolean }) 
       <p className="figures flex items-center gap-1.5 font-semibold text-base">
         {compact ? (
           <span className={cn('rounded-control px-2', ink, isActive && 'bg-accent-surface')}>
-            {current}
+            {streakDays(current)}
           </span>
         ) : (
           <>
             <UIcon name={STREAK_ICONS[type]} className={ink} />
-            {t('analytics.clientPage.daysValue', { value: current })}
+            {t('analytics.clientPage.daysValue', { value: streakDays(current) })}
           </>
         )}
       </p>
@@ -45,7 +46,7 @@ function StreakBadge({ streak, compact }: { streak: Streak; compact: boolean }) 
         {t(`analytics.clientPage.streakType.${type}`)}
       </p>
       <p className="text-2xs text-foreground-subtle">
-        {t('analytics.clientPage.streakBest', { value: longest })}
+        {t('analytics.clientPage.streakBest', { value: streakDays(longest) })}
       </p>
     </div>
   );

@@ -1,8 +1,9 @@
-import type {
-  ClientAnalytics,
-  CommunicationAnalytics,
-  GoalAnalytics,
-  WorkoutAnalytics,
+import {
+  CLIENT_ANALYTICS_DAYS,
+  type ClientAnalytics,
+  type CommunicationAnalytics,
+  type GoalAnalytics,
+  type WorkoutAnalytics,
 } from '@shared/analytics/client-analytics';
 import { roundTo } from '@shared/core/numbers';
 import type { TFunction } from 'i18next';
@@ -49,6 +50,10 @@ export function responseFigures({ messages, engagement }: CommunicationAnalytics
 export const engagementScore = ({ engagement }: Pick<ClientAnalytics, 'engagement'>): string =>
   engagement.hasData ? String(Math.round(engagement.score)) : NO_VALUE;
 
+/** A run that fills the counted days may be longer. Today's entry may still be to come. */
+export const streakDays = (days: number): string =>
+  days < CLIENT_ANALYTICS_DAYS - 1 ? String(days) : `${days}+`;
+
 /** Days in a row with a measurement. The progress summary's own streak counts entries, not days. */
-export const trackingStreakDays = (streaks: ClientAnalytics['streaks']): number =>
-  streaks.find(({ type }) => type === 'progress-tracking')?.current ?? 0;
+export const trackingStreakDays = (streaks: ClientAnalytics['streaks']): string =>
+  streakDays(streaks.find(({ type }) => type === 'progress-tracking')?.current ?? 0);

@@ -5,6 +5,7 @@ import { isOneOf } from '@shared/core/guards';
 import type { TFunction } from 'i18next';
 import { formatWeight, NO_VALUE, type UnitSystem } from '@/lib/format';
 import type { InsightMetricRef, MetricLabelResolver } from '@/lib/labels/metric-label';
+import { streakDays } from './figures';
 
 export interface InsightText {
   readonly title: string;
@@ -59,7 +60,10 @@ export function formatAchievement(
       return { title, description: achievement.params.milestone };
     case 'streak': {
       const { count, streakType } = achievement.params;
-      const values = { count, type: t(`analytics.clientPage.streakType.${streakType}`) };
+      const values = {
+        days: streakDays(count),
+        type: t(`analytics.clientPage.streakType.${streakType}`),
+      };
       return { title, description: t('analytics.insights.achievement.streak.desc', values) };
     }
     case 'metricImproved': {

@@ -105,7 +105,7 @@ export const words = {
         },
         streak: {
           title: ['Streak', 'Serie'],
-          desc: ['{{type}}: {{count}} days in a row', '{{type}}: {{count}} Tage in Folge'],
+          desc: ['{{type}}: {{days}} days in a row', '{{type}}: {{days}} Tage in Folge'],
         },
         metricImproved: {
           title: ['Closer to the goal', 'Näher am Ziel'],

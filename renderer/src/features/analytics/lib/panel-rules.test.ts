@@ -2,11 +2,20 @@ import type { RiskIndicator } from '@shared/analytics/client-analytics';
 import { describe, expect, it } from 'vitest';
 import { type AnalyticsChanges, sampleAnalytics } from '@/test/sample-analytics';
 import { computeAdherence } from './adherence';
+import { responseFigures, streakDays } from './figures';
 import { computeLongevityMetrics } from './longevity';
 import { deriveNextActions } from './next-actions';
 import { finishedWeeks } from './portfolio-rollups';
 import { sectionsFor } from './sidebar-sections';
 import { foldWeekRecap, getWeekDayKeys } from './week-recap';
+
+it('claims no response time without an answer, and no end of a run that fills the counted days', () => {
+  const { communication } = sampleAnalytics({
+    communication: { messages: { total: 3, avgResponseTime: 0 } },
+  });
+  expect(responseFigures(communication).time).toBe('—');
+  expect([12, 89, 90].map(streakDays)).toEqual(['12', '89+', '90+']);
+});
 
 describe('next-action chips', () => {
   const risk = (type: RiskIndicator['type'], severity: RiskIndicator['severity']) => ({

@@ -139,7 +139,7 @@ it.each<[TableName, object, string, string]>([
     'en',
     'Goal reached: Marathon | null',
   ],
-  ['survey_completions', { status: 'skipped', completed_at: AT }, 'de', 'Check-in | ausgelassen'],
+  ['survey_completions', { status: 'SKIPPED', completed_at: AT }, 'de', 'Check-in | ausgelassen'],
   [
     'nutrition_entries',
     { entry_date: DAY, meal_type: '1', calories: '639.6', protein_g: 42 },

@@ -146,7 +146,7 @@ export function buildHabitCheckinRow(checkin: TableRow<'habit_completions'>, con
 export const buildSurveyCompletedRow = (row: TableRow<'survey_completions'>, context: RowContext) =>
   feedRow('survey_completed', row.id, at(row.completed_at, context), {
     title: label('survey', context.language),
-    subtitle: row.status === 'skipped' ? label('skipped', context.language) : null,
+    subtitle: row.status?.toUpperCase() === 'SKIPPED' ? label('skipped', context.language) : null,
     payload: {
       completion_id: row.id,
       survey_id: row.survey_id ?? null,

@@ -1,4 +1,5 @@
 /** The rows behind one client's figures, but for measurements and diary. Dated ones cover 90 days. */
+import { CLIENT_ANALYTICS_DAYS } from '@shared/analytics/client-analytics';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { isSessionCompleted } from '@shared/training/session-status';
@@ -15,7 +16,7 @@ import {
 import { loadSessionDetail, type PerformedExercise } from './session-detail';
 import { daysBefore, isoInstant } from './time-spans';
 
-export const BUNDLE_DAYS = 90;
+export const BUNDLE_DAYS = CLIENT_ANALYTICS_DAYS;
 const MAX_MESSAGES = 2000;
 
 export interface ClientData extends Omit<ConsistencyRows, 'ownEntries'> {

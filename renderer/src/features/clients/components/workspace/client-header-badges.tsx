@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { Ring } from '@/components/ui/ring';
 import { useClientHighlights } from '@/features/analytics/hooks/use-client-analytics';
+import { streakDays } from '@/features/analytics/lib/figures';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
 import { attentionFactorMeasurement, attentionFactorTitle } from '@/lib/labels/attention-label';
@@ -35,7 +36,7 @@ export function ClientHeaderBadges({ clientId }: { clientId: string }) {
         .map(({ type, current }) => (
           <Badge key={type} className="@max-6xl:order-1">
             <UIcon name={STREAK_ICONS[type]} size={11} />
-            {t(`clients.overview.streak.${type}`)}: {current}d
+            {t(`clients.overview.streak.${type}`)}: {streakDays(current)}d
           </Badge>
         ))}
       {risk && <RiskBadge risk={risk} />}
