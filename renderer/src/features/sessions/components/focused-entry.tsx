@@ -33,7 +33,7 @@ export function FocusedEntry({
   onRest,
 }: FocusedEntryProps) {
   const { t } = useTranslation();
-  const baseline = usePrBaseline(session.user_id, entry.row);
+  const baseline = usePrBaseline(session, entry.row);
   // Not a row's state: looking at another exercise must not drop a clip or its upload.
   const [filming, setFilming] = useState<{ setId: string; title: string } | null>(null);
   const isFinished = isSessionFinished(session);

@@ -94,16 +94,16 @@ export function useSessionWriter(
 
 /** The estimated one-rep maximum that a set of this entry must beat; none before the first one. */
 export function usePrBaseline(
-  clientId: string | null | undefined,
+  session: TableRow<'workout_sessions'>,
   entry: TableRow<'workout_session_exercises'>,
 ): number | undefined {
   const { exercise_id, equipment_variant_id } = entry;
   // Not read again with each set that is logged here: those are compared in the entry itself.
-  const records = queryKeys.entity.detail('clientPersonalRecords', clientId ?? '');
+  const records = queryKeys.entity.detail('clientPersonalRecords', session.user_id ?? '');
   const { data } = useIpcQuery(
     [...records, entry.id, exercise_id, equipment_variant_id],
-    async () => ({ success: true as const, data: await readBestEstimate(clientId ?? '', entry) }),
-    { enabled: Boolean(clientId && exercise_id) },
+    async () => ({ success: true as const, data: await readBestEstimate(session, entry) }),
+    { enabled: Boolean(session.user_id && exercise_id) },
   );
   return data || undefined;
 }

@@ -1,5 +1,6 @@
+import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
-import { liveSetE1RM } from '@shared/training/personal-records';
+import { epley1RM, liveSetE1RM } from '@shared/training/personal-records';
 import { toSessionSetView } from '@shared/training/session-views';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -14,26 +15,36 @@ export const bestEstimateOf = (sets: readonly TableRow<'workout_session_sets'>[]
 
 const idsOf = (rows: readonly { readonly id: string }[]) => rows.map(({ id }) => id);
 
-/** What the client has achieved in all other entries of the same exercise on the same machine. */
+/**
+ * What the client had achieved on the same exercise and machine apart from this entry. A stored
+ * record may be older than the sessions that are still there.
+ */
 export async function readBestEstimate(
-  clientId: string,
+  { user_id, started_at }: TableRow<'workout_sessions'>,
   entry: TableRow<'workout_session_exercises'>,
 ): Promise<number> {
-  const sessions = await fetchAllEntityRows('workoutSessions', {
-    filters: [whereEquals('user_id', clientId)],
-  });
+  const ofClient = whereEquals('user_id', user_id);
+  const ofExercise = whereEquals('exercise_id', entry.exercise_id);
+  const [sessions, records] = await Promise.all([
+    fetchAllEntityRows('workoutSessions', { filters: [ofClient] }),
+    fetchAllEntityRows('clientPersonalRecords', { filters: [ofClient, ofExercise] }),
+  ]);
   const entries = await fetchAllEntityRows('workoutSessionExercises', {
-    filters: [
-      whereEquals('exercise_id', entry.exercise_id),
-      whereIn('workout_session_id', idsOf(sessions)),
-    ],
+    filters: [ofExercise, whereIn('workout_session_id', idsOf(sessions))],
   });
-  const others = entries.filter(
-    ({ id, equipment_variant_id }) =>
-      id !== entry.id && (equipment_variant_id ?? null) === (entry.equipment_variant_id ?? null),
-  );
+  const isSameMachine = (row: { readonly equipment_variant_id?: string | null }) =>
+    (row.equipment_variant_id ?? null) === (entry.equipment_variant_id ?? null);
+  const others = entries.filter((row) => row.id !== entry.id && isSameMachine(row));
   const sets = await fetchAllEntityRows('workoutSessionSets', {
     filters: [whereIn('workout_session_exercise_id', idsOf(others))],
   });
-  return bestEstimateOf(sets);
+  // The server takes over a record of this session once it is completed.
+  const isOfThisSession = ({ achieved_at }: (typeof records)[number]) =>
+    Date.parse(achieved_at ?? '') >= Date.parse(started_at ?? '');
+  const stored = records
+    .filter((row) => isSameMachine(row) && !isOfThisSession(row))
+    .map((row) =>
+      epley1RM(finiteOrNull(row.max_weight_kg) ?? 0, finiteOrNull(row.reps_at_max) ?? 0),
+    );
+  return Math.max(bestEstimateOf(sets), ...stored);
 }

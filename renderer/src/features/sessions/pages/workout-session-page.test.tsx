@@ -38,7 +38,10 @@ function storeOf(tables: Rows) {
   vi.stubGlobal('api', { entity });
 }
 
-async function openSession(session: Partial<EntityRows['workoutSessions']> = {}) {
+async function openSession(
+  session: Partial<EntityRows['workoutSessions']> = {},
+  clientPersonalRecords: EntityRows['clientPersonalRecords'][] = [],
+) {
   const workoutSessions = [
     { id: 'session', status: 'in_progress', started_at: new Date().toISOString(), ...session },
   ];
@@ -50,7 +53,12 @@ async function openSession(session: Partial<EntityRows['workoutSessions']> = {})
   })) as EntityRows['workoutSessionSets'][];
   const entry = { id: 'entry', workout_session_id: 'session', exercise_id: 'squat' };
   stubBridge();
-  storeOf({ workoutSessions, workoutSessionExercises: [entry], workoutSessionSets });
+  storeOf({
+    workoutSessions,
+    workoutSessionExercises: [entry],
+    workoutSessionSets,
+    clientPersonalRecords,
+  });
   const { cache, wrapper } = withCache();
   render(<WorkoutSessionPage params={{ sessionId: 'session' }} />, { wrapper });
   const set = await screen.findByRole('listitem', { name: 'Set 1' });
@@ -86,4 +94,16 @@ it("corrects the session's volume when a set that the client logged meanwhile ar
   Object.assign(sets[1] ?? {}, { status: 'completed', actual_weight_kg: 80, actual_reps: 5 });
   await cache.invalidateQueries();
   await vi.waitFor(() => expect(session).toMatchObject({ total_volume_kg: 700 }), 5000);
+});
+
+it('calls the set a record that beats what was stored before the session', async () => {
+  const record = { user_id: 'kim', exercise_id: 'squat', reps_at_max: 5 };
+  await openSession({ user_id: 'kim' }, [
+    { ...record, id: 'older', max_weight_kg: 60, achieved_at: '2020-01-01T12:00:00Z' },
+    { ...record, id: 'own', max_weight_kg: 90, achieved_at: '2099-01-01T12:00:00Z' },
+  ]);
+  await userEvent.keyboard('60{Tab}5');
+  expect(screen.queryByText('Record')).toBeNull();
+  await userEvent.keyboard('{Backspace}6');
+  await screen.findByText('Record');
 });
