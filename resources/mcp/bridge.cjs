@@ -9,6 +9,8 @@ const INVALID_REQUEST = -32600;
 const UNAVAILABLE = -32000;
 /** A little longer than the application itself waits for a tool. */
 const TIMEOUT_MS = 125_000;
+/** The application takes 20 from all assistants together, and turns away any more. */
+const MAX_CONNECTIONS = 8;
 
 const failure = (id, code, message) => ({ jsonrpc: '2.0', id, error: { code, message } });
 
@@ -24,6 +26,22 @@ async function relay(message) {
   return JSON.parse(response);
 }
 
+let connections = 0;
+const waiting = [];
+
+/** Relays at once while a connection is free, else as soon as one has ended. */
+async function relayInTurn(message) {
+  if (connections === MAX_CONNECTIONS) await new Promise((proceed) => waiting.push(proceed));
+  else connections += 1;
+  try {
+    return await relay(message);
+  } finally {
+    const proceed = waiting.shift();
+    if (proceed) proceed();
+    else connections -= 1;
+  }
+}
+
 /** Returns nothing for notifications and responses, which the protocol forbids answering. */
 async function respond(line) {
   let message;
@@ -36,7 +54,7 @@ async function respond(line) {
     return failure(null, INVALID_REQUEST, 'Ungültige Anfrage.');
   }
   if (!('id' in message) || 'result' in message || 'error' in message) return undefined;
-  return relay(message).catch(() =>
+  return relayInTurn(message).catch(() =>
     failure(
       message.id,
       UNAVAILABLE,

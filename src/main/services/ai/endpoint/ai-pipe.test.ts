@@ -1,7 +1,9 @@
+import { spawn } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { startAiPipe } from './ai-pipe';
 
@@ -55,5 +57,17 @@ describe.skipIf(process.platform === 'win32')('the local endpoint', () => {
   ])('returns %s', async (_, request, response) => {
     expect(Buffer.byteLength(largest)).toBe(MIB);
     expect((await ask(request)) === response).toBe(true);
+  });
+
+  it('answers every one of many requests that a connector sends at once', async () => {
+    const file = join(home, 'connection.json');
+    writeFileSync(file, JSON.stringify({ connectionId: 'c', endpoint, secret: 's' }));
+    const connector = spawn(process.execPath, ['resources/mcp/bridge.cjs'], {
+      env: { QUORVANDEL_CONNECTION_FILE: file },
+    });
+    const ids = Array.from({ length: 60 }, (_, id) => id);
+    connector.stdin.end(ids.map((id) => `{"id":${id}}\n`).join(''));
+    const answers = (await text(connector.stdout)).trim().split('\n');
+    expect(answers.map((line) => JSON.parse(line).message?.id).sort((a, b) => a - b)).toEqual(ids);
   });
 });
