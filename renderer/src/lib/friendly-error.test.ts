@@ -24,7 +24,7 @@ describe('the sentence of a failure', () => {
     ['a status within a text', 'Request failed with status code 500', 'server'],
     ['a withdrawn video', ipcError(403, '', 'Health media withdrawn'), 'healthConsentRequired'],
     ['a refused upload', 'Upload failed: 500', 'server'],
-    ["a group's large picture", 'Image is too large. Maximum is 10 MiB.', 'tooLarge'],
+    ['a large file without a known limit', ipcError(413), 'tooLarge'],
     ['a mirror without room', 'Update failed: database or disk is full', 'storageFull'],
     ['a queue that must go first', 'Metric settings are still syncing', 'stillSyncing'],
     ['a refused download', 'Download failed: HTTP 403', 'forbidden'],
@@ -49,6 +49,14 @@ describe('the sentence of a failure', () => {
     const sentence = friendlyError(new IpcError('Slow down', { status: 429, code, details }));
     expect(sentence).toContain(part);
     if (seconds === null) expect(sentence).not.toMatch(/\d/);
+  });
+
+  it.each([
+    ['de', 'File is too large. Maximum upload size is 45 MiB.', 'höchstens 45 MB'],
+    ['en', 'Image is too large. Maximum is 10 MiB.', '10 MB at most'],
+  ])('names the size that a file may have, in %s', async (language, message, part) => {
+    await showLanguage(language);
+    expect(friendlyError(new IpcError(message))).toContain(part);
   });
 
   it('is its own where an editor has written one', () => {

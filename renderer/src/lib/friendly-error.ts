@@ -8,7 +8,7 @@ import { IpcError } from './ipc';
 /** Those of the catalogue that need no parameter; the others need a wait. */
 type Sentence = Exclude<
   keyof typeof words.errors,
-  `wait${string}` | 'loginRateLimited' | 'codeOnItsWay'
+  `wait${string}` | 'loginRateLimited' | 'codeOnItsWay' | 'largerThan'
 >;
 
 const BY_CODE: Readonly<Record<string, Sentence>> = {
@@ -54,6 +54,8 @@ const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
 ];
 
 const STATUS_IN_MESSAGE = /(?:status\s*(?:code\s*)?|^API |^Upload failed: |\bHTTP )(\d{3})/i;
+
+const SIZE_LIMIT = /too large\b.* (\d+) MiB/i;
 
 const CONSENT_REFUSAL = 'health consent required';
 
@@ -113,6 +115,8 @@ export function friendlyError(error: unknown): string {
   if (isConsentRefusal(status, text) || isWithdrawnMedia(text)) return say('healthConsentRequired');
   const limited = status === 429 ? limiterSentence(code, details) : null;
   if (limited) return limited;
+  const sizeLimit = SIZE_LIMIT.exec(text)?.[1];
+  if (sizeLimit) return i18n.t('errors.largerThan', { limit: sizeLimit });
   const known = friendlyErrorCode(code);
   if (known) return say(known);
   if (typeof status === 'number' && status >= 400) return say(friendlyHttpStatus(status));

@@ -49,6 +49,10 @@ export const words = {
       'Das wurde inzwischen an anderer Stelle geändert. Sieh es dir noch einmal an und wiederhole deine Änderung.',
     ],
     tooLarge: ['The file is too large.', 'Die Datei ist zu groß.'],
+    largerThan: [
+      'The file is too large. It may have {{limit}} MB at most.',
+      'Die Datei ist zu groß. Sie darf höchstens {{limit}} MB haben.',
+    ],
     unsupported: ['This kind of file is not supported.', 'Diese Dateiart wird nicht unterstützt.'],
     rateLimit: [
       'Too many requests. Please wait a moment and try again.',
