@@ -5,7 +5,7 @@ import { onAccountReset } from '@/stores/account-reset';
 import { openAccountStorage } from '@/stores/account-storage';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
-import { useSyncStore } from '@/stores/sync-store';
+import { showSyncStatus } from './follow-sync-status';
 import { pageRoleOf } from './page-role';
 import { preloadShownScreen } from './tabs/preload-shown-screen';
 
@@ -30,7 +30,12 @@ export async function bootstrap(
   after: <T>(step: Promise<T>) => Promise<T>,
   enterSync: () => void,
 ): Promise<BootPhase> {
-  const status = unwrap(await after(ipc.sync.getStatus()));
+  const readStatus = async () => {
+    const status = unwrap(await after(ipc.sync.getStatus()));
+    showSyncStatus(status);
+    return status;
+  };
+  const status = await readStatus();
   if (!status.isAuthenticated) return 'unauthenticated';
   const { userId, companyId, roles } = unwrap(await after(ipc.auth.getSession()));
   if (!userId) return 'unauthenticated';
@@ -39,9 +44,10 @@ export async function bootstrap(
   auth.setAuth({ userId, companyId: companyId ?? '', role: pageRoleOf(roles) });
   if (needsInitialSync(status)) {
     enterSync();
+    // Returns when the people are there. All the rest may still be arriving.
     unwrap(await after(ipc.sync.startInitialSync()));
+    await readStatus();
   }
-  useSyncStore.getState().setSyncState({ initialSyncComplete: true, isSyncing: false });
   // Tells which tabs are open, whose code then loads beside the names.
   await after(openAccountStorage(userId));
   await after(

@@ -12,6 +12,7 @@ import { resetAccount } from '@/stores/account-reset';
 import { useAuthStore } from '@/stores/auth-store';
 import { useThemeStore } from '@/stores/theme-store';
 import { type BootPhase, bootstrap } from './bootstrap';
+import { followSyncStatus } from './follow-sync-status';
 import { followTimezone } from './timezone/follow-timezone';
 
 const onAuthLogout = event('onAuthLogout');
@@ -75,6 +76,7 @@ export function useBoot() {
       useThemeStore.getState().initTheme(),
       setupSyncInvalidation(cache),
       followTimezone(cache),
+      followSyncStatus(),
       ipc.auth.onSessionExpired(leaveAccount),
       onAuthLogout(leaveAccount),
       onAuthRefreshDegraded(warnOfDegradedRefresh),

@@ -34,6 +34,18 @@ export const useSyncStore = create<SyncState>((set) => ({
   setSyncState: (state) => set(state),
 }));
 
+/** Resolves once the first synchronisation is complete. */
+export const whenMirrorIsWhole = (): Promise<void> =>
+  new Promise((resolve) => {
+    const settle = ({ initialSyncComplete }: SyncView) => {
+      if (!initialSyncComplete) return;
+      release();
+      resolve();
+    };
+    const release = useSyncStore.subscribe(settle);
+    settle(useSyncStore.getState());
+  });
+
 /** Calls the listener each time that the server can be reached again. */
 export const onServerBack = (listener: () => unknown): Release =>
   useSyncStore.subscribe((now, before) => {

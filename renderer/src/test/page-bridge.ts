@@ -21,6 +21,7 @@ const EVENTS = [
   'onRealtimeConnected',
   'onSessionExpired',
   'onSyncDeadLetter',
+  'onSyncStatusChanged',
   'onSyncUnsentChanged',
   'onThemeChanged',
   'onUpdateStatus',

@@ -2,8 +2,12 @@ import '@testing-library/jest-dom/vitest';
 import '@/i18n';
 import { cleanup, configure } from '@testing-library/react';
 import { afterEach } from 'vitest';
+import { useSyncStore } from '@/stores/sync-store';
 
 afterEach(cleanup);
+
+// A page opens on a filled mirror, except in the first minutes after a sign-in.
+useSyncStore.getState().setInitialSyncComplete(true);
 
 // The default of one second is too short for a large page on a busy machine.
 configure({ asyncUtilTimeout: 15_000 });

@@ -4,6 +4,8 @@ export interface SyncStatus {
   readonly isAuthenticated: boolean;
   readonly connectivity: 'online' | 'idle';
   readonly initialSyncComplete: boolean;
+  /** A pass over the tables is running, the first or a later one. */
+  readonly isSyncing: boolean;
   readonly mirrorEmpty: boolean;
 }
 

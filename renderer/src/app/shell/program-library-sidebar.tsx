@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
-import { EmptyState } from '@/components/ui/empty-state';
+import { NoticeState } from '@/components/ui/notice-state';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 
@@ -9,7 +9,7 @@ export function ProgramLibrarySidebar() {
   const { t } = useTranslation();
   const openLibrary = () => openTab(screenTab('program-studio', 'programStudio.title'));
   return (
-    <EmptyState
+    <NoticeState
       title={t('programStudio.title')}
       description={t('programStudio.sidebarHelp')}
       action={

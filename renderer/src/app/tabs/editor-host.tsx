@@ -2,7 +2,7 @@ import { Activity, memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { Button } from '@/components/ui/button';
-import { EmptyState } from '@/components/ui/empty-state';
+import { NoticeState } from '@/components/ui/notice-state';
 import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import type { Tab } from '@/lib/tabs/tab';
 import { activePaneOf, type Pane } from '@/lib/tabs/tab-layout';
@@ -92,7 +92,7 @@ function StartPage() {
 function NoOpenTabs() {
   const { t } = useTranslation();
   return (
-    <EmptyState
+    <NoticeState
       icon="users"
       title={t('shell.emptyEditor.title')}
       description={t('shell.emptyEditor.hint')}

@@ -3,6 +3,7 @@
 import type { ComponentPropsWithRef, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KpiRow } from '@/components/ui/kpi-row';
+import { NoneYet } from '@/components/ui/none-yet';
 import { PageHeader } from '@/components/ui/page-header';
 import { cn } from '@/lib/cn';
 
@@ -107,7 +108,11 @@ export function CardContent<Data>({ data, children }: CardContentProps<Data>) {
 
 /** Shown in a card that has nothing to list. */
 export function CardNote({ children }: { children: ReactNode }) {
-  return <p className="py-1 text-foreground-muted">{children}</p>;
+  return (
+    <NoneYet className="py-1">
+      <p className="py-1 text-foreground-muted">{children}</p>
+    </NoneYet>
+  );
 }
 
 export function RowButton({

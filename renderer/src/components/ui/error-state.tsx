@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { friendlyError } from '@/lib/friendly-error';
 import { Button } from './button';
-import { EmptyState } from './empty-state';
+import { NoticeState } from './notice-state';
 import { UIcon } from './uicon';
 
 export interface ErrorStateProps {
@@ -46,7 +46,7 @@ export function ErrorState({
 
   if (variant === 'default') {
     return (
-      <EmptyState
+      <NoticeState
         icon="alert-triangle"
         title={title ?? t('error.somethingWentWrong')}
         description={sentence}

@@ -21,6 +21,8 @@ export { ErrorState } from './error-state';
 export { InlineDateField } from './inline-date-field';
 export { InlineSelect } from './inline-select';
 export { Input, type InputProps } from './input';
+export { NoneYet } from './none-yet';
+export { NoticeState } from './notice-state';
 export { PageHeader } from './page-header';
 export { PanelHeader } from './panel-header';
 export { adherenceTone, PercentGauge } from './percent-gauge';

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
 import { NO_VALUE as EM_DASH } from '@/lib/format/numbers';
+import { NoneYet } from './none-yet';
 
 export { EM_DASH };
 
@@ -42,7 +43,11 @@ export function StatTable<Row>({
   maxHeightClass,
 }: StatTableProps<Row>) {
   if (rows.length === 0) {
-    return <p className={cn('text-2xs text-foreground-subtle', className)}>{empty}</p>;
+    return (
+      <NoneYet className={className}>
+        <p className={cn('text-2xs text-foreground-subtle', className)}>{empty}</p>
+      </NoneYet>
+    );
   }
   const columnClass = ({ align, className: own }: StatColumn<Row>) =>
     cn(

@@ -29,6 +29,7 @@ export const auth = {
 
 export const sync = {
   getStatus: request('getSyncStatus'),
+  onStatusChanged: event('onSyncStatusChanged'),
   startInitialSync: request('startInitialSync', nothing),
   rehydrateLocal: request('rehydrateLocal', empty({ counts: {} })),
   syncToServer: request('syncToServer'),

@@ -55,3 +55,21 @@ it('catches up after a restart, once the window has filled from the mirror', asy
     { timeout: 20_000, interval: 50 },
   );
 });
+
+it('reports a running pass, and its end also when it fails', async () => {
+  const app = await runMain();
+  onTestFinished(() => app.release());
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  await app.signIn('trainer');
+  const status = async () => (await app.ask('sync:getStatus')) as { data: object };
+  const pull = vi.spyOn(sdkSyncService, 'syncSingleTable');
+  for (const fails of [true, false]) {
+    if (fails) pull.mockRejectedValue(new Error('ECONNRESET'));
+    else pull.mockRestore();
+    sdkSyncService.reset({ clearData: true });
+    const pass = sdkSyncService.performInitialSync().catch(() => 'failed');
+    expect((await status()).data).toMatchObject({ initialSyncComplete: false, isSyncing: true });
+    await pass;
+    expect((await status()).data).toMatchObject({ initialSyncComplete: !fails, isSyncing: false });
+  }
+});

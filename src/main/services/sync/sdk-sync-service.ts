@@ -72,9 +72,12 @@ export class SdkSyncService {
     }
     const pass = this.runInitialPass().finally(() => {
       // After a reset the field may already hold a newer session's pass.
-      if (this.initialSync === pass) this.initialSync = null;
+      if (this.initialSync !== pass) return;
+      this.initialSync = null;
+      announceStatus();
     });
     this.initialSync = pass;
+    announceStatus();
     return pass;
   }
 
@@ -179,6 +182,10 @@ export class SdkSyncService {
     }
     this.initialSyncCompleteFor = userId;
     return true;
+  }
+
+  isSyncing(): boolean {
+    return this.initialSync !== null || this.backgroundSyncRunning;
   }
 
   isInitialSyncComplete(): boolean {
@@ -304,6 +311,7 @@ export class SdkSyncService {
     if (this.backgroundSyncRunning || !mainSdkService.isAuthenticated()) return 'skipped';
     if (!this.isInitialSyncComplete()) return this.finishInitialSync();
     this.backgroundSyncRunning = true;
+    announceStatus();
     const generation = this.syncGeneration;
     try {
       void drainChatQueue();
@@ -326,7 +334,10 @@ export class SdkSyncService {
       if (/401|unauthorized|token/i.test(String(error))) await this.refreshAfterRefusal();
       return 'failed';
     } finally {
-      if (generation === this.syncGeneration) this.backgroundSyncRunning = false;
+      if (generation === this.syncGeneration) {
+        this.backgroundSyncRunning = false;
+        announceStatus();
+      }
     }
   }
 
@@ -383,9 +394,12 @@ export class SdkSyncService {
     if (clearData) for (const { table } of tableConfigs) clearTable(table);
     this.stopBackgroundSyncLoop();
     this.backgroundSyncRunning = false;
+    announceStatus();
     logger.info(`[SdkSync] Sync state reset${clearData ? ' (synced table data cleared)' : ''}`);
   }
 }
+
+const announceStatus = (): void => broadcast('onSyncStatusChanged');
 
 /** One table that can't be emptied must not keep the others' rows, or the reset from ending. */
 function clearTable(table: string): void {

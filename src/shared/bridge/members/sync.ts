@@ -50,6 +50,8 @@ export interface UnsentActionResult {
 /** The mirror, its synchronisation and the writes that wait for it. */
 export const syncMembers = {
   getSyncStatus: request<[], SyncStatus>('sync:getStatus'),
+  /** Says only that there is another status to ask for. */
+  onSyncStatusChanged: event('sync:status:changed'),
   startInitialSync: request('sync:startInitialSync'),
   forceReinitSync: request('sync:forceReinit'),
   rehydrateLocal: request<[], { readonly counts: Readonly<Record<string, number>> }>(

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState } from '@/components/ui';
+import { Button, NoticeState } from '@/components/ui';
 import { useSyncStore } from '@/stores/sync-store';
 import { useAnalyticsConnectivity } from '../hooks/use-analytics-connectivity';
 
@@ -11,7 +11,7 @@ export function AnalyticsOfflineGuard({ children }: { children: ReactNode }) {
   const connectivity = useAnalyticsConnectivity();
   if (isOnline && connectivity.data !== false) return children;
   return (
-    <EmptyState
+    <NoticeState
       icon="wifi-off"
       className="py-6"
       title={t('analytics.offlineGuard.serverRequired')}

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
-import { EmptyState } from '@/components/ui/empty-state';
+import { NoticeState } from '@/components/ui/notice-state';
 import type { PageProps } from '@/features/contribution';
 import { useChatStore } from '@/stores/chat-store';
 import { ConversationView } from '../components/conversation/conversation-view';
@@ -20,7 +20,7 @@ export function ChatPage({ params: { conversationId } }: PageProps) {
   if (shownId)
     return <ConversationView key={shownId} conversationId={shownId} isActive={isActive} />;
   return (
-    <EmptyState
+    <NoticeState
       icon="chat"
       title={t('chat.empty.title')}
       description={t('chat.empty.description')}

@@ -16,6 +16,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { formatPercent } from '@/lib/format';
 import { formatDateTime } from '@/lib/format/dates';
 import { useAuthStore } from '@/stores/auth-store';
+import { useSyncStore } from '@/stores/sync-store';
 import { ANALYTICS_ERROR_TITLE_KEY } from '../lib/portfolio';
 
 interface PortfolioPageProps {
@@ -83,11 +84,13 @@ export function PortfolioPage({
   );
 }
 
-/** How far the computation is, while it says so. */
+/** What the figures are waiting for, or how far their computation is, while it says so. */
 function useProgressText(): string | undefined {
   const { t } = useTranslation();
+  const isMirrorWhole = useSyncStore((sync) => sync.initialSyncComplete);
   const { userId: trainerId, companyId } = useAuthStore();
   const { progress } = useAnalyticsProgress({ kind: 'portfolio', trainerId, companyId });
+  if (!isMirrorWhole) return t('common.initialSync');
   if (!progress) return undefined;
   return `${enumLabel(t, 'portfolioStage', progress.stage)} · ${formatPercent(progress.percent)}`;
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
 import { SettingsGroup } from '@/components/settings-group';
-import { EmptyState, SearchInput } from '@/components/ui';
+import { NoticeState, SearchInput } from '@/components/ui';
 import { CoachTourLauncher } from '../components/coach-tour-launcher';
 import { ContactForm } from '../components/contact-form';
 import { FAQ_META } from '../lib/faq';
@@ -56,7 +56,7 @@ function Questions() {
         </SettingsGroup>
       ))}
       {groups.length === 0 && (
-        <EmptyState icon="search" title={t('help.noMatch')} description={t('help.noMatchHint')} />
+        <NoticeState icon="search" title={t('help.noMatch')} description={t('help.noMatchHint')} />
       )}
     </>
   );

@@ -1,4 +1,4 @@
-import { EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
+import { ErrorState, NoticeState, Spinner, UIcon } from '@/components/ui';
 import type { ReadState } from '@/lib/query/read-state';
 import { isForbidden } from '../hooks/use-pack-domain';
 import { useTranslate } from '../hooks/use-translate';
@@ -15,7 +15,7 @@ export function PackDomainFallback({ query }: { query: ReadState }) {
   }
   if (isForbidden(query.error)) {
     return (
-      <EmptyState
+      <NoticeState
         icon={<UIcon name="lock" size={28} />}
         title={t('forbiddenTitle')}
         description={t('forbiddenDesc')}

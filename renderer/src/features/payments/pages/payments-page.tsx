@@ -1,7 +1,7 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '@/components/ui';
+import { NoticeState } from '@/components/ui';
 import { AdminPageShell } from '@/features/admin/components/admin-kit';
 import { AccountStatus } from '../components/account-status';
 import { OfferForm } from '../components/offer-form';
@@ -12,7 +12,9 @@ import { PurchaseList } from '../components/purchase-list';
 export function PaymentsPage() {
   const { t } = useTranslation();
   if (BRAND_CONFIG.features.marketplace) return <Marketplace />;
-  return <EmptyState icon="money-bag-dollar" title={t('payments.unavailable')} className="py-12" />;
+  return (
+    <NoticeState icon="money-bag-dollar" title={t('payments.unavailable')} className="py-12" />
+  );
 }
 
 function Marketplace() {

@@ -3,7 +3,7 @@ import { containsText } from '@shared/text/contains-text';
 import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingsGroup } from '@/components/settings-group';
-import { EmptyState, SearchInput } from '@/components/ui';
+import { NoticeState, SearchInput } from '@/components/ui';
 import { SettingsPage } from '../components/settings-page';
 import { DEFAULT_SHORTCUTS } from '../lib/default-shortcuts';
 
@@ -38,7 +38,7 @@ export function KeyboardShortcutsPage() {
         </SettingsGroup>
       ))}
       {matching.length === 0 && (
-        <EmptyState icon="search" title={t('settings.keyboard.noMatch', { query })} />
+        <NoticeState icon="search" title={t('settings.keyboard.noMatch', { query })} />
       )}
       <p className="pt-6 text-2xs text-foreground-subtle">{t('settings.keyboard.tip')}</p>
     </SettingsPage>

@@ -1,7 +1,14 @@
 import type { IntakeStatusFilter } from '@shared/surveys/intake';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, ErrorState, PageHeader, SearchInput } from '@/components/ui';
+import {
+  Button,
+  EmptyState,
+  ErrorState,
+  NoticeState,
+  PageHeader,
+  SearchInput,
+} from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
@@ -102,7 +109,7 @@ export function IntakeInboxPage({ params }: PageProps) {
               onRejected={() => change({ selectedId: undefined })}
             />
           ) : (
-            <EmptyState
+            <NoticeState
               icon="tray-in"
               title={t('surveys.intake.selectTitle')}
               description={t('surveys.intake.selectDesc')}

@@ -3,7 +3,7 @@ import { resolveMetricDetailPage } from '@shared/metrics/display';
 import type { MetricTimeframeId } from '@shared/metrics/timeframes';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, ErrorState } from '@/components/ui';
+import { Button, EmptyState, ErrorState, NoticeState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { buildMetricView } from '../../lib/metric-view';
@@ -49,7 +49,7 @@ export function MetricDetail(props: MetricDetailProps) {
         {t('clients.metricDetail.openSessions')}
       </Button>
     );
-    return <EmptyState icon="pulse" title={t('clients.metricDetail.noPage')} action={action} />;
+    return <NoticeState icon="pulse" title={t('clients.metricDetail.noPage')} action={action} />;
   }
   if (data?.withheld) {
     const verdict = data.consent === 'unknown' ? 'unknown' : 'notShared';

@@ -1,7 +1,7 @@
 import type { ElementNode } from '@shared/surveys/form-schema';
 import { memo, useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '@/components/ui';
+import { NoticeState } from '@/components/ui';
 import { SortableList } from '@/components/ui/sortable-list';
 import { type FormEdit, moveElement, removeElement } from '../../lib/form-edits';
 import { ElementCard } from './element-card';
@@ -23,7 +23,7 @@ export const ElementList = memo(
 
     if (elements.length === 0)
       return (
-        <EmptyState
+        <NoticeState
           icon="list-multiple-choice"
           title={t('surveys.builder.emptyPage')}
           description={t('surveys.builder.emptyPageHint')}

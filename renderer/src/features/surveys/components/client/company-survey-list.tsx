@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, SearchInput, Spinner } from '@/components/ui';
+import { Button, EmptyState, NoticeState, SearchInput, Spinner } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { friendlyError } from '@/lib/friendly-error';
 import { useSurveys } from '../../hooks/use-surveys';
@@ -36,7 +36,7 @@ export function CompanySurveyList({
         </Button>
       );
       return (
-        <EmptyState
+        <NoticeState
           icon="alert-triangle"
           title={t('templateFolders.loadTemplatesError')}
           description={friendlyError(error)}

@@ -1,7 +1,7 @@
 import type { TemplateDayData } from '@shared/training/template-data';
 import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, UIcon } from '@/components/ui';
+import { Button, NoticeState, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import { cn } from '@/lib/cn';
 import type { ChosenDay } from '../../hooks/use-chosen-day';
@@ -34,7 +34,7 @@ export function EditorDays({ days, chosen, isOwnTab, inset }: EditorDaysProps) {
   );
   if (!day)
     return (
-      <EmptyState
+      <NoticeState
         icon="calendar"
         title={t('workouts.editor.noDays')}
         description={t('workouts.editor.noDaysHelp')}
