@@ -1,6 +1,8 @@
 import { type FormEvent, useCallback, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { focusRefused } from '@/lib/focus-refused';
+import { type FieldError, isOvertaken } from '@/lib/overtaken-text';
 import { refuseToClose } from './use-unsent-guard';
 import { useWindowCloseSave } from './use-window-close-save';
 
@@ -11,8 +13,16 @@ type TextField<Values> = {
 }[keyof Values];
 
 interface DraftFormOptions<Values> {
-  /** Read once: what others change meanwhile is not this form's to write. */
+  /**
+   * What is stored. The form begins with it and keeps what it began with: what others change
+   * meanwhile is not this form's to write.
+   */
   readonly initial: Values;
+  /**
+   * Texts that several people write. With `initial` up to date, none replaces what a colleague saved
+   * meanwhile before the user has seen it.
+   */
+  readonly shared?: readonly TextField<Values>[];
   validate(values: Values): FormErrors<Values>;
   /** Rejects when the write failed, after showing why; the form then keeps its input. */
   save(values: Values, initial: Values): Promise<unknown>;
@@ -26,7 +36,10 @@ interface DraftFormOptions<Values> {
  * it `asksOnClose`.
  */
 export function useDraftForm<Values extends object>(options: DraftFormOptions<Values>) {
-  const [initial] = useState(options.initial);
+  const { t } = useTranslation();
+  const { initial: stored, shared = [] } = options;
+  /** What is stored as far as the user has seen it. */
+  const [initial, setInitial] = useState(stored);
   const [values, setValues] = useState(initial);
   const [wasSubmitted, setSubmitted] = useState(false);
   const [isSaving, setSaving] = useState(false);
@@ -34,12 +47,21 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   const formRef = useRef<HTMLFormElement>(undefined);
   const problems = options.validate(values);
   const isDirty = JSON.stringify(values) !== JSON.stringify(initial);
+  const isOvertakenAt = (name: TextField<Values>): boolean =>
+    shared.includes(name) &&
+    isOvertaken({
+      own: String(values[name]),
+      base: String(initial[name]),
+      stored: String(stored[name]),
+    });
 
   async function save(): Promise<void> {
     if (hasUnreadableEntry(formRef.current)) return refuseToClose();
     setSubmitted(true);
     const problem = Object.values(problems).find(Boolean);
     if (problem) throw new Error(String(problem));
+    if (!saving.current && shared.some(isOvertakenAt))
+      return refuseToClose(t('overtaken.undecided'));
     setSaving(true);
     saving.current ??= options.save(values, initial).finally(() => {
       saving.current = null;
@@ -71,6 +93,20 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   );
   const errorOf = (name: keyof Values) =>
     wasSubmitted && problems[name] ? String(problems[name]) : undefined;
+  function messageAt(name: TextField<Values>): FieldError {
+    // While it is saved, the stored text may be this form's own.
+    if (errorOf(name) || isSaving || !isOvertakenAt(name)) return errorOf(name);
+    const latest = { [name]: stored[name] };
+    const see = () => setInitial((before) => ({ ...before, ...latest }));
+    return {
+      stored: String(stored[name]),
+      onKeepOwn: see,
+      onTakeStored() {
+        see();
+        setValues((before) => ({ ...before, ...latest }));
+      },
+    };
+  }
   return {
     errorOf,
     values,
@@ -82,7 +118,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     field: (name: TextField<Values>) => ({
       name: String(name),
       value: String(values[name]),
-      error: errorOf(name),
+      error: messageAt(name),
       onChange: ({ target }: { target: { value: string } }) =>
         edit((before) => ({ ...before, [name]: target.value })),
     }),

@@ -1,11 +1,13 @@
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
+import type { FieldError } from '@/lib/overtaken-text';
+import { OvertakenText } from './overtaken-text';
 
 /** The props that every field shares. */
 export interface FieldTexts {
   label?: ReactNode;
   /** Shown in place of the hint, and flags the field as invalid. */
-  error?: string | undefined;
+  error?: FieldError;
   hint?: ReactNode;
 }
 
@@ -53,7 +55,7 @@ export function Field({ id, label, error, hint, corner, canFail, children }: Fie
         <div className="flex justify-between gap-2 text-2xs text-foreground-subtle">
           {error ? (
             <p id={`${id}-error`} className="text-danger-ink">
-              {error}
+              {typeof error === 'string' ? error : <OvertakenText {...error} />}
             </p>
           ) : (
             hint && <p id={`${id}-hint`}>{hint}</p>

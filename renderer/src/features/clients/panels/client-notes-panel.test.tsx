@@ -38,20 +38,29 @@ async function edit(draft: string) {
   return { notes, refresh: () => act(() => cache.invalidateQueries()) };
 }
 
-it('writes only what was changed, over what others changed meanwhile', async () => {
-  const { notes, refresh } = await edit('Better');
-  notes.rows = notes.rows.map((row) => ({
-    ...row,
-    content: 'Changed elsewhere',
-    is_pinned: false,
-  }));
-  await refresh();
-  await screen.findByText('Changed elsewhere');
-  expect(text()).toHaveValue('Better');
-  await userEvent.click(button(i18n.t('common.save')));
-  expect(notes.update).toHaveBeenCalledWith('b', { content: 'Better' });
-  expect(screen.queryByRole('textbox')).toBeNull();
-});
+it.each([
+  ['keepOwn', 'Better', [['b', { content: 'Better' }]]],
+  ['takeStored', 'Changed elsewhere', []],
+] as const)(
+  'shows what a colleague saved meanwhile, and writes only what was changed after "%s"',
+  async (choice, left, written) => {
+    const { notes, refresh } = await edit('Better');
+    notes.rows = notes.rows.map((row) =>
+      row.id === 'b' ? { ...row, content: 'Changed elsewhere', is_pinned: false } : row,
+    );
+    await refresh();
+    await screen.findByText('Changed elsewhere');
+    expect(text()).toHaveValue('Better');
+    await userEvent.click(button(i18n.t('common.save')));
+    expect(notes.update).not.toHaveBeenCalled();
+    await userEvent.click(button(i18n.t(`overtaken.${choice}`)));
+    expect(text()).toHaveValue(left);
+    expect(text()).toHaveFocus();
+    await userEvent.click(button(i18n.t('common.save')));
+    expect(notes.update.mock.calls).toEqual(written);
+    expect(screen.queryByRole('textbox')).toBeNull();
+  },
+);
 
 it.each(['add', 'editNote', 'deleteNote'] as const)(
   'keeps a draft when "%s" is pressed beside it',

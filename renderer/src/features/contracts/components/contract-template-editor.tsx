@@ -35,6 +35,7 @@ export function ContractTemplateEditor({
   const fields = fieldsFor(useCustomFieldDefinitions().definitions, 'client_contract');
   const form = useDraftForm({
     initial: templateFormOf(template),
+    shared: ['name', 'description'],
     validate: ({ name, duration, goals }) => ({
       name: !name.trim() && t('contracts.templates.nameRequired'),
       duration: !/^([1-9]\d{0,4})?$/.test(duration) && t('contracts.templates.durationInvalid'),

@@ -49,6 +49,7 @@ export function SupplementItemForm({
   const language = doseLanguage(i18n.language);
   const form = useDraftForm({
     initial: toItemForm(initialData, language),
+    shared: ['comment'],
     validate: (typed) => itemFormErrors(typed, t),
     save: onSubmit,
     discard: onCancel,

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, ConfirmDialog } from '@/components/ui';
 import { cn } from '@/lib/cn';
+import { latestOf } from '@/lib/latest-of';
 import type { PlanEditorUsage } from '@/lib/usage/plan-editor-usage';
 import { type EditorRecord, isBlocked } from '../hooks/use-editor-record';
 import { useItemEditing } from '../hooks/use-item-editing';
@@ -20,7 +21,7 @@ export function SupplementItemList({
   const isLocked = editing.isPending || isBlocked(record);
   const openForm = (
     <SupplementItemForm
-      initialData={form?.item}
+      initialData={form?.item && latestOf(items, form.item)}
       mode={record.mode}
       knownCategories={[...new Set(items.flatMap(({ category }) => category || []))].sort()}
       firstDay={record.firstDay}

@@ -1,6 +1,7 @@
 import type { ChangeEvent, FocusEvent } from 'react';
 import { Input, Select, Switch } from '@/components/ui';
 import { NO_VALUE } from '@/lib/format';
+import type { FieldError } from '@/lib/overtaken-text';
 import type { CustomFieldItem } from '../lib/custom-fields';
 
 interface CustomFieldInputProps {
@@ -8,7 +9,7 @@ interface CustomFieldInputProps {
   /** For the types that are typed. */
   input: {
     value: string;
-    error?: string | undefined;
+    error?: FieldError;
     onChange: (event: ChangeEvent<HTMLInputElement>) => void;
     onBlur?: (event: FocusEvent<HTMLInputElement>) => void;
   };

@@ -81,7 +81,12 @@ export function TaskDetailView({
           <TaskLinks taskId={taskId} />
         </>
       )}
-      {edited && <TaskTextForm task={edited} onClose={() => setEdited(undefined)} />}
+      {edited && (
+        <TaskTextForm
+          task={detail?.id === edited.id ? detail : edited}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
       <div hidden={!detail}>
         <TaskSection title={t('tasks.detail.comments')}>
           <TaskComments taskId={taskId} />

@@ -12,6 +12,7 @@ export function TaskTextForm({ task, onClose }: { task: TaskDetail; onClose: () 
   const update = useUpdateTask();
   const form = useDraftForm({
     initial: { title: task.title, description: task.description },
+    shared: ['title', 'description'],
     validate: (values) => formProblems(taskFormSchema, values),
     save: ({ title, description }, before) =>
       update(task.id, {

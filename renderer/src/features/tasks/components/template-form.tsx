@@ -30,6 +30,7 @@ export function TemplateForm({ row, onClose }: TemplateFormProps) {
       default_status: normalizeTaskStatus(row?.default_status),
       is_public: row?.is_public ?? false,
     },
+    shared: ['name', 'description'],
     validate: (values) => formProblems(taskTemplateFormSchema, values),
     save(values, before) {
       const data = taskTemplateFormSchema.parse(values);

@@ -1,27 +1,40 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { refusalOf } from '@/components/ui/input-refusal';
+import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { type FieldError, isOvertaken } from '@/lib/overtaken-text';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
 interface Draft {
   readonly text: string;
+  /** The stored text that the user has last seen. */
+  readonly base: string;
   /** Where it was typed; absent for a choice. */
   readonly field?: Field;
 }
+
+/** Dates, numbers and choices are replaced as a whole, with nobody's words in them. */
+const isProse = ({ field }: Draft): boolean => field?.type === 'text' || field?.type === 'textarea';
 
 const isRefused = ({ field }: Draft): boolean => field?.validity.valid === false;
 
 /**
  * A field that saves itself when it is left. It follows `stored` until the user types; the draft
- * then outlives remote changes and failed saves. `write` reports its own failure, and rejects.
+ * then outlives remote changes and failed saves, and replaces no text that a colleague saved
+ * meanwhile before the user has seen it. `write` reports its own failure, and rejects.
  */
 export function useFieldDraft(stored: string, write: (text: string) => Promise<unknown>) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState<Draft>();
   const [refusal, setRefusal] = useState<string>();
+  /** Comes back as the stored text, and is no colleague's then. */
+  const [sent, setSent] = useState<string>();
   const latest = useRef<{ text: string; done: Promise<unknown> }>(null);
+
+  const isOvertakenBy = (entry: Draft): boolean =>
+    isProse(entry) && stored !== sent && isOvertaken({ own: entry.text, base: entry.base, stored });
 
   /** Saves run one after another, so that the second can update the row that the first created. */
   async function save(entry: Draft): Promise<unknown> {
@@ -34,7 +47,10 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
     if (reason) throw new Error(reason);
     const running = latest.current;
     if (running?.text === text) return running.done;
-    if (!running && text === stored) return setDraft(undefined);
+    const isUnchanged = text === stored || (text === entry.base && stored !== sent);
+    if (!running && isUnchanged) return setDraft(undefined);
+    if (isOvertakenBy(entry)) return refuseToClose(t('overtaken.undecided'));
+    setSent(text);
     const done = Promise.allSettled([running?.done])
       .then(() => write(text))
       .then(() => setDraft((now) => (now?.text === text ? undefined : now)))
@@ -53,7 +69,8 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
 
   function leave(field: Field): void {
     // Half a date in an empty field is no change: its value is empty before and after.
-    const entry = draft ?? (field.validity.badInput ? { text: field.value, field } : undefined);
+    const unreadable = field.validity.badInput && { text: field.value, field, base: stored };
+    const entry = draft ?? unreadable;
     if (entry) commit(entry);
   }
 
@@ -75,16 +92,26 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
     },
   );
 
+  function errorOf(entry: Draft | undefined): FieldError {
+    if (!entry || !isOvertakenBy(entry)) return entry && refusal;
+    return {
+      stored,
+      onKeepOwn: () => commit({ ...entry, base: stored }),
+      onTakeStored: () => setDraft(undefined),
+    };
+  }
+
   const value = draft?.text ?? stored;
   return {
     value,
     /** For controls that save as soon as something is chosen. */
-    commit: (text: string) => commit({ text }),
+    commit: (text: string) => commit({ text, base: stored }),
     /** Spread onto an `Input` or a `Textarea`. */
     input: {
       value,
-      error: draft && refusal,
-      onChange: ({ target }: { target: Field }) => setDraft({ text: target.value, field: target }),
+      error: errorOf(draft),
+      onChange: ({ target }: { target: Field }) =>
+        setDraft((before) => ({ text: target.value, field: target, base: before?.base ?? stored })),
       onKeyDown(event: KeyboardEvent): void {
         if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
         // A form around the field would close on Enter without the field ever being left.

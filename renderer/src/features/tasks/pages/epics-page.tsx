@@ -7,6 +7,7 @@ import { ProgressBar } from '@/components/ui/progress-bar';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
 import { formatCalendarDate } from '@/lib/format';
+import { latestOf } from '@/lib/latest-of';
 import { CardPage } from '../components/card-page';
 import { CustomFieldEditor } from '../components/custom-field-editor';
 import { FormDialog } from '../components/form-dialog';
@@ -69,7 +70,9 @@ export function EpicsPage() {
       onEdit={setEdited}
       onDelete={useDeleteEpic()}
     >
-      {edited !== undefined && <EpicForm epic={edited} onClose={() => setEdited(undefined)} />}
+      {edited !== undefined && (
+        <EpicForm epic={edited && latestOf(epics, edited)} onClose={() => setEdited(undefined)} />
+      )}
     </CardPage>
   );
 }
@@ -86,6 +89,7 @@ function EpicForm({ epic, onClose }: { epic: EpicListItem | null; onClose: () =>
       start_date: epic?.startDate ?? '',
       end_date: epic?.endDate ?? '',
     },
+    shared: ['title', 'description'],
     validate: (values) => formProblems(epicFormSchema, values),
     save(values, before) {
       const data = epicFormSchema.parse(values);

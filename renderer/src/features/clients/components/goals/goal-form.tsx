@@ -36,6 +36,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const isLocked = isGoalConsentLocked(goal);
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: goalValues(goal),
+    shared: ['title'],
     validate: (draft) => goalErrors(t, draft, isLocked),
     save: (draft, initial) =>
       unavailable

@@ -45,6 +45,7 @@ export function NoteForm({
   useOpenerFocus();
   const form = useDraftForm({
     initial: defaultValues,
+    shared: ['content'],
     validate: ({ content }) => ({
       content:
         (unavailable && t('clients.notes.editUnavailable')) ||

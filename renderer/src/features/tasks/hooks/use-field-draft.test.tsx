@@ -1,5 +1,8 @@
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { Textarea } from '@/components/ui';
+import { i18n } from '@/i18n';
 import { useFieldDraft } from './use-field-draft';
 
 function typed(value: string, required = false) {
@@ -28,15 +31,40 @@ it('writes neither an unchanged nor an invalid value', async () => {
   expect(result.current.input.error).toBeTruthy();
 });
 
-it('keeps a draft through a failed save and a remote change, and lets go of it once saved', async () => {
+it('keeps a draft through a failed save, and lets go of it once saved', async () => {
   const { result, rerender, enter } = field(vi.fn().mockRejectedValueOnce(new Error('Full')));
   await enter('mine');
-  rerender('theirs');
   expect(result.current.value).toBe('mine');
   await enter('mine');
   rerender('later');
   expect(result.current.value).toBe('later');
 });
+
+function Notes({ stored, write }: { stored: string; write: (text: string) => Promise<void> }) {
+  return <Textarea label="Notes" {...useFieldDraft(stored, write).input} />;
+}
+
+it.each([
+  ['keepOwn', 'mine', [['mine']]],
+  ['takeStored', 'theirs', []],
+] as const)(
+  'shows what a colleague saved while one typed, and writes only after "%s"',
+  async (choice, left, written) => {
+    const write = vi.fn(async (text: string) => rerender(<Notes stored={text} write={write} />));
+    const { rerender } = render(<Notes stored="old" write={write} />);
+    const notes = screen.getByRole('textbox');
+    await userEvent.clear(notes);
+    await userEvent.type(notes, 'mine');
+    rerender(<Notes stored="theirs" write={write} />);
+    await screen.findByText('theirs');
+    await userEvent.tab();
+    expect(write).not.toHaveBeenCalled();
+    await userEvent.click(screen.getByRole('button', { name: i18n.t(`overtaken.${choice}`) }));
+    expect(notes).toHaveValue(left);
+    expect(write.mock.calls).toEqual(written);
+    expect(screen.queryByRole('button')).toBeNull();
+  },
+);
 
 it('starts a second save only when the first has ended, even back to the stored value', async () => {
   let finish = () => {};
