@@ -1,8 +1,8 @@
 import { MICRO_EUR_PER_EUR } from '@shared/ai/chat';
+import { formatExactly } from '@shared/text/format-number';
 import { memo, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
-import { formatFixed } from '@/lib/format';
 import type { AiChatThread } from '../../lib/chat-store';
 import { openAiPage } from '../../lib/open-ai-page';
 import { AiChatMessage } from './ai-chat-message';
@@ -14,7 +14,7 @@ interface ChatLogProps extends Omit<AiChatThread, 'draft'> {
 /** Takes no draft, so that typing doesn't render the conversation again. */
 export const ChatLog = memo(function ChatLog(props: ChatLogProps) {
   const { messages, usage, proposalIds, clientId } = props;
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const log = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (log.current && messages.length > 0) log.current.scrollTop = log.current.scrollHeight;
@@ -51,7 +51,9 @@ export const ChatLog = memo(function ChatLog(props: ChatLogProps) {
       )}
       {usage && (
         <p className="text-2xs text-foreground-subtle">
-          {t('aiChat.cost', { euros: formatFixed(usage.costMicroEur / MICRO_EUR_PER_EUR, 3) })}
+          {t('aiChat.cost', {
+            euros: formatExactly(usage.costMicroEur / MICRO_EUR_PER_EUR, 3, i18n.language),
+          })}
         </p>
       )}
     </div>
