@@ -121,6 +121,7 @@ it.each([
   act(() => result.current.retry());
   await pass();
   expect(result.current.cachedUrl).toContain(READY.data);
+  expect(fetchMedia).toHaveBeenLastCalledWith('a', 'default', playback, true);
 });
 
 it('fetches an evicted poster again, and shows the first frame for a broken one', async () => {

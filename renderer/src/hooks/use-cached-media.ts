@@ -28,11 +28,11 @@ export interface UseCachedMediaResult {
   readonly error: string | null;
   /** The server is still processing the medium. That is not an error: it is polled. */
   readonly isPending: boolean;
-  /** Resolves again, past the page's own memory; a video is also downloaded again. */
+  /** Downloads it again: what the caches hold may be damaged. */
   readonly retry: () => void;
   /**
-   * For the element. A remembered address may outlive its file in the cache, so the first load
-   * error resolves once more; any other becomes `error`.
+   * For the element. The cached file of a picture may be gone or damaged, so the first load error
+   * downloads it once more; any other becomes `error`.
    */
   readonly onError: () => void;
   /** The element can't load what was resolved; resolving again by itself won't help. */
@@ -65,7 +65,7 @@ export function useCachedMedia(
   const retriedKey = useRef<string | null>(null);
 
   useEffect(() => {
-    const forceRefresh = playback && retriedKey.current === key;
+    const forceRefresh = retriedKey.current === key;
     retriedKey.current = null;
     if (!source || !key || knownMediaAddress(key)) return;
     const cancel = resolveMedia(

@@ -75,8 +75,8 @@ async function fetchOnce(
   const facts = { category, playback };
   dlog.info(LOG, 'Fetching', { isMediaId: isUuid(url), ...facts });
   try {
-    const response = await (playback
-      ? fetchMedia(url, category, true, forceRefresh)
+    const response = await (playback || forceRefresh
+      ? fetchMedia(url, category, playback, forceRefresh)
       : fetchMedia(url, category));
     if (response.success && response.data) {
       return { url: response.data, pending: false, error: null };

@@ -1,3 +1,4 @@
+import { stat } from 'node:fs/promises';
 import { isUuid } from '@shared/core/guards';
 import type { MediaCategory } from '@shared/media/media-category';
 import type { CapturedIdentity } from '../sdk/identity-guard';
@@ -36,8 +37,8 @@ function keyOf({ userId }: CapturedIdentity, request: MediaRequest, variant?: st
   return sha256(JSON.stringify(parts));
 }
 
-const canReuse = (key: string, { playback, forceRefresh }: MediaRequest): boolean =>
-  !(playback && forceRefresh) && mediaCache().getCachedFilePath(key) !== null;
+const canReuse = (key: string, { forceRefresh }: MediaRequest): boolean =>
+  !forceRefresh && mediaCache().getCachedFilePath(key) !== null;
 
 /** The file that was fetched for a page, unless it is only a variant made for playback. */
 export function cachedOriginal(account: CapturedIdentity, request: MediaRequest): string | null {
@@ -96,6 +97,8 @@ function download(
   const options = { apiBaseUrl, maxBytes: cache.maxSizeBytes };
   return cache.withTemporaryFile(async (path) => {
     await withMediaToken(account, (token) => downloadToFile(address, path, { ...options, token }));
+    // Once in the cache, it would be answered for as long as the cache keeps it.
+    if ((await stat(path)).size === 0) throw new Error('The server sent an empty file');
     const playback = { playbackKind: kind, playbackIdentity: identity };
     return cache.cacheFile(key, path, source, category, playback);
   });

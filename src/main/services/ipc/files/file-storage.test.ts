@@ -132,6 +132,18 @@ it('fetches eight media at once, and each only once for a category', async () =>
   expect(await ask('fetch-media', crypto.randomUUID(), 'chat')).toMatchObject({ status: 404 });
 });
 
+it('keeps no empty picture, and fetches a damaged one anew when asked', async () => {
+  const id = await upload('damaged.png');
+  const show = (refresh = false) => ask('fetch-media', id, 'exercise', false, refresh);
+  app.server.faults.next(MEDIA, { answer: { status: 200, body: '' } });
+  expect(await show()).toMatchObject({ success: false });
+  const { data } = await show();
+  const path = join(cacheFolder(), new URL(String(data)).host);
+  writeFileSync(path, '');
+  expect(await show(true)).toEqual({ success: true, data });
+  expect(readFileSync(path, 'utf8')).toBe('Bytes of damaged.png');
+});
+
 it('refuses and deletes a cached medium when the client withdraws consent', async () => {
   const { database } = app.server;
   const photo_media_id = await upload('meal.png');
