@@ -1,5 +1,6 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
+import { groupBy } from '@shared/core/group-by';
 import { isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
 import { localDayKey } from '@shared/metrics/day-keys';
 import { key } from '../digests';
@@ -51,6 +52,12 @@ function filtered(all: readonly AiRecord[], field: string, value: unknown) {
     'Dieser Filter gehört nicht zum Datenbereich.',
   );
   return filterInTurns(all, ({ row }) => row[field] === value);
+}
+
+/** Each table's rows by key. The tables keep the order in which they come. */
+export async function inTableOrder(all: readonly AiRecord[]): Promise<AiRecord[]> {
+  const tables = [...groupBy(all, ({ table }) => table).values()];
+  return (await Promise.all(tables.map(inKeyOrder))).flat();
 }
 
 export const inKeyOrder = (all: readonly AiRecord[]): Promise<AiRecord[]> =>

@@ -6,7 +6,7 @@ import { z } from 'zod';
 import { metricKeysOf, metricSeries, RESOLUTIONS } from '../reads/metric-series';
 import type { AiDataset, AiRecord } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
-import { inKeyOrder, records } from '../reads/select-records';
+import { inTableOrder, records } from '../reads/select-records';
 import { CATALOG_PREFIX } from '../references';
 import { requireDomain } from '../require-domain';
 import { type ContextCall, contextTool, pageArguments } from './tool';
@@ -147,7 +147,7 @@ export const READ_TOOLS = {
   qv_search_catalog: contextTool(
     reading(
       'Katalog durchsuchen',
-      'Sucht in der Bibliothek von Quorvandel. Die record_ref eines Treffers dient als exercise_ref, food_ref, course_ref oder survey_ref.',
+      'Sucht in der Bibliothek von Quorvandel. Als Referenz dient die record_ref eines Treffers mit dem passenden entity_type: exercises als exercise_ref, food_database als food_ref, kb_courses als course_ref, surveys als survey_ref. Von anderen Treffern, etwa exercise_translations, führt qv_get_catalog_item mit ihrer exercise_id oder course_id dorthin.',
     ),
     {
       kind: z.enum(['exercise', 'equipment', 'food', 'recipe', 'knowledge', 'template']),
@@ -162,7 +162,7 @@ export const READ_TOOLS = {
       const dataset = await call.service.deps.catalog(call.ctx, kind, template_kind, query);
       // Foods keep the server's ranking.
       const hits =
-        kind === 'food' ? dataset.records : await inKeyOrder(matching(dataset.records, query));
+        kind === 'food' ? dataset.records : await inTableOrder(matching(dataset.records, query));
       const key = `catalog ${kind} ${template_kind}`;
       const page = await call.page(hits, args, key, (hit) => catalogItem(call, hit));
       return { ...page, ...sourceOf(dataset) };
