@@ -93,7 +93,8 @@ it("notifies of a client's activity, and runs the user's rule", async () => {
   const [survey] = owner.server.database.find('surveys');
   const today = new Date().toLocaleDateString('sv');
   writeForAylin('day_overrides', { feature: 'workout', mode: 'skip', override_date: today });
-  writeForAylin('survey_responses', { survey_id: survey?.id });
+  const submitted_at = new Date().toISOString();
+  writeForAylin('survey_responses', { survey_id: survey?.id, submitted_at });
   await expect.poll(unread).toBe('6');
   await owner.page.getByText('Ran once').waitFor();
   await button(owner.page, 'Create rule for notifications').click();
