@@ -75,3 +75,17 @@ it('still tells the time of the server when this machine’s clock is set offlin
   vi.useFakeTimers({ toFake: ['Date'], now: now + HOUR_MS });
   expect(Math.abs(serverNow() - now)).toBeLessThan(2000);
 });
+
+it('still tells the time of the server after a start offline on a machine whose clock is wrong', async () => {
+  let app = await runMain();
+  onTestFinished(() => app.release());
+  onTestFinished(() => void vi.useRealTimers());
+  const { clock } = app.server;
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + HOUR_MS, shouldAdvanceTime: true });
+  clock.offsetMs = -HOUR_MS;
+  await app.signIn('trainer');
+  await app.server.goOffline();
+  app = await runMain(app);
+  const { serverNow } = await import('./server-clock');
+  expect(Math.abs(serverNow() - clock.now())).toBeLessThan(2000);
+});

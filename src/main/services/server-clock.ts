@@ -1,11 +1,48 @@
+import { readFileSync } from 'node:fs';
 import { uptime } from 'node:os';
+import { join } from 'node:path';
+import { asRecord } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import { desktop } from '../platform/current';
+import { writeFileAtomically } from './atomic-file';
 
 const SECOND_MS = 1000;
 /** Smaller steps are the system's own corrections. */
 const SET_BY_HAND_MS = 60_000;
 
+const file = () => join(desktop().app.userData, 'server-clock.json');
+
+/** What the last run learned: a start offline knows no better. */
+function readOffset(): number {
+  try {
+    return finiteOrNull(asRecord(JSON.parse(readFileSync(file(), 'utf8'))).offsetMs) ?? 0;
+  } catch {
+    return 0;
+  }
+}
+
+let offsetMs: number | undefined;
+let savedOffsetMs = 0;
+
 /** How far the server's clock is ahead of this machine's, which may be set to anything. */
-let offsetMs = 0;
+function knownOffset(): number {
+  if (offsetMs === undefined) {
+    savedOffsetMs = readOffset();
+    offsetMs = savedOffsetMs;
+  }
+  return offsetMs;
+}
+
+function setOffset(ms: number): void {
+  offsetMs = ms;
+  if (Math.abs(ms - savedOffsetMs) <= SET_BY_HAND_MS) return;
+  savedOffsetMs = ms;
+  try {
+    writeFileAtomically(file(), JSON.stringify({ offsetMs }));
+  } catch {
+    // It holds for this run all the same.
+  }
+}
 
 /** The machine's start, read off its clock, moves only when that is set. */
 const startOfMachine = () => Date.now() - uptime() * SECOND_MS;
@@ -16,7 +53,8 @@ export function noteServerTime({ headers }: Response, askedAt: number): void {
   const time = Date.parse(headers.get('Date') ?? '');
   if (Number.isNaN(time)) return;
   const leastMs = time - Date.now();
-  if (offsetMs < leastMs || offsetMs > time + SECOND_MS - askedAt) offsetMs = leastMs;
+  const known = knownOffset();
+  if (known < leastMs || known > time + SECOND_MS - askedAt) setOffset(leastMs);
   machineStartedAt = startOfMachine();
 }
 
@@ -24,8 +62,8 @@ export function noteServerTime({ headers }: Response, askedAt: number): void {
 export function serverNow(): number {
   const setAheadMs = startOfMachine() - machineStartedAt;
   if (Math.abs(setAheadMs) > SET_BY_HAND_MS) {
-    offsetMs -= setAheadMs;
+    setOffset(knownOffset() - setAheadMs);
     machineStartedAt += setAheadMs;
   }
-  return Date.now() + offsetMs;
+  return Date.now() + knownOffset();
 }
