@@ -75,3 +75,11 @@ it("judges a client's day by the client's clock, and says whose days are shown",
   expect(await cell(addDays(clientDay, 1)).getByLabel('Missed').count()).toBe(0);
   await trainer.pictures('calendar-zones');
 });
+
+it('follows a trip also when the page is loaded again on it', async () => {
+  const { page, clock } = trainer;
+  await clock.travelTo('Asia/Tokyo');
+  await page.reload();
+  const zone = () => new Intl.DateTimeFormat().resolvedOptions().timeZone;
+  await expect.poll(zone, { timeout: 30_000 }).toBe('Asia/Tokyo');
+});
