@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog, EmptyState, PageHeader, UIcon } from '@/components/ui';
+import { useCurrentMinute } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityUpdate } from '@/hooks/use-entity';
@@ -34,10 +35,8 @@ export function StaffSubstitutionsPage() {
   const update = useEntityUpdate('trainerSubstitutions', {
     onSuccess: () => setCancelledId(undefined),
   });
-  const rows = (read.data?.items ?? []).map((row) => ({
-    row,
-    state: substitutionState(row, Date.now()),
-  }));
+  const now = useCurrentMinute();
+  const rows = (read.data?.items ?? []).map((row) => ({ row, state: substitutionState(row, now) }));
 
   return (
     <>

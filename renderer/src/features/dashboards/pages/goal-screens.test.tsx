@@ -1,6 +1,6 @@
 import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
-import { beforeAll, expect, it, vi } from 'vitest';
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { useGoalsByManager } from '@/features/analytics/hooks/use-goal-rollups';
 import { useRefreshPortfolioMetrics } from '@/features/analytics/hooks/use-portfolio-metrics';
 import { showLanguage } from '@/i18n';
@@ -10,6 +10,7 @@ import { withCache } from '@/test/with-cache';
 import { GoalsRollupSection } from '../components/goals/goals-rollup-section';
 import { useGoalFiltersStore } from '../hooks/use-goal-filters';
 import { useGoalTimeline } from '../hooks/use-goal-timeline';
+import { GoalsTimelinePage } from './goals-timeline-page';
 
 signedIn();
 beforeAll(() => showLanguage('en'));
@@ -94,4 +95,24 @@ it('refetches the goals after a refresh that a change has overtaken', async () =
   await waitFor(() => expect(result.current.hasGoals).toBe(true));
   act(() => result.current.refresh.mutate({ ...ACCOUNT, trainerId: ACCOUNT.userId }));
   await waitFor(() => expect(listGoalsByManager).toHaveBeenCalledTimes(2));
+});
+
+it('moves a goal of today to yesterday while the timeline stays open', async () => {
+  onTestFinished(() => void vi.useRealTimers());
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 4, 12) });
+  const event = {
+    event_id: 'e',
+    client_id: 'c',
+    goal_title: 'Squat',
+    completed_at: new Date().toISOString(),
+  };
+  stubBridge({
+    listGoalCompletionEvents: async () => ok({ events: [event] }),
+    listGoalCategories: async () => ok({ rows: [] }),
+  });
+  render(<GoalsTimelinePage params={{}} />, withCache());
+  await screen.findByRole('region', { name: 'Today' });
+  vi.setSystemTime(new Date(2026, 2, 5, 12));
+  act(() => void dispatchEvent(new Event('focus')));
+  screen.getByRole('region', { name: 'Yesterday' });
 });

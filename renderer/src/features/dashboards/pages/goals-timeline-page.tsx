@@ -8,6 +8,7 @@ import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
 import { UIcon } from '@/components/ui/uicon';
 import type { PageProps } from '@/features/contribution';
+import { useCurrentMinute } from '@/hooks/use-client-day';
 import { enumLabel } from '@/lib/enum-label';
 import { friendlyError } from '@/lib/friendly-error';
 import { goalCategoryLabel } from '@/lib/goal-category';
@@ -25,7 +26,7 @@ export function GoalsTimelinePage({ params }: PageProps) {
     ...(clientId && { clientId }),
   };
   const { events, error, hasOlder, isLoadingOlder, loadOlder } = useGoalTimeline(scope);
-  const now = new Date();
+  const now = new Date(useCurrentMinute());
 
   return (
     <ReportPage
