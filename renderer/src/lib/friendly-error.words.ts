@@ -51,7 +51,7 @@ export const words = {
     tooLarge: ['The file is too large.', 'Die Datei ist zu groß.'],
     largerThan: [
       'The file is too large. It may have {{limit}} MB at most.',
-      'Die Datei ist zu groß. Sie darf höchstens {{limit}} MB haben.',
+      'Die Datei ist zu groß. Möglich sind höchstens {{limit}} MB.',
     ],
     unsupported: ['This kind of file is not supported.', 'Diese Dateiart wird nicht unterstützt.'],
     rateLimit: [

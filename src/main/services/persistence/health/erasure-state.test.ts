@@ -573,7 +573,7 @@ describe('what clients share with the company', () => {
         expect(jsonRecord(shown()?.[column])).toEqual({ ...values, ...left });
       }
       reconcile([consent('body', false)]);
-      expect(shown()).toEqual(entry);
+      expect(shown()).toEqual({ ...entry, primary_key: { id }, row_old: values });
     },
   );
 
