@@ -52,6 +52,8 @@ it('keeps a running plan in place while its contract is renewed ahead of time', 
 });
 
 it("moves a running plan's workout from today on, and no past day", async () => {
+  const onThursdays = () => rows('workouts', 'rrule', 'FREQ=WEEKLY;BYDAY=TH').length;
+  const already = onThursdays();
   const before = await pastDays();
   const plans = await owner.openClientPanel(CLIENT, 'workoutPlan');
   await button(plans, 'Drei Tage Kraft').first().click();
@@ -62,6 +64,6 @@ it("moves a running plan's workout from today on, and no past day", async () => 
   await button(dialog, 'Thursday').click();
   await owner.pictures('moved-workout');
   await owner.page.keyboard.press('Escape');
-  await expect.poll(() => rows('workouts', 'rrule', 'FREQ=WEEKLY;BYDAY=TH').length).toBe(1);
+  await expect.poll(onThursdays).toBe(already + 1);
   await expect.poll(pastDays).toEqual(before);
 });
