@@ -274,6 +274,29 @@ describe('a client’s plans', () => {
     await button(panel, 'Drei Tage Kraft').click();
   });
 
+  it('says which exercise is damaged, and saves the edits of the others', async () => {
+    const { database } = trainer.server;
+    const damaged = rows('workout_exercises', 'user_id', trainer.idOf('Felix Seidel')).find(
+      ({ kind }) => kind !== 'activity',
+    );
+    const day = database.get('workouts', String(damaged?.workout_id));
+    const prescription = '{"sets":[{"re';
+    database.write('workout_exercises', { id: damaged?.id, prescription });
+    const templateId = String(day?.workout_plan_id);
+    const editor = await trainer.openTab({
+      id: `workout-plan-${templateId}`,
+      type: 'workout-template',
+      params: { templateId, mode: 'plan' },
+    });
+    await editor.getByRole('article').getByText('damaged').waitFor();
+    await field(editor, 'Set 1: Weight').first().fill('77');
+    await trainer.page.keyboard.press('Enter');
+    const stored = () =>
+      rows('workout_exercises', 'workout_id', day?.id).map((row) => row.prescription);
+    const edited = { sets: expect.arrayContaining([expect.objectContaining({ weight_kg: 77 })]) };
+    await expect.poll(stored).toEqual(expect.arrayContaining([prescription, edited]));
+  });
+
   it('copies another client’s plan, and dictates into the copy', async () => {
     const { page } = trainer;
     const panel = await trainer.openClientPanel('Felix Seidel', 'workoutPlan');

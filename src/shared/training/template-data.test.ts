@@ -50,7 +50,10 @@ describe('a template’s data', () => {
           coach_note_de: 'Los',
           ...day,
           specific_dates: null,
-          exercises: [{ ...entry, video_cue_url: 'u' }],
+          exercises: [
+            { ...entry, video_cue_url: 'u' },
+            { ...entry, id: 'damaged', prescription: '{"sets":[{"re' },
+          ],
         },
       ],
       progression_rules: [{ ...rule, review_policy: 'weekly' }],

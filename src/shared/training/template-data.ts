@@ -12,7 +12,7 @@ import {
   textOrNull,
   type UnknownRecord,
 } from '../core/guards';
-import { jsonRecord, jsonRecordOrNull } from '../core/json-column';
+import { isUnreadable, jsonRecord, jsonRecordOrNull } from '../core/json-column';
 import { overlayOnWireRaw, WIRE_RAW, type WireRawCarrier } from '../core/wire-raw';
 import { canonicalActivityType } from './activity-catalogue';
 import { type EntryKind, normalizeEntryKind } from './activity-entry';
@@ -123,14 +123,15 @@ export const parseTemplateProgressionRules = (blob: unknown): TemplateProgressio
     });
 
 function writeEntry(entry: TemplateExerciseData) {
-  const { id, exercise_id, order_index, notes, prescription, kind } = entry;
+  const { id, exercise_id, order_index, notes, kind } = entry;
   const isActivity = kind === 'activity';
+  const stored = entry[WIRE_RAW]?.prescription;
   return overlayOnWireRaw(entry, {
     id,
     exercise_id,
     order_index,
     notes,
-    prescription,
+    prescription: isUnreadable(stored) ? stored : entry.prescription,
     // A template from before entry kinds comes back unchanged.
     kind: isActivity || entry[WIRE_RAW]?.kind !== undefined ? kind : undefined,
     activity_type: isActivity ? entry.activity_type : undefined,

@@ -1,9 +1,12 @@
+import { WIRE_RAW } from '@shared/core/wire-raw';
 import { activityMetricsSchema, catalogLanguage } from '@shared/training/activity-catalogue';
 import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { type ExercisePrescription, serializePrescription } from '@shared/training/prescription';
 import type { TemplateExerciseData } from '@shared/training/template-data';
 import { memo, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ErrorState } from '@/components/ui';
+import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { useClientMetricOverride } from '../../hooks/use-client-metric-override';
 import { templateExerciseToViewModel } from '../../lib/entry-view';
 import { ClientExerciseMetricOverride } from '../metrics/client-exercise-metric-override';
@@ -61,6 +64,17 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
     article.current?.querySelector<HTMLElement>('[data-cell]')?.focus();
     article.current?.scrollIntoView({ block: 'nearest' });
   }, [isNew]);
+
+  // Its sets would look like none, and an edit of them would hold up the whole plan's.
+  const unreadable = unreadableDocument(entry[WIRE_RAW]?.prescription);
+  if (unreadable) {
+    return (
+      <article aria-label={exerciseName}>
+        <EntryHead dayId={dayId} view={view} hasProgressed={hasProgressed} />
+        <ErrorState variant="compact" error={unreadable} />
+      </article>
+    );
+  }
 
   return (
     <article ref={article} aria-label={exerciseName}>

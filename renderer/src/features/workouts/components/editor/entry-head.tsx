@@ -15,7 +15,8 @@ interface EntryHeadProps {
   dayId: string;
   view: WorkoutExerciseInTemplate;
   hasProgressed: boolean;
-  onSupersetChange: (supersetId: string | undefined) => void;
+  /** Missing where the entry's prescription can't be changed. */
+  onSupersetChange?: (supersetId: string | undefined) => void;
 }
 
 export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: EntryHeadProps) {
@@ -78,12 +79,16 @@ export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: Entr
               onClick={() => setDialog('retype')}
             />
           )}
-          <GlyphButton
-            icon="link"
-            className={supersetId && supersetInk(supersetId)}
-            label={t(supersetId ? 'workouts.editor.nextSuperset' : 'workouts.editor.markSuperset')}
-            onClick={() => onSupersetChange(cycleSupersetId(supersetId))}
-          />
+          {onSupersetChange && (
+            <GlyphButton
+              icon="link"
+              className={supersetId && supersetInk(supersetId)}
+              label={t(
+                supersetId ? 'workouts.editor.nextSuperset' : 'workouts.editor.markSuperset',
+              )}
+              onClick={() => onSupersetChange(cycleSupersetId(supersetId))}
+            />
+          )}
           <RemoveButton
             icon="trash"
             label={t('workouts.editor.removeEntry')}
