@@ -12,12 +12,15 @@ it('shows banners although this machine’s clock is an hour ahead', async () =>
   const { account, broker, clock, companyId, database } = app.server;
   clock.offsetMs = -HOUR_MS;
   await app.signIn('trainer');
+  const trainer = account('trainer').userId;
   await vi.waitFor(
-    () => expect(app.log.lines()).toContain('[Login] SDK realtime service initialized'),
+    () =>
+      expect(app.log.lines().join()).toContain(`Subscribed to quorvandel/users/${trainer}/chat/`),
     10_000,
   );
 
-  const trainer = account('trainer').userId;
+  // The first catch-up announces only the newest message, and nothing tells when it has ended.
+  await new Promise((resolve) => setTimeout(resolve, 2000));
   const news = () => ({ id: randomUUID(), created_at: new Date(clock.now()).toISOString() });
   const notice = { recipient_id: trainer, is_read: false, title: 'Neu', company_id: companyId };
   database.write('notifications', { ...news(), ...notice });

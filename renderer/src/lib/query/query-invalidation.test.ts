@@ -85,7 +85,7 @@ describe('announced changes', () => {
     });
     page.announce('client_notes');
     await vi.advanceTimersByTimeAsync(100);
-    expect(page.reads()).toEqual({ notes: 1, calendar: 1, feed: 1, figures: 1 });
+    expect(page.reads()).toEqual({ notes: 1, calendar: 1, feed: 1, figures: 1, pillars: 1 });
   });
 
   it('of sensors leave the feed and the calendar alone, which never show them', async () => {

@@ -103,10 +103,16 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients/roster',
     'clients/coaching',
     'clients/adminOverview',
+    'clients/insightsPillars',
     'chat/clients',
   ],
   notifications: ['notifications'],
-  manager_trainer_assignments: ['managerTrainerAssignments', 'clients/roster', ...TEAM_FIGURES],
+  manager_trainer_assignments: [
+    'managerTrainerAssignments',
+    'clients/roster',
+    ...TEAM_FIGURES,
+    'analytics/survey-metrics',
+  ],
   client_trainer_assignments: [
     'clients',
     'roles',
@@ -135,7 +141,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   ],
 
   // care
-  client_notes: ['clients/notes', 'calendar', 'clientActivity/feed'],
+  client_notes: ['clients/notes', 'calendar', 'clientActivity/feed', 'clients/insightsPillars'],
   client_goals: [
     'clients/goals',
     'clients/insightsPillars',
@@ -145,7 +151,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'contract-goal-completion',
     'engagement-chain',
   ],
-  goal_milestones: ['clients/goals', 'clientActivity'],
+  goal_milestones: ['clients/goals', 'clientActivity', 'clients/insightsPillars'],
   client_dashboard_settings: ['clients/dashboardPreset'],
   file_uploads: ['clients/files'],
   phases: ['calendar', 'clientActivity'],
@@ -161,7 +167,11 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   workouts: [...TRAINING_VIEWS, 'clients/insightsPillars'],
   workout_exercises: TRAINING_VIEWS,
   workout_sessions: [...TRAINING_VIEWS, 'clients/insightsTraining', 'clients/insightsPillars'],
-  workout_session_exercises: [...TRAINING_VIEWS, 'entity/workoutSessions'],
+  workout_session_exercises: [
+    ...TRAINING_VIEWS,
+    'entity/workoutSessions',
+    'clients/insightsPillars',
+  ],
   workout_session_sets: [...TRAINING_VIEWS, 'entity/workoutSessions'],
   external_workouts: ['calendar', 'clientActivity', 'clients/insightsPillars'],
   client_personal_records: ['clientActivity', 'analytics/portfolio/rollup'],
@@ -183,7 +193,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   brands: ['catalogCapabilities', 'entity/exercises'],
 
   // nutrition, supplements, habits
-  nutrition_plans: ['calendar', 'clientActivity'],
+  nutrition_plans: ['calendar', 'clientActivity', 'clients/insightsPillars'],
   nutrition_entries: [
     'calendar',
     'clientActivity',

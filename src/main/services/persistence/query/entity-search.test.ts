@@ -33,6 +33,7 @@ it('finds an exercise by its name or by a muscle, however its muscles are stored
   held.store.storeRows('exercises', rows);
   const page = buildSqlPage('exercises', { search: 'RÜCKEN' });
   const found = page ? held.store.getPageSql('exercises', page).items : [];
-  expect(found.map(({ id }) => id)).toEqual([0, 1, 2, 5].map((n) => rows[n]?.id));
-  expect(rows.filter((row) => matchesEntitySearch('exercises', row, 'rücken'))).toEqual(found);
+  const expected = [0, 1, 2, 5].map((n) => rows[n]);
+  expect(found.map(({ id }) => id)).toEqual(expected.map((row) => row?.id));
+  expect(rows.filter((row) => matchesEntitySearch('exercises', row, 'rücken'))).toEqual(expected);
 });
