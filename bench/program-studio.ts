@@ -65,7 +65,7 @@ export async function run(): Promise<readonly Figure[]> {
     const [keystrokes, edits]: [number[], number[]] = [[], []];
     for (let round = 0; round < ROUNDS; round += 1) {
       await page.locator('article button.flex-1').first().click();
-      await page.getByText('Whole line').click();
+      await page.getByText('Whole program').click();
       // Lets the local save of the former round pass.
       await page.waitForTimeout(1000);
       keystrokes.push(
