@@ -110,21 +110,12 @@ const featureOf = (path: string) => path.match(/^renderer\/src\/features\/([^/]+
  * Another's component from further down is shown through its contribution.
  */
 const FEATURE_ORDER = `
-  tasks session-review metrics legal exercises day-overrides cycle-tracking settings chat surveys
-  analytics ai admin payments knowledge-base phases programs notifications contracts dashboards habits
-  clients nutrition recipes cockpit calendar insights supplements medication workouts sessions reports
-  help`
+  tasks session-review metrics legal exercises phases plans day-overrides cycle-tracking settings
+  chat surveys analytics ai admin payments knowledge-base programs notifications contracts
+  dashboards habits nutrition recipes cockpit calendar insights supplements medication workouts
+  sessions clients reports help`
   .trim()
   .split(/\s+/);
-
-/** What still runs against the order. */
-const AGAINST_THE_ORDER = [
-  'clients/lib/assign-template.ts → nutrition',
-  'clients/lib/assign-template.ts → supplements',
-  'clients/lib/assign-template.ts → workouts',
-  'clients/lib/prepare-workspace.ts → cockpit',
-  'day-overrides/components/workout-replace-picker.tsx → workouts',
-];
 
 it('lets a feature know only those before it', () => {
   const folders = readdirSync(join(root, FEATURES), { withFileTypes: true });
@@ -138,7 +129,7 @@ it('lets a feature know only those before it', () => {
         .filter((path) => placeOf(path) > placeOf(file))
         .map((path) => `${file.slice(FEATURES.length + 1)} → ${featureOf(path)}`),
     );
-  expect([...new Set(upward)].sort()).toEqual(AGAINST_THE_ORDER);
+  expect(upward).toEqual([]);
 });
 
 it("reaches a feature's pages and panels through its contribution only", () => {

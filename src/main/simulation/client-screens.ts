@@ -18,14 +18,14 @@ import { daysOffFrom } from '@shared/training/day-overrides';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import { readCalendarPlans } from '@/features/calendar/lib/calendar-reads';
 import { composeCalendar } from '@/features/calendar/lib/compose-calendar';
+import { habitWindowRows, surveyWindowSummary } from '@/features/cockpit/lib/domain-rows';
+import { toHabitCardVM } from '@/features/habits/lib/habit-records';
+import { averageNutritionTargets } from '@/features/nutrition/lib/day-targets';
 import {
   endedWithContracts,
   type PlanListEntry,
   planListStatus,
-} from '@/features/clients/lib/plan-list';
-import { habitWindowRows, surveyWindowSummary } from '@/features/cockpit/lib/domain-rows';
-import { toHabitCardVM } from '@/features/habits/lib/habit-records';
-import { averageNutritionTargets } from '@/features/nutrition/lib/day-targets';
+} from '@/features/plans/lib/plan-list';
 import { i18n } from '@/i18n';
 import { scheduledDoses } from '../../../demo/insights/doses';
 import { diaryDays } from '../../../demo/insights/nutrition';

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
+import { useClientPanels } from '@/hooks/use-client-panels';
 import { formatDayMonth } from '@/lib/format';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';

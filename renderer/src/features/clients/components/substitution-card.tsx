@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { Badge, Button, UIcon } from '@/components/ui';
 import { formatDate } from '@/lib/format';
-import type { Substitution, SubstitutionState } from '../lib/substitutions';
+import type { Substitution, SubstitutionState } from '@/lib/substitutions';
 
 const CHIPS = {
   active: ['success', 'statusActive'],

@@ -7,8 +7,8 @@ import { Input, Select, Textarea } from '@/components/ui';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useEntityCreate } from '@/hooks/use-entity';
+import { substitutionPeriod } from '@/lib/substitutions';
 import { useCoachOptions } from '../hooks/use-coach-options';
-import { substitutionPeriod } from '../lib/substitutions';
 
 export function SubstitutionForm({
   companyId,

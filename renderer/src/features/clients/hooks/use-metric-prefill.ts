@@ -6,7 +6,7 @@ import {
   type LinkedMetric,
   prefillFromMetric,
 } from '../lib/goal-form';
-import { readLatestMetricValue, useAvailableMetricKeys } from './use-client-goals';
+import { readLatestMetricValue, useAvailableMetricKeys } from './use-goal-metrics';
 
 interface MetricPrefillOptions {
   clientId: string;

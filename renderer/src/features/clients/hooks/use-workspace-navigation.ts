@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientPanelFocusRequest } from '@/hooks/use-client-panels';
 import type { ClientSetupIntent, ClientSetupRequest } from '@/hooks/use-client-setup-intent';
 import type { ClientPanelConfig } from '@/lib/client-panels';
 import { isWorkspaceSection, sectionForPanel } from '@/lib/client-workspace-sections';
@@ -9,7 +10,6 @@ import {
   type ClientWorkspaceSection,
   useClientDetailUiStore,
 } from '@/stores/client-detail-ui-store';
-import { useClientPanelFocusRequest } from './use-client-panels';
 import { type PanelTarget, scrollerOf, usePanelAlignment } from './use-panel-alignment';
 
 interface ScrollRequest extends PanelTarget {

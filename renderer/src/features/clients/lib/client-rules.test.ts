@@ -4,7 +4,9 @@ import {
   scheduledDosesInWindow,
 } from '@shared/habits/habit-days';
 import { describe, expect, it } from 'vitest';
+import { orderPlans } from '@/features/plans/lib/plan-list';
 import { enabledFlags, getAccessiblePanels } from '@/lib/client-panels';
+import { substitutionState } from '@/lib/substitutions';
 import {
   type GoalValues,
   goalChanges,
@@ -13,10 +15,8 @@ import {
   prefillFromMetric,
 } from './goal-form';
 import { hrThresholdSummary } from './hr-thresholds';
-import { orderPlans } from './plan-list';
 import { profileChanges, profileValues } from './profile-form';
 import { toggleRosterPageSelection } from './roster';
-import { substitutionState } from './substitutions';
 
 it('gates panels by assignment, role and flag', () => {
   const ids = (role: string, assigned: boolean, flags = {}) =>

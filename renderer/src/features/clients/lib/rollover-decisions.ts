@@ -1,5 +1,4 @@
 import type { RolloverBinding, RolloverKind } from '@shared/habits/phase-rollover';
-import type { HabitCardVM } from '@/features/habits/lib/habit-records';
 
 /** By habit or plan id. Everything is carried unless it was switched off. */
 export type CarryState = Readonly<Record<string, boolean>>;
@@ -12,18 +11,6 @@ export interface PhaseBoundPlan extends RolloverBinding {
 export type PlanRebindTarget = Pick<PhaseBoundPlan, 'id' | 'kind' | 'phaseId'>;
 
 type Listed = readonly { readonly id: string }[];
-
-export const habitBinding = ({
-  id,
-  phaseId,
-  isActive,
-  archivedAt,
-}: HabitCardVM): RolloverBinding => ({
-  id,
-  kind: 'habit',
-  phaseId,
-  isActive: isActive && !archivedAt,
-});
 
 export const carries = (state: CarryState, id: string): boolean => state[id] !== false;
 

@@ -9,9 +9,9 @@ import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useWasOpen } from '@/hooks/use-was-open';
 import { whereEquals } from '@/lib/query/filters';
+import { substitutionState } from '@/lib/substitutions';
 import { SubstitutionCard } from '../components/substitution-card';
 import { SubstitutionForm } from '../components/substitution-form';
-import { substitutionState } from '../lib/substitutions';
 
 const GROUPS = [
   ['active', ['active']],

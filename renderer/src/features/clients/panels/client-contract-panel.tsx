@@ -8,13 +8,13 @@ import type { BadgeVariant } from '@/components/ui/badge';
 import { useContractAssignments } from '@/features/admin/hooks/use-company-contracts';
 import type { PanelProps } from '@/features/contribution';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
+import { useIsAssigned } from '@/hooks/use-assignment';
 import { useClientContracts } from '@/hooks/use-client-contracts';
 import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { useIsAssigned } from '../hooks/use-assignment';
 
 /** In the order of the cards; those with a newer server's status come last. */
 const STATUS_TONES: Readonly<Record<string, BadgeVariant>> = {

@@ -4,6 +4,10 @@ import { Badge, ErrorState, Spinner, Switch } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
 import {
+  useClientFeatureSettings,
+  useUpdateClientFeatureSettings,
+} from '@/hooks/use-client-feature-settings';
+import {
   CLIENT_FEATURE_DEFINITIONS,
   type ClientFeatureKey,
   clientFeatureDescriptionKey,
@@ -11,10 +15,6 @@ import {
 } from '@/lib/client-features';
 import { onOff, trackUsage } from '@/lib/usage/reporting';
 import { GroupAssignment } from '../components/group-assignment';
-import {
-  useClientFeatureSettings,
-  useUpdateClientFeatureSettings,
-} from '../hooks/use-client-feature-settings';
 
 /** Which features the client's app shows, and the client's group. */
 export function ClientFeatureSettingsPanel({ clientId }: PanelProps) {

@@ -5,13 +5,13 @@ import { ReadView } from '@/components/read-view';
 import { Button, ConfirmDialog, EmptyState, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientGoals } from '@/hooks/use-client-goals';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useWasOpen } from '@/hooks/use-was-open';
 import { GoalCard } from '../components/goals/goal-card';
 import { GoalForm } from '../components/goals/goal-form';
-import { useClientGoals } from '../hooks/use-client-goals';
 import { completionColumns, type Goal, goalChanges, goalColumns } from '../lib/goal-form';
 
 export function ClientGoalsPanel({ clientId }: PanelProps) {

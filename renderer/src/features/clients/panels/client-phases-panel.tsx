@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog, EmptyState, ErrorState, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
+import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
 import { useDeletePhase } from '@/features/phases/hooks/use-phase-writes';
 import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
 import type { PhaseCardVM } from '@/features/phases/lib/phase-records';
@@ -14,7 +15,6 @@ import { cn } from '@/lib/cn';
 import { EditPhaseInline } from '../components/phases/edit-phase-inline';
 import { NewPhase } from '../components/phases/new-phase';
 import { PhaseCard } from '../components/phases/phase-card';
-import { PhaseExpiryNotice } from '../components/phases/phase-expiry-notice';
 import { usePhaseEditing } from '../hooks/use-phase-editing';
 
 const SECTIONS = [

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { AfterFirstScreenful } from '@/components/layout/after-first-screenful';
 import { EmptyState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
-import { PhaseExpiryNotice } from '@/features/clients/components/phases/phase-expiry-notice';
+import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
 import { combineReads } from '@/lib/query/read-state';
 import { StartsQueries } from '@/lib/query/starts-queries';

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { useClientPanels } from '@/features/clients/hooks/use-client-panels';
+import { useClientPanels } from '@/hooks/use-client-panels';
 import type { ClientPanelId } from '@/lib/client-panels';
 import type { OpenPanel } from '../lib/open-panel';
 

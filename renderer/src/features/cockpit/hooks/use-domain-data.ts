@@ -3,7 +3,6 @@ import { contractHistory, contractTerms } from '@shared/contracts/contract-life'
 import { dayCount } from '@shared/days/civil-day';
 import { boundByContracts } from '@shared/nutrition/plan-terms';
 import { useMemo } from 'react';
-import { useClientGoals } from '@/features/clients/hooks/use-client-goals';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
@@ -16,6 +15,7 @@ import {
 } from '@/features/nutrition/lib/day-targets';
 import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useClientGoals } from '@/hooks/use-client-goals';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';

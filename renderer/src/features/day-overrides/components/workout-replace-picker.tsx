@@ -1,7 +1,7 @@
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
-import { useClientWorkoutPlans } from '@/features/workouts/hooks/use-workout-plans';
+import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import { buildWorkoutReplacePayload, orderReplaceWorkouts } from '../lib/replace-payload';

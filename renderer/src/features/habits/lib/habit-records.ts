@@ -1,5 +1,6 @@
 import { isText } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
+import type { RolloverBinding } from '@shared/habits/phase-rollover';
 import type { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '@shared/habits/vocabulary';
 import type { TableRow } from '@shared/sdk/table-row';
 
@@ -141,3 +142,16 @@ export type HabitTemplateListItem = ReturnType<typeof toHabitTemplateListItem>;
 export type HabitStreakVM = ReturnType<typeof toHabitStreakVM>;
 export type HabitCardVM = ReturnType<typeof toHabitCardVM>;
 export type HabitCompletionVM = ReturnType<typeof toHabitCompletionVM>;
+
+/** What a phase's end finds bound to it. */
+export const habitBinding = ({
+  id,
+  phaseId,
+  isActive,
+  archivedAt,
+}: HabitCardVM): RolloverBinding => ({
+  id,
+  kind: 'habit',
+  phaseId,
+  isActive: isActive && !archivedAt,
+});

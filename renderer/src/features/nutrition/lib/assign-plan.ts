@@ -1,5 +1,5 @@
 import { resolveDailyTargets } from '@shared/nutrition/plan-data';
-import type { PlanPeriod, PlanSource } from '@/features/clients/lib/plan-assignment';
+import type { PlanPeriod, PlanSource } from '@/features/plans/lib/plan-assignment';
 import { i18n } from '@/i18n';
 import { type createNutritionPlan, readSource } from './create-plan';
 import { resolveDayMeals } from './plan-data';

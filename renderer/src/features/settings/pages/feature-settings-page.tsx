@@ -3,11 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { ErrorState, Spinner } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
-import {
-  useCycleTrackingSetting,
-  useSetCycleTracking,
-} from '@/features/cycle-tracking/hooks/use-cycle-tracking-setting';
 import { useAction } from '@/hooks/use-action';
+import { useCycleTrackingSetting, useSetCycleTracking } from '@/hooks/use-cycle-tracking-setting';
 import { friendlyError } from '@/lib/friendly-error';
 import { onOff } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';

@@ -3,7 +3,7 @@ import { Badge } from '@/components/ui';
 import {
   type CopyFromClientTabProps,
   PlanCopySource,
-} from '@/features/clients/components/plans/plan-copy-source';
+} from '@/features/plans/components/plan-copy-source';
 import { enumLabel } from '@/lib/enum-label';
 import { useClientSupplementPlans } from '../hooks/use-supplement-plans';
 import { planStatusVariant } from '../lib/supplement-records';

@@ -1,9 +1,9 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
-import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
-import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
-import type { PlanListEntry } from '@/features/clients/lib/plan-list';
+import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
+import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
+import type { PlanListEntry } from '@/features/plans/lib/plan-list';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';

@@ -5,7 +5,7 @@ import {
   childrenOf,
   PlanSummary,
   type PlanSummaryProps,
-} from '@/features/clients/components/plans/plan-summary';
+} from '@/features/plans/components/plan-summary';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { doseLanguage, supplementDoseLine } from '../lib/dose-line';
 

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { planStartDay } from '@/features/clients/lib/plan-list';
+import { planStartDay } from '@/features/plans/lib/plan-list';
 import { useClientDay } from '@/hooks/use-client-day';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import type { ReadState } from '@/lib/query/read-state';

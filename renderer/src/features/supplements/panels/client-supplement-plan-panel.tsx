@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
-import { ClientPlanPanel } from '@/features/clients/components/plans/client-plan-panel';
-import { useClientPlans } from '@/features/clients/hooks/use-client-plans';
-import { planStartDay } from '@/features/clients/lib/plan-list';
 import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
+import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
+import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
+import { planStartDay } from '@/features/plans/lib/plan-list';
 import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/assign-plan-form';
 import { SupplementPlanRow } from '../components/supplement-plan-row';

@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
-import type { WorkoutPlanView } from '../lib/plan-rows';
 import { useUpdateWorkoutPlan } from './use-workout-plans';
 
 type Refusal = 'unavailable' | 'clientOwnedHint' | 'changed';

@@ -1,4 +1,4 @@
-import type { PlanPeriod, PlanSource } from '@/features/clients/lib/plan-assignment';
+import type { PlanPeriod, PlanSource } from '@/features/plans/lib/plan-assignment';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
 import type { QueryClient } from '@/lib/query/view-query';

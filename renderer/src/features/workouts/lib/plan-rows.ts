@@ -27,26 +27,6 @@ export const defaultPrescription = (count = 3): ExercisePrescription => ({
   sets: Array.from({ length: count }, () => ({ reps: 10, weightKg: null, restSeconds: 90 })),
 });
 
-export const toWorkoutPlanView = (row: TableRow<'workout_plans'>) => ({
-  id: row.id,
-  name: row.name ?? '',
-  description: row.description ?? null,
-  templateId: row.template_id ?? null,
-  contractId: row.client_contract_id ?? null,
-  phaseId: row.phase_id ?? null,
-  startDate: row.start_date ?? null,
-  endDate: row.end_date ?? null,
-  notes: row.notes ?? null,
-  publishedAt: row.published_at ?? null,
-  versionNo: row.version_no ?? null,
-  createdBy: row.created_by ?? null,
-  createdAt: row.created_at ?? null,
-  isActive: row.is_active !== false,
-  archivedAt: row.archived_at ?? null,
-});
-
-export type WorkoutPlanView = ReturnType<typeof toWorkoutPlanView>;
-
 const firstDate = (day: TableRow<'workouts'>) => jsonList(day.specific_dates).find(isText);
 
 /** The date of a day that takes place just once. */

@@ -1,15 +1,15 @@
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
-import { ClientPlanPanel } from '@/features/clients/components/plans/client-plan-panel';
-import { useClientPlans } from '@/features/clients/hooks/use-client-plans';
-import { planStartDay } from '@/features/clients/lib/plan-list';
 import type { PanelProps } from '@/features/contribution';
+import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
+import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
+import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
+import { planStartDay } from '@/features/plans/lib/plan-list';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { PlanRow } from '../components/plans/plan-row';
-import { useClientWorkoutPlans } from '../hooks/use-workout-plans';
 
 export function ClientWorkoutPlanPanelWrapper(props: PanelProps) {
   const { t } = useTranslation();

@@ -2,12 +2,11 @@ import { endedPhasesWithBindings, pendingPhaseRollover } from '@shared/habits/ph
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, UIcon } from '@/components/ui';
-import type { HabitCardVM } from '@/features/habits/lib/habit-records';
+import { type HabitCardVM, habitBinding } from '@/features/habits/lib/habit-records';
 import type { PhaseCardVM } from '@/features/phases/lib/phase-records';
 import { useClientDay } from '@/hooks/use-client-day';
 import { formatCalendarDate } from '@/lib/format';
 import { usePhaseBoundPlans } from '../../hooks/use-phase-rollover';
-import { habitBinding } from '../../lib/rollover-decisions';
 import { PhaseRolloverDialog } from './phase-rollover-dialog';
 
 interface PhaseRolloverBannerProps {

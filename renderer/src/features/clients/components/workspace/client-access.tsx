@@ -1,9 +1,9 @@
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
+import { useHasLostClient } from '@/hooks/use-assignment';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
-import { useHasLostClient } from '../../hooks/use-assignment';
 
 /**
  * Once the trainer has lost the client, how many drafts the surrounding tab had to drop, since the

@@ -3,7 +3,7 @@ import { Badge } from '@/components/ui';
 import {
   type CopyFromClientTabProps,
   PlanCopySource,
-} from '@/features/clients/components/plans/plan-copy-source';
+} from '@/features/plans/components/plan-copy-source';
 import { useClientNutritionPlansForCopy } from '../../hooks/use-nutrition-plans';
 
 export function CopyFromClientTab(props: CopyFromClientTabProps) {

@@ -1,9 +1,9 @@
 import { addDays, laterDay } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
-import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
-import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
-import type { PlanListEntry } from '@/features/clients/lib/plan-list';
+import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
+import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
+import type { PlanListEntry } from '@/features/plans/lib/plan-list';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatCalendarDate } from '@/lib/format';

@@ -2,10 +2,10 @@ import { useTranslation } from 'react-i18next';
 import {
   type CopyFromClientTabProps,
   PlanCopySource,
-} from '@/features/clients/components/plans/plan-copy-source';
+} from '@/features/plans/components/plan-copy-source';
+import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
 import { useCopySourceContract } from '@/hooks/use-client-contracts';
 import { combineReads } from '@/lib/query/read-state';
-import { useClientWorkoutPlans } from '../../hooks/use-workout-plans';
 
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
   const { t } = useTranslation();

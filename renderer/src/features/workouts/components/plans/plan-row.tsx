@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
-import { ClientPlanRow } from '@/features/clients/components/plans/client-plan-row';
-import type { PlanRowState } from '@/features/clients/hooks/use-client-plans';
-import type { PlanListEntry } from '@/features/clients/lib/plan-list';
 import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';
+import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
+import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
+import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
+import type { PlanListEntry } from '@/features/plans/lib/plan-list';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { usePlanPublication } from '../../hooks/use-plan-publication';
 import { useDeleteWorkoutPlan, useUpdateWorkoutPlan } from '../../hooks/use-workout-plans';
-import type { WorkoutPlanView } from '../../lib/plan-rows';
 import { workoutPlanTab } from '../../lib/workout-tabs';
 import { WorkoutTemplateEditorPage } from '../../pages/workout-template-editor-page';
 import { WorkoutPlanSummary } from './workout-plan-summary';

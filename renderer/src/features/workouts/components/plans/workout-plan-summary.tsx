@@ -2,7 +2,7 @@ import {
   childrenOf,
   PlanSummary,
   type PlanSummaryProps,
-} from '@/features/clients/components/plans/plan-summary';
+} from '@/features/plans/components/plan-summary';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { currentDays, onlyDate } from '../../lib/plan-rows';
 

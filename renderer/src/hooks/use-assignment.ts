@@ -1,14 +1,14 @@
 import { isManagementRole } from '@shared/people/staff-roles';
 import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
-import { fetchClientContracts, useClientContracts } from '@/hooks/use-client-contracts';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
 import type { ClientContract } from '@/lib/contract-name';
 import { ipc } from '@/lib/ipc';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { type Id, key } from '@/lib/query/keys/key';
+import { substitutionState } from '@/lib/substitutions';
 import { useAuthStore } from '@/stores/auth-store';
-import { substitutionState } from '../lib/substitutions';
+import { fetchClientContracts, useClientContracts } from './use-client-contracts';
+import { useIpcQuery } from './use-ipc-query';
 
 interface Assignment {
   readonly isAssigned: boolean;

@@ -1,9 +1,5 @@
 import { useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { useCycleTrackingSetting } from '@/features/cycle-tracking/hooks/use-cycle-tracking-setting';
-import { CYCLE_TRACKING_PANEL_IDS } from '@/features/cycle-tracking/lib/cycle-tracking-state';
-import { useWorkspaceContract } from '@/hooks/use-client-contracts';
-import { useFeatureFlags } from '@/hooks/use-feature-flags';
 import {
   type ClientPanelConfig,
   enabledFlags,
@@ -11,11 +7,15 @@ import {
   isPanelVisible,
   PREPARATION_PANEL_IDS,
 } from '@/lib/client-panels';
+import { CYCLE_TRACKING_PANEL_IDS } from '@/lib/cycle-tracking-state';
 import type { Id } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
 import { panelKey, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { useAssignment, usePreparationAssignment } from './use-assignment';
+import { useWorkspaceContract } from './use-client-contracts';
 import { useClientFeatureSettings } from './use-client-feature-settings';
+import { useCycleTrackingSetting } from './use-cycle-tracking-setting';
+import { useFeatureFlags } from './use-feature-flags';
 
 const NO_PANELS: readonly ClientPanelConfig[] = [];
 

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { PlanAssignmentDates } from '../components/plans/client-plan-list';
+import { PlanAssignmentDates } from '../components/client-plan-list';
 import { useAssignmentDraft } from './use-assignment-draft';
 
 function Assignment({ assign }: { assign: (endDate: string) => void }) {

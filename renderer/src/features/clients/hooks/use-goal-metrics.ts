@@ -1,25 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
-import { whereEquals } from '@/lib/query/filters';
-import { queryKeys } from '@/lib/query/keys';
-import { useQuery } from '@/lib/query/view-query';
-
-/** Newest first. */
-export const useClientGoals = (clientId: string) =>
-  useQuery({
-    queryKey: queryKeys.clients.goals(clientId),
-    queryFn: async () =>
-      (
-        await readCompleteRows('clientGoals', {
-          filters: [whereEquals('user_id', clientId)],
-          orderBy: 'created_at',
-          orderDir: 'DESC',
-        })
-      ).items,
-    enabled: Boolean(clientId),
-  });
 
 /** The company's metrics that a goal can follow. */
 export const useAvailableMetricKeys = () =>

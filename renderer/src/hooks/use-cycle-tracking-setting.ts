@@ -1,10 +1,10 @@
-import { currentActorScope } from '@/hooks/use-actor-scope';
-import { useCompanyId } from '@/hooks/use-company-id';
+import { readCycleTrackingState, shouldShowCycleSurfaces } from '@/lib/cycle-tracking-state';
 import { IpcError, ipc } from '@/lib/ipc';
 import { companySettingsQuery } from '@/lib/query/company-settings-query';
 import { useQuery, useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { readCycleTrackingState, shouldShowCycleSurfaces } from '../lib/cycle-tracking-state';
+import { currentActorScope } from './use-actor-scope';
+import { useCompanyId } from './use-company-id';
 
 export function useCycleTrackingSetting() {
   const companyId = useCompanyId();

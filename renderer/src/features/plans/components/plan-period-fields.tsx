@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { InlineDateField } from '@/components/ui';
 import { calendarDatePart, formatShortMonthDate } from '@/lib/format';
-import { PLAN_KINDS, type PlanKind } from '../../lib/plan-kinds';
+import { PLAN_KINDS, type PlanKind } from '../lib/plan-kinds';
 
 const formatPlanDate = (day: string) => formatShortMonthDate(calendarDatePart(day));
 

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
-import { useCompanyId } from '@/hooks/use-company-id';
-import { useIpcMutation } from '@/hooks/use-ipc-mutation';
-import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { useQueryClient } from '@/lib/query/view-query';
+import { useCompanyId } from './use-company-id';
+import { useIpcMutation } from './use-ipc-mutation';
+import { useIpcQuery } from './use-ipc-query';
 
 const FRESH_MS = 30_000;
 const keyOf = queryKeys.clientFeatureSettings.detail;

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { contractLabel } from '@/lib/contract-name';
-import type { ClientPlans, PlanRowState } from '../../hooks/use-client-plans';
-import { useContractWithPlans } from '../../hooks/use-contract-with-plans';
-import { PLAN_KINDS } from '../../lib/plan-kinds';
-import type { PlanListEntry } from '../../lib/plan-list';
+import type { ClientPlans, PlanRowState } from '../hooks/use-client-plans';
+import { useContractWithPlans } from '../hooks/use-contract-with-plans';
+import { PLAN_KINDS } from '../lib/plan-kinds';
+import type { PlanListEntry } from '../lib/plan-list';
 import { ClientPlanListControls } from './client-plan-list';
 
 interface ClientPlanPanelProps<Plan extends PlanListEntry> {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { AssignmentMode } from '@/components/library/assignment-dialog';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
-import type { CopySource } from '../components/plans/plan-copy-source';
+import type { CopySource } from '../components/plan-copy-source';
 import { type PlanPeriod, periodErrors } from '../lib/plan-assignment';
 
 /**

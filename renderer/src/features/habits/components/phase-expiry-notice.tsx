@@ -1,13 +1,13 @@
 import { endedPhasesWithHabits } from '@shared/habits/phase-rollover';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
 import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
 import { useClientDay } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
 import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
-import { habitBinding } from '../../lib/rollover-decisions';
+import { useHabitsForUser } from '../hooks/use-habits';
+import { habitBinding } from '../lib/habit-records';
 
 const FRAMES = {
   inline: 'rounded-control bg-info-surface',

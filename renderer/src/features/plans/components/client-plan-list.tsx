@@ -1,8 +1,8 @@
 import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, SearchInput, Select, UIcon } from '@/components/ui';
-import type { PlanListControls } from '../../hooks/use-plan-list-view';
-import { PLAN_LIST_STATUSES, type PlanListStatus } from '../../lib/plan-list';
+import type { PlanListControls } from '../hooks/use-plan-list-view';
+import { PLAN_LIST_STATUSES, type PlanListStatus } from '../lib/plan-list';
 
 interface ClientPlanListControlsProps {
   family: 'Workout' | 'Nutrition' | 'Supplement';

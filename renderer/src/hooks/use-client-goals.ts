@@ -1,0 +1,19 @@
+import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
+import { whereEquals } from '@/lib/query/filters';
+import { queryKeys } from '@/lib/query/keys';
+import { useQuery } from '@/lib/query/view-query';
+
+/** A client's goals, the newest first. */
+export const useClientGoals = (clientId: string) =>
+  useQuery({
+    queryKey: queryKeys.clients.goals(clientId),
+    queryFn: async () =>
+      (
+        await readCompleteRows('clientGoals', {
+          filters: [whereEquals('user_id', clientId)],
+          orderBy: 'created_at',
+          orderDir: 'DESC',
+        })
+      ).items,
+    enabled: Boolean(clientId),
+  });
