@@ -31,10 +31,13 @@ function withSetCounts(
       },
       workout_session_sets: {},
     },
-    sql: `SELECT e.workout_session_id AS session_id, count(DISTINCT e.id) AS exercises_total,
-        total(s.status = 'completed') AS sets_done, count(s.id) AS sets_total
-      FROM workout_session_exercises e
-      LEFT JOIN workout_session_sets s ON s.workout_session_exercise_id = +e.id GROUP BY 1`,
+    // No LEFT JOIN: for that, the sets of all sessions would be read first.
+    sql: `SELECT e.workout_session_id AS session_id, count(*) AS exercises_total,
+        total((SELECT total(s.status = 'completed') FROM workout_session_sets s
+          WHERE s.workout_session_exercise_id = +e.id)) AS sets_done,
+        total((SELECT count(*) FROM workout_session_sets s
+          WHERE s.workout_session_exercise_id = +e.id)) AS sets_total
+      FROM workout_session_exercises e GROUP BY 1`,
     row: sessionAggregate,
   });
   return rows.map((row) => {
