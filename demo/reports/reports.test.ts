@@ -96,6 +96,9 @@ test('a batch of screen time that is sent twice is booked once', async () => {
   }
   const { body } = await owner.get(`${STAFF}-activity?from=2020-01-01&to=2020-02-01&bucket=week`);
   expect(body.rows).toMatchObject([{ bucket: '2020-01-06T00:00:00.000Z', total_seconds: 180 }]);
+  const { userId } = server.account('trainer');
+  const own = `${STAFF}-activity?from=2020-01-01&to=2020-02-01&bucket=week&user_id=${userId}`;
+  expect((await trainer.get(own)).body).toEqual(body);
 });
 
 test('the demo shows every churn factor, and a client who is too new for a score', async () => {

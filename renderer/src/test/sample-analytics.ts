@@ -19,6 +19,7 @@ const NONE = { metricsCount: 0, improving: 0, stable: 0, declining: 0 };
 const NEW_CLIENT: ClientAnalytics = {
   clientId: 'client-1',
   clientName: 'Kim Muster',
+  lastHealthSyncAt: null,
   hasWorkoutPlan: false,
   activePlanCount: 0,
   lastUpdated: '2026-03-01T12:00:00Z',

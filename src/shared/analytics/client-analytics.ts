@@ -271,6 +271,7 @@ export interface ClientAnalytics {
   readonly clientId: string;
   readonly clientName: string;
   readonly clientEmail?: string;
+  readonly lastHealthSyncAt: string | null;
   readonly hasWorkoutPlan: boolean;
   readonly activePlanCount: number;
   readonly lastUpdated: string;

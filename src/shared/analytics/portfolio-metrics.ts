@@ -18,6 +18,8 @@ export interface ClientSummary {
   readonly id: string;
   readonly name: string;
   readonly email: string;
+  /** Without data the score is 0. */
+  readonly hasScore: boolean;
   readonly engagementScore: number;
   /** The last workout; null without one. */
   readonly lastActive: string | null;

@@ -79,6 +79,6 @@ export interface TrainerTimeReport extends Minutes {
   readonly perClient: readonly ClientTimeAllocation[];
   readonly sessionDeliveryMinutes: number;
   readonly communicationMinutes: number;
-  /** Measured screen time; 0 in an estimate. */
-  readonly trackedMinutes: number;
+  /** Measured screen time; null in an estimate. */
+  readonly trackedMinutes: number | null;
 }

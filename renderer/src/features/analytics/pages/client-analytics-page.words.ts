@@ -143,7 +143,7 @@ export const words = {
         avgResponse: ['Avg. response time', 'Ø Antwortzeit'],
         responsiveness: ['Answered within a day', 'Binnen eines Tages beantwortet'],
         client: ['By the client', 'Vom Klienten'],
-        trainer: ['By the trainer', 'Vom Trainer'],
+        trainer: ['By you', 'Von dir'],
       },
       risksTab: {
         indicators: ['Risk indicators', 'Risikohinweise'],

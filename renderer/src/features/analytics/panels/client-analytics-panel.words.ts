@@ -26,8 +26,14 @@ export const words = {
           '{{count}}d since last measurement',
           'Letzte Messung vor {{count}} Tagen',
         ],
-        noChatDays: ['No chat in {{count}} days', 'Seit {{count}} Tagen kein Chat'],
-        sinceLastMessage: ['{{count}}d since last message', 'Letzte Nachricht vor {{count}} Tagen'],
+        noChatDays: [
+          'No chat with you in {{count}} days',
+          'Seit {{count}} Tagen kein Chat mit dir',
+        ],
+        sinceLastMessage: [
+          '{{count}}d since last chat with you',
+          'Letzter Chat mit dir vor {{count}} Tagen',
+        ],
         noNotesDays: ['No notes in {{count}} days', 'Seit {{count}} Tagen keine Notiz'],
         contractEnds_one: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tag'],
         contractEnds_other: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tagen'],
@@ -101,9 +107,9 @@ export const words = {
       },
       communication: {
         notes30d: ['Notes, 30 days', 'Notizen, 30 Tage'],
-        messages30d: ['Messages, 30 days', 'Nachrichten, 30 Tage'],
+        messages30d: ['Messages with you, 30 days', 'Nachrichten mit dir, 30 Tage'],
         responsiveness: ['Response rate', 'Antwortquote'],
-        avgResponse: ['Avg. response', 'Ø Antwortzeit'],
+        avgResponse: ['Your response time', 'Deine Antwortzeit'],
         noNotesInDays: [
           'The last note is {{count}} days old.',
           'Die letzte Notiz ist {{count}} Tage alt.',

@@ -22,7 +22,7 @@ export const words = {
       coaching: ['Coaching', 'Betreuung'],
       contract: ['Contract', 'Vertrag'],
       reliability: ['Reliability', 'Zuverlässigkeit'],
-      lastMessage: ['Last message', 'Letzte Nachricht'],
+      lastMessage: ['Last chat with you', 'Letzter Chat mit dir'],
       lastNote: ['Last note', 'Letzte Notiz'],
       training: ['Training', 'Training'],
       sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],

@@ -8,13 +8,13 @@ import { SearchableSelect } from '@/components/ui/searchable-select';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDate } from '@/lib/format/dates';
 import { openClient } from '../lib/open-client';
-import { clientLabel, clientsOf, contractText } from '../lib/portfolio';
+import { clientLabel, clientsOf, contractText, scoreText } from '../lib/portfolio';
 
 const PREFIX = 'analytics.portfolio.compare';
 const MAX_COMPARED = 4;
 
 const ROWS = [
-  ['engagement', (client) => formatPercent(client.engagementScore)],
+  ['engagement', scoreText],
   // Zero stands for a client without sessions, whom the portfolio's mean leaves out too.
   ['adherence', (client) => formatPercent(client.metrics.workoutAdherence || null)],
   ['workouts', (client) => client.quickStats.workouts30d],

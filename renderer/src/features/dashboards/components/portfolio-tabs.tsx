@@ -7,7 +7,6 @@ import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
-import { formatPercent } from '@/lib/format';
 import { bandLabel } from '@/lib/labels/engagement-bands';
 import { openClient } from '../lib/open-client';
 import {
@@ -18,6 +17,7 @@ import {
   formatOpportunity,
   formatPortfolioAlert,
   lastActiveText,
+  scoreText,
   severityLabel,
 } from '../lib/portfolio';
 import { AlertClientLinks } from './alert-client-links';
@@ -107,7 +107,7 @@ function BandClient({ client }: { client: ClientSummary }) {
         <CutText text={clientLabel(client)} className="font-medium" />
         <span className="text-2xs text-foreground-muted">{facts.join(' · ')}</span>
       </span>
-      <span className="figures">{formatPercent(client.engagementScore)}</span>
+      <span className="figures">{scoreText(client)}</span>
     </RowButton>
   );
 }

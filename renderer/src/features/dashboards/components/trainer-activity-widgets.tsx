@@ -22,7 +22,7 @@ import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { formatMinutes, rankBy, shareOf, shortDays } from '@/lib/figures';
-import { formatNumber, formatPercent } from '@/lib/format';
+import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
 import { activityColour } from '../lib/activity-kinds';
 import { openClient } from '../lib/open-client';
 import { ShortList } from './short-list';
@@ -197,7 +197,9 @@ export function TimeAllocationWidget({ trainerId, companyId }: WidgetProps) {
             <KpiTile
               icon="mouse-pointer"
               label={t('source.tracked')}
-              value={formatMinutes(report.trackedMinutes)}
+              value={
+                report.trackedMinutes === null ? NO_VALUE : formatMinutes(report.trackedMinutes)
+              }
             />
           </KpiRow>
           <AreaBreakdown areas={report.byArea} totalMinutes={report.totalMinutes} />

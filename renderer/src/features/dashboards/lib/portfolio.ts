@@ -1,13 +1,12 @@
-import {
-  type ClientSummary,
-  LOW_ENGAGEMENT_SCORE,
-  type Opportunity,
-  type PortfolioAlert,
-  type PortfolioMetrics,
+import type {
+  ClientSummary,
+  Opportunity,
+  PortfolioAlert,
+  PortfolioMetrics,
 } from '@shared/analytics/portfolio-metrics';
 import type { TFunction } from 'i18next';
 import { rankBy, shareOf, shortDays } from '@/lib/figures';
-import { NO_VALUE } from '@/lib/format/numbers';
+import { formatPercent, NO_VALUE } from '@/lib/format/numbers';
 
 export const ANALYTICS_ERROR_TITLE_KEY = 'analytics.ownerDashboard.unableToLoadData';
 
@@ -19,8 +18,15 @@ export const clientsOf = ({ clientSegments }: PortfolioMetrics): ClientSummary[]
 export const lowestScoreFirst = (clients: readonly ClientSummary[]): ClientSummary[] =>
   rankBy(clients, ({ engagementScore }) => -engagementScore);
 
-export const needingAttention = (clients: readonly ClientSummary[]): ClientSummary[] =>
-  lowestScoreFirst(clients.filter(({ engagementScore }) => engagementScore < LOW_ENGAGEMENT_SCORE));
+/** Those whom the alert names. */
+export function needingAttention(portfolio: PortfolioMetrics): ClientSummary[] {
+  const alert = portfolio.alerts.find(({ type }) => type === 'low-engagement');
+  const ids = new Set(alert?.clients);
+  return lowestScoreFirst(clientsOf(portfolio).filter(({ id }) => ids.has(id)));
+}
+
+export const scoreText = ({ hasScore, engagementScore }: ClientSummary): string =>
+  formatPercent(hasScore ? engagementScore : null);
 
 export const clientLabel = ({ name, email }: ClientSummary): string => name.trim() || email.trim();
 

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { CardRow } from '@/components/report/report-layout';
 import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { Card } from '@/components/ui/card';
-import { formatPercent } from '@/lib/format';
 import { CompanyOverview } from '../components/company-overview';
 import { PortfolioPage } from '../components/portfolio-page';
 import { SectionQueries } from '../components/section-queries';
@@ -15,6 +14,7 @@ import {
   contractText,
   lastActiveText,
   lowestScoreFirst,
+  scoreText,
 } from '../lib/portfolio';
 
 const SHOWN_CLIENTS = 20;
@@ -52,7 +52,7 @@ function ClientTable({ clients }: { clients: readonly ClientSummary[] }) {
   });
   const columns = [
     { header: t('analytics.managerDashboard.table.name'), cell: clientLabel },
-    figure('engagement', (client) => formatPercent(client.engagementScore)),
+    figure('engagement', scoreText),
     figure('workouts30d', (client) => client.quickStats.workouts30d),
     figure('prs', (client) => client.quickStats.prs30d),
     figure('lastActive', (client) => lastActiveText(client, t)),

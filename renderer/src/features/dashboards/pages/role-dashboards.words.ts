@@ -29,8 +29,12 @@ export const words = {
       noOpportunities: ['No opportunities right now.', 'Gerade gibt es keine Chancen.'],
       communicationTitle: ['Communication', 'Kommunikation'],
       comm: {
-        notContacted7d: ['No contact for 7 days', '7 Tage ohne Kontakt'],
-        notContacted14d: ['No contact for 14 days', '14 Tage ohne Kontakt'],
+        // A member's mirror holds none of the chats that colleagues have with the clients.
+        notContacted7d: ['No note or chat with you, 7 days', '7 Tage ohne Notiz oder Chat mit dir'],
+        notContacted14d: [
+          'No note or chat with you, 14 days',
+          '14 Tage ohne Notiz oder Chat mit dir',
+        ],
         avgResponseTime: ['Your response time', 'Deine Antwortzeit'],
         notes30d: ['Notes, 30 days', 'Notizen, 30 Tage'],
       },

@@ -8,7 +8,6 @@ import {
   WithAside,
 } from '@/components/report/report-layout';
 import { Card } from '@/components/ui/card';
-import { formatPercent } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { OpportunitiesCard, PortfolioAlertsCard } from '../components/alert-cards';
 import { CommunicationCard, GoalsCard } from '../components/figure-cards';
@@ -22,7 +21,13 @@ import {
 } from '../components/trainer-activity-widgets';
 import { TrendsRow } from '../components/trends';
 import { openClient } from '../lib/open-client';
-import { clientLabel, clientsOf, lastActiveText, needingAttention } from '../lib/portfolio';
+import {
+  clientLabel,
+  clientsOf,
+  lastActiveText,
+  needingAttention,
+  scoreText,
+} from '../lib/portfolio';
 
 const FIGURES = [
   'totalClients',
@@ -58,7 +63,7 @@ function Overview({ portfolio }: { portfolio: PortfolioMetrics }) {
     <>
       <PortfolioAlertsCard alerts={portfolio.alerts} clients={clients} />
       <MyOpenTasksCard />
-      <AtRiskClientsWidget clients={needingAttention(clients)} />
+      <AtRiskClientsWidget clients={needingAttention(portfolio)} />
       <OpportunitiesCard opportunities={portfolio.opportunities} />
     </>
   );
@@ -107,7 +112,7 @@ function AtRiskClientsWidget({ clients }: { clients: readonly ClientSummary[] })
         <RowButton key={client.id} onClick={() => openClient(client.id, clientLabel(client))}>
           <CutText text={clientLabel(client)} />
           <span className="figures text-2xs text-foreground-subtle">
-            {formatPercent(client.engagementScore)} · {lastActiveText(client, t)}
+            {scoreText(client)} · {lastActiveText(client, t)}
           </span>
         </RowButton>
       ))}

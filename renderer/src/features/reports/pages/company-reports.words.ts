@@ -128,8 +128,8 @@ export const words = {
       lowestScores: ['Lowest scores', 'Niedrigste Werte'],
       noLowScores: ['Nobody is below {{score}}.', 'Niemand liegt unter {{score}}.'],
       rowStats: [
-        'Sessions {{workouts}} · Messages {{messages}} · Surveys {{surveys}}',
-        'Einheiten {{workouts}} · Nachrichten {{messages}} · Fragebögen {{surveys}}',
+        'Sessions {{workouts}} · Messages to you {{messages}} · Surveys {{surveys}}',
+        'Einheiten {{workouts}} · Nachrichten an dich {{messages}} · Fragebögen {{surveys}}',
       ],
     },
     revenue: {

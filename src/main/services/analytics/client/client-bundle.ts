@@ -55,6 +55,7 @@ async function outlineWithData(reads: JobReads, subject: Subject, onProgress: Pr
       clientId: subject.clientId,
       clientName: nameOf(subject),
       ...(subject.profile?.email && { clientEmail: subject.profile.email }),
+      lastHealthSyncAt: subject.profile?.last_health_sync_at ?? null,
       hasWorkoutPlan: activePlanCount > 0,
       activePlanCount,
       lastUpdated: isoInstant(subject.now),

@@ -91,7 +91,7 @@ export class ClientParts {
   }
 
   async #computeMember(reads: JobReads, subject: Subject, { liveRead, skipCache }: MemberOptions) {
-    const { clientId, companyId, profile, today } = subject;
+    const { clientId, companyId, today } = subject;
     // Only a snapshot needs all of a client's figures.
     const client = liveRead
       ? await computeClientOutline(reads, subject)
@@ -102,6 +102,6 @@ export class ClientParts {
           reads,
         );
     const contracts = await readContracts(reads, subject);
-    return toPortfolioMember(client, profile?.last_health_sync_at ?? null, contracts, today);
+    return toPortfolioMember(client, contracts, today);
   }
 }

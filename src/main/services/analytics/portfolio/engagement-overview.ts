@@ -14,7 +14,7 @@ export async function engagementOverview(
   contracts: readonly Contract[],
   reads: JobReads,
 ): Promise<EngagementOverview> {
-  const scored = members.filter(({ hasScore }) => hasScore).map(({ summary }) => summary);
+  const scored = members.map(({ summary }) => summary).filter(({ hasScore }) => hasScore);
   const lowest = new Map(
     scored
       .filter(({ engagementScore }) => engagementScore < LOW_ENGAGEMENT_SCORE)

@@ -16,27 +16,28 @@ interface Facts {
   readonly prs?: number;
   readonly daysRemaining?: number;
   readonly synced?: string;
+  readonly contract?: PortfolioMember['contractStatus'];
 }
 
 /** Only the fields that the portfolio's rules read; the ids are the positions. */
 const members = (...all: Facts[]) =>
-  all.map(({ score, weekly = [], adherence = 0, prs = 0, daysRemaining, synced }, id) => ({
+  all.map(({ score, weekly = [], adherence = 0, prs = 0, daysRemaining, ...facts }, id) => ({
     summary: {
       id: String(id),
+      hasScore: score !== undefined,
       engagementScore: score ?? 0,
       metrics: { workoutAdherence: adherence },
       contractDaysRemaining: daysRemaining,
       quickStats: { prs30d: prs, workouts30d: 0 },
     },
-    hasScore: score !== undefined,
     weeklyScores: Object.fromEntries(weekly.map((value, week) => [`week ${week}`, value])),
-    contractStatus: 'active',
+    contractStatus: facts.contract ?? 'active',
     goals: { total: 0, completed: 0, atRisk: 0 },
     notes30d: 0,
     daysSinceContact: null,
     responseTime: 0,
     totalSessions: 0,
-    lastHealthSyncAt: synced ?? null,
+    lastHealthSyncAt: facts.synced ?? null,
     terms: [],
   })) as unknown as PortfolioMember[];
 
@@ -75,7 +76,13 @@ describe('alerts', () => {
   it.each<[string, Facts[], object]>([
     [
       'health-sync-stale',
-      [silent, { ...fine, synced: hoursAgo(48) }, { ...fine, synced: 'never' }, silent],
+      [
+        silent,
+        { ...fine, synced: hoursAgo(48) },
+        { ...fine, synced: 'never' },
+        silent,
+        { ...silent, contract: 'expired' },
+      ],
       { clients: ['0', '3'], severity: 'medium', params: { count: 2, hours: 48 } },
     ],
     ['health-sync-stale', [silent, silent, silent], { severity: 'high' }],
@@ -84,7 +91,11 @@ describe('alerts', () => {
       [29, 30, -3, undefined].map((daysRemaining) => ({ ...fine, daysRemaining })),
       { clients: ['0', '2'] },
     ],
-    ['low-engagement', [{ score: 24 }, fine, {}], { clients: ['0', '2'], severity: 'critical' }],
+    [
+      'low-engagement',
+      [{ score: 24 }, fine, {}, { contract: 'pending' }, { score: 3, contract: 'expired' }],
+      { clients: ['0', '2'], severity: 'critical' },
+    ],
   ])('%s', (type, facts, alert) =>
     expect(generatePortfolioAlerts(members(...facts), NOW)).toMatchObject([{ type, ...alert }]),
   );

@@ -53,7 +53,7 @@ export async function portfolioFigures(
       totalClients: members.length,
       activeClients: active.length,
       ...comingAndGoing,
-      avgEngagementScore: average(({ hasScore, summary }) => hasScore && summary.engagementScore),
+      avgEngagementScore: average(({ summary }) => summary.hasScore && summary.engagementScore),
       ...(previous && { prevAvgEngagementScore: previous.value }),
     },
     trends,

@@ -7,8 +7,6 @@ import type { ClientOutline } from '../client/client-bundle';
 /** The little that a portfolio needs of a client's figures, since it is kept for thousands. */
 export interface PortfolioMember {
   readonly summary: ClientSummary;
-  /** Without data the score is 0. */
-  readonly hasScore: boolean;
   /** By the first day of the week, oldest first; null without data. */
   readonly weeklyScores: Readonly<Record<string, number | null>>;
   readonly contractStatus: ContractAnalytics['status'];
@@ -30,6 +28,7 @@ export function toClientSummary(client: ClientOutline): ClientSummary {
     id: client.clientId,
     name: client.clientName,
     email: client.clientEmail ?? '',
+    hasScore: client.engagement.hasData,
     engagementScore: client.engagement.score,
     lastActive: workout.summary.lastWorkoutDate ?? null,
     daysSinceActive: workout.summary.daysSinceLastWorkout ?? null,
@@ -55,7 +54,6 @@ export function toClientSummary(client: ClientOutline): ClientSummary {
 
 export function toPortfolioMember(
   client: ClientOutline,
-  lastHealthSyncAt: string | null,
   contracts: readonly ContractFields[],
   today: string,
 ): PortfolioMember {
@@ -66,7 +64,6 @@ export function toPortfolioMember(
   );
   return {
     summary: toClientSummary(client),
-    hasScore: engagement.hasData,
     weeklyScores: Object.fromEntries(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
@@ -80,7 +77,7 @@ export function toPortfolioMember(
     notes30d: notes.last30Days,
     daysSinceContact: contacts.length > 0 ? Math.min(...contacts) : null,
     responseTime: messages.avgResponseTime,
-    lastHealthSyncAt,
+    lastHealthSyncAt: client.lastHealthSyncAt,
     terms: [...contractTerms(contracts, today).values()].flatMap((term) => term ?? []),
   };
 }

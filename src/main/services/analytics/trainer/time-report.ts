@@ -71,6 +71,6 @@ export function timeReport(
     perClient: perClient.sort(largestFirst),
     sessionDeliveryMinutes: minutesIn('session_delivery'),
     communicationMinutes: minutesIn('communication'),
-    trackedMinutes: source.isTracked ? total.totalMinutes : 0,
+    trackedMinutes: source.isTracked ? total.totalMinutes : null,
   };
 }

@@ -81,7 +81,7 @@ it('estimates from sessions and chat when the server refuses', async () => {
   expect(await service().computeTrainerTime(me, companyId)).toMatchObject({
     sessionDeliveryMinutes: 60,
     communicationMinutes: 4,
-    trackedMinutes: 0,
+    trackedMinutes: null,
     perClient: [
       { clientName: 'Ben', totalMinutes: 62 },
       { clientName: 'Anna', totalMinutes: 2 },

@@ -41,7 +41,10 @@ export const words = {
       columnCategory: ['Category', 'Kategorie'],
       communication: ['Communication', 'Kommunikation'],
       notes30d: ['Notes (30 days)', 'Notizen (30 Tage)'],
-      messages30d: ['Messages (30 days)', 'Nachrichten (30 Tage)'],
+      messages30d: [
+        'Messages with the author (30 days)',
+        'Nachrichten mit dem Verfasser (30 Tage)',
+      ],
       responsiveness: ['Client’s response rate', 'Antwortquote des Klienten'],
     },
   },
