@@ -1,6 +1,10 @@
 import { heavyTurn } from '@main/services/heavy-turn';
+import { compareText } from '@shared/core/compare-text';
+import { groupBy } from '@shared/core/group-by';
 import { parseJson } from '@shared/core/guards';
+import { roundTo } from '@shared/core/numbers';
 import { slices } from '@shared/core/slices';
+import { instantMs, resolveClientZone, workoutDayKey } from '@shared/days/client-day';
 import { DIAL_UNITS } from '@shared/training/load-units';
 import { epley1RM } from '@shared/training/personal-records';
 import { z } from 'zod';
@@ -48,9 +52,15 @@ function sessionBests(reader: MirrorReader, sessionIds: readonly string[]): Sess
       GROUP BY e.workout_session_id, +e.exercise_id`,
     row: exerciseSets,
   });
-  return exercises.map(({ sets, ...exercise }) => ({
+  const bySession = groupBy(exercises, ({ sessionId }) => sessionId);
+  const inOrder = sessionIds.flatMap((id) => bySession.get(id) ?? []);
+  return inOrder.map(({ sets, ...exercise }) => ({
     ...exercise,
-    e1rm: Math.max(0, ...sets.map(([kg, reps]) => (kg > 0 && reps > 0 ? epley1RM(kg, reps) : 0))),
+    // To the gram: 60 × 30 and 90 × 10 are the same estimate.
+    e1rm: roundTo(
+      Math.max(0, ...sets.map(([kg, reps]) => (kg > 0 && reps > 0 ? epley1RM(kg, reps) : 0))),
+      3,
+    ),
     weight: Math.max(0, ...sets.map(([kg]) => kg)),
     reps: Math.max(0, ...sets.map(([, reps]) => reps)),
   }));
@@ -88,22 +98,31 @@ export class SessionRecordsService {
     this.#known.clear();
   }
 
+  /** Their ids, in the order in which they count. */
+  #completedSessions(userId: string): string[] {
+    const { timezone } = resolveClientZone(this.reader.get('profiles', userId)?.timezone);
+    return this.reader
+      .fields('workout_sessions', ['scheduled_date', 'started_at'], {
+        where: { user_id: userId, ...COMPLETED_SESSIONS },
+      })
+      .map(({ id, scheduled_date, started_at }) => ({
+        id,
+        day: workoutDayKey(scheduled_date, started_at, timezone),
+        start: instantMs(started_at) ?? 0,
+      }))
+      .sort((a, b) => compareText(a.day, b.day) || a.start - b.start || compareText(a.id, b.id))
+      .map(({ id }) => id);
+  }
+
   /**
    * A write between two slices needs no check: it bumps the revision and makes the pages refetch.
    */
   async #read(userId: string): Promise<SessionRecords> {
     const scope = new ReadScope(this.premises);
-    const sessions = this.reader.columns('workout_sessions', ['id'], {
-      where: { user_id: userId, ...COMPLETED_SESSIONS },
-    });
+    const sessions = this.#completedSessions(userId);
     const bests: SessionBest[] = [];
     for (const slice of slices(sessions, SESSIONS_PER_TURN)) {
-      bests.push(
-        ...sessionBests(
-          this.reader,
-          slice.map(({ id }) => String(id)),
-        ),
-      );
+      bests.push(...sessionBests(this.reader, slice));
       await heavyTurn();
       scope.assertSameSession();
     }

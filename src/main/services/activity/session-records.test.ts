@@ -11,7 +11,11 @@ function logSession(n: number, [actual_weight_kg, actual_reps, more]: LoggedSet)
   const id = testId(n);
   // The status of a finished session may arrive later than its end.
   const lagging = { status: 'in_progress', completed_at: '2026-08-10T16:00:00Z' };
-  given('workout_sessions', { id, ...(n === 0 ? lagging : { status: 'completed' }) });
+  const scheduled_date = `2026-08-${10 + n}`;
+  given('workout_sessions', {
+    ...{ id, scheduled_date },
+    ...(n === 0 ? lagging : { status: 'completed' }),
+  });
   given('workout_session_exercises', {
     id,
     workout_session_id: id,
@@ -55,7 +59,7 @@ it.each<[string, LoggedSet[], string[]]>([
       [100, 10],
       [105, 1],
     ],
-    ['0 Squat e1rm', '1 Squat weight'],
+    ['1 Squat weight'],
   ],
   [
     'repetitions without weight',
@@ -90,11 +94,12 @@ it.each<[string, LoggedSet[], string[]]>([
     ['1 Squat e1rm'],
   ],
 ])('judges %s', async (_, sessions, expected) => {
-  for (const [n, set] of sessions.entries()) logSession(n, set);
+  // A first synchronisation brings them in any order.
+  for (const [n, set] of [...sessions.entries()].reverse()) logSession(n, set);
   expect(await service()()).toEqual(expected);
 });
 
-it('moves a record to the session that beats it once the rows have changed', async () => {
+it('leaves a record to its session when a later one beats it', async () => {
   let revision = 'first';
   const records = service(() => revision);
   logSession(0, [100, 5]);
@@ -102,5 +107,5 @@ it('moves a record to the session that beats it once the rows have changed', asy
   expect(await records()).toEqual(['1 Squat e1rm']);
   logSession(2, [120, 5]);
   revision = 'second';
-  expect(await records()).toEqual(['2 Squat e1rm']);
+  expect(await records()).toEqual(['1 Squat e1rm', '2 Squat e1rm']);
 });

@@ -14,24 +14,29 @@ export interface SessionBest {
 /** By session id. A session without a record is absent. */
 export type SessionRecords = ReadonlyMap<string, readonly SessionPersonalRecord[]>;
 
-/** A session that leads in several of these holds only the first. */
+/** A session that beats several of these holds only the first. */
 const RECORD_KINDS = ['e1rm', 'weight', 'reps'] as const;
 
 function recordsOfExercise(sessions: readonly SessionBest[]) {
-  const records = RECORD_KINDS.flatMap((kind) => {
-    const [best, second] = sessions.toSorted((a, b) => b[kind] - a[kind]);
-    if (!best || !second || second[kind] <= 0 || best[kind] === second[kind]) return [];
-    if (kind === 'reps' && best.weight > 0) return [];
-    const exercise = { exercise_id: best.exerciseId, exercise_name: best.exerciseName };
-    const record = { ...exercise, kind, value: best[kind], previous: second[kind] };
-    return { sessionId: best.sessionId, record };
+  const held = { e1rm: 0, weight: 0, reps: 0 };
+  return sessions.flatMap(({ sessionId, exerciseId, exerciseName, ...best }) => {
+    const previous = { ...held };
+    for (const kind of RECORD_KINDS) held[kind] = Math.max(held[kind], best[kind]);
+    const kind = RECORD_KINDS.find(
+      (each) =>
+        previous[each] > 0 && best[each] > previous[each] && (each !== 'reps' || best.weight === 0),
+    );
+    if (!kind) return [];
+    const exercise = { exercise_id: exerciseId, exercise_name: exerciseName };
+    const record = { ...exercise, kind, value: best[kind], previous: previous[kind] };
+    return { sessionId, record };
   });
-  return records.filter(
-    (found) => found === records.find(({ sessionId }) => sessionId === found.sessionId),
-  );
 }
 
-/** A record beats every other session, later ones included, so only the leader can hold one. */
+/**
+ * Takes the sessions in the order in which they count. Each is judged by those before it, so a record
+ * stays one when it is beaten in turn.
+ */
 export function computeSessionRecords(bests: readonly SessionBest[]): SessionRecords {
   const records = [...groupBy(bests, (best) => best.exerciseId)]
     .sort(([a], [b]) => (a < b ? -1 : 1))
