@@ -6,6 +6,7 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
+import { recordedSessions } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { minus } from './figures';
 import type { Subject } from './subject';
@@ -58,7 +59,10 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   const workouts = subject.rows('workouts', (row) =>
     plans.some(({ id }) => id === row.workout_plan_id),
   );
-  const done = completedSessionDays(subject.rows('workout_sessions'), subject.zone);
+  const done = completedSessionDays(
+    [...subject.rows('workout_sessions'), ...recordedSessions(subject.rows('external_workouts'))],
+    subject.zone,
+  );
   const excused = new Set(
     subject
       .rows('day_overrides')

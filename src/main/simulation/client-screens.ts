@@ -1,6 +1,7 @@
 /** What every screen says about the days of a client: a consumer of the rules is a line here. */
 import { calendarFacts } from '@main/services/activity/calendar-facts';
 import { clientFrame } from '@main/services/activity/client-frame';
+import { buildFeedPage } from '@main/services/activity/feed/feed-page';
 import { buildComparisonRail } from '@main/services/activity/rails/comparison-rail';
 import { buildPeriodGroups } from '@main/services/activity/rails/period-groups';
 import { buildStatusRail } from '@main/services/activity/rails/status-rail';
@@ -105,6 +106,7 @@ export async function lookAtScreens(life: ClientLife) {
     days,
     dayGroups: new Map(groupsBy('day').map((group) => [group.start, group])),
     weekGroups: groupsBy('week'),
+    feed: buildFeedPage(frame, { from, limit: 200 }, noRecords).rows,
     status: buildStatusRail(frame, clientContractId),
     comparison: buildComparisonRail(frame, args, noRecords),
     calendar: await calendarOf(life, clientContractId, from, to),
@@ -141,6 +143,12 @@ const dueInCalendar = ({ calendar }: Screens, category: CalendarEventCategory, d
     .filter((event) => event.category === category)
     .flatMap(({ outcomes }) => outcomes ?? [])
     .filter((outcome) => outcome !== 'excused').length;
+
+const doneInCalendar = ({ calendar }: Screens, day: string): number =>
+  (calendar.get(day)?.events ?? []).filter(
+    ({ category, source, status }) =>
+      category === 'workout' && source === 'actual' && status === 'completed',
+  ).length;
 
 /** A planned day has one outcome for all its doses. */
 const dosesInCalendar = ({ calendar }: Screens, day: string): number =>
@@ -208,6 +216,27 @@ export const QUESTIONS = {
       day < today ? analytics.sampler.trainingAdherenceAt(noonOf(day), 1).planned > 0 : undefined,
     insights: ({ insights: { training } }, day) =>
       training.grade(training.planned.filter((planned) => planned === day)).scheduled > 0,
+  },
+  'workouts done': {
+    calendar: doneInCalendar,
+    feed: ({ feed }, day) =>
+      feed.filter(
+        (row) =>
+          row.day === day &&
+          (row.type === 'external_activity' ||
+            (row.type === 'workout_session' && row.payload.status === 'completed')),
+      ).length,
+    "the feed's heading": ({ dayGroups }, day) => dayGroups.get(day)?.sessionsCompleted,
+    rail: ({ comparison, days, today }, day) =>
+      day <= today ? comparison.training.series[days.indexOf(day)] : undefined,
+  },
+  'days trained': {
+    calendar: (screens, day) =>
+      day < screens.today ? doneInCalendar(screens, day) > 0 : undefined,
+    analytics: ({ analytics, today }, day) =>
+      day < today ? analytics.sampler.trainingAdherenceAt(noonOf(day), 1).completed > 0 : undefined,
+    insights: ({ insights: { training }, today }, day) =>
+      day < today ? training.grade([day]).completed > 0 : undefined,
   },
   'target in kcal': {
     calendar: kcalInCalendar,
@@ -314,6 +343,23 @@ export const TOTALS: Partial<Readonly<Record<Question, (screens: Screens) => rea
       name: 'the rail',
       days: screens.days.filter((day) => day < screens.today),
       value: cardOf(screens, 'training')?.current.denominator ?? 0,
+    },
+  ],
+  'workouts done': (screens) => [
+    ...screens.weekGroups.map((week) => ({
+      name: `the week of ${week.start}`,
+      days: eachDay(week.start, week.end),
+      value: week.sessionsCompleted,
+    })),
+    {
+      name: 'the rail',
+      days: screens.days,
+      value: screens.comparison.training.sessions.current ?? 0,
+    },
+    {
+      name: 'the analytics',
+      days: screens.days,
+      value: screens.analytics.figures.workout.summary.totalSessions,
     },
   ],
   'doses due': (screens) => [

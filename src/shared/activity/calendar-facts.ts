@@ -23,6 +23,8 @@ export interface CalendarSession
   /** Its workout's name, else its own. */
   readonly name: string | null;
   readonly exercises: readonly CalendarExercise[];
+  /** Only a watch recorded it, so it has no page, and its day is fixed. */
+  readonly isRecording: boolean;
 }
 
 export interface CalendarDiaryEntry {

@@ -43,6 +43,8 @@ export interface WorkoutWindowReadout extends ClientContractArgs {
     readonly name: string | null;
     readonly day: string;
     readonly durationMinutes: number | null;
+    /** Only a watch recorded it, so it has no page. */
+    readonly isRecording: boolean;
   }[];
 }
 

@@ -72,3 +72,13 @@ export const workoutDayKey = (
   startedAt: Instant,
   zone?: Zone,
 ): string | null => dateOnly(scheduledDate) ?? localDay(startedAt, zone);
+
+/** A session's start in milliseconds; null if it wasn't on the day for which the session counts. */
+export const workoutStart = (
+  scheduledDate: string | null | undefined,
+  startedAt: Instant,
+  zone?: Zone,
+): number | null =>
+  localDay(startedAt, zone) === workoutDayKey(scheduledDate, startedAt, zone)
+    ? instantMs(startedAt)
+    : null;

@@ -11,6 +11,7 @@ import { addDays, utcMidnight } from '@shared/days/civil-day';
 import { sessionSetProgress } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import { readRecordedSessions } from '../training/sessions/recorded-sessions';
 import { measurementsOf } from './measurements';
 import { nameMap } from './name-map';
 
@@ -55,6 +56,7 @@ const instantsAround = ({ from, to }: CalendarFactsArgs) => ({
 
 function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSession[] {
   const user_id = args.clientUserId;
+  const recorded = readRecordedSessions(reader, user_id, instantsAround(args));
   const sessions = [
     ...reader.rows('workout_sessions', {
       where: { user_id, scheduled_date: { gte: args.from, lte: args.to } },
@@ -62,6 +64,7 @@ function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSess
     ...reader.rows('workout_sessions', {
       where: { user_id, scheduled_date: null, started_at: instantsAround(args) },
     }),
+    ...recorded,
   ];
   const exercisesOf = exercisesBySession(
     reader,
@@ -72,16 +75,15 @@ function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSess
     'workouts',
     sessions.map(({ workout_id }) => workout_id),
   );
-  return sessions.map(({ id, workout_id, status, name, ...session }) => ({
-    id,
-    workout_id,
-    status,
-    scheduled_date: session.scheduled_date,
-    started_at: session.started_at,
-    completed_at: session.completed_at,
-    name: workoutName(workout_id) ?? name ?? null,
-    exercises: exercisesOf.get(id) ?? [],
-  }));
+  return sessions.map((session) => {
+    const { id, workout_id, status, scheduled_date, started_at, completed_at, name } = session;
+    return {
+      ...{ id, workout_id, status, scheduled_date, started_at, completed_at },
+      name: workoutName(workout_id) ?? name ?? null,
+      exercises: exercisesOf.get(id) ?? [],
+      isRecording: recorded.includes(session),
+    };
+  });
 }
 
 export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): CalendarFacts {

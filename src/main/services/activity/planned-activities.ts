@@ -12,6 +12,7 @@ import { isFiniteNumber } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
+import { localDay } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { type ClientFrame, secondOf } from './client-frame';
 import { healthConsentRows } from './consent-rows';
@@ -59,21 +60,23 @@ const toUnmatchedRecording = (recording: Recording): UnmatchedActivityRecording 
   ...recordedFacts(recording),
 });
 
-/** The earliest recording that the client matched to an entry, else the earliest tick. */
-function fulfilmentLookup({ reader, userId }: ClientFrame, entryIds: readonly string[]) {
+/** The latest recording that the client matched to an entry, or a tick of a later day. */
+function fulfilmentLookup({ reader, userId, timeZone }: ClientFrame, entryIds: readonly string[]) {
   const recordings = reader
     .rows('external_workouts', { where: { user_id: userId, matched_entry_id: { in: entryIds } } })
-    .sort((a, b) => compareText(a.started_at, b.started_at));
+    .sort((a, b) => compareText(b.started_at, a.started_at));
   const ticks = reader
     .rows('workout_session_exercises', {
       where: { planned_exercise_id: { in: entryIds }, status: 'completed' },
     })
-    .sort((a, b) => compareText(a.completed_at, b.completed_at));
+    .sort((a, b) => compareText(b.completed_at, a.completed_at));
+  const dayOf = (instant: string | null | undefined) => localDay(instant, timeZone) ?? '';
   const recorded = groupBy(recordings, (recording) => recording.matched_entry_id);
   const ticked = groupBy(ticks, (tick) => tick.planned_exercise_id);
   return (entryId: string): ActivityFulfilment | null => {
     const [recording, tick] = [recorded.get(entryId)?.[0], ticked.get(entryId)?.[0]];
-    if (recording) return recordingToFulfilment(recording);
+    const isTickLater = tick && dayOf(tick.completed_at) > dayOf(recording?.started_at);
+    if (recording && !isTickLater) return recordingToFulfilment(recording);
     return tick ? tickToFulfilment(tick) : null;
   };
 }

@@ -1,4 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
+import { recordedSessions } from '@shared/training/recorded-workouts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereDays, whereEquals } from '@/lib/query/filters';
@@ -24,8 +25,12 @@ export function useWeekRecap(clientId: string) {
     useEntityPageAdvanced('workoutSessions', by('started_at'), ALL_PAGES),
     useEntityPageAdvanced('workoutSessions', by('created_at'), ALL_PAGES),
   ];
+  const recordings = useEntityPageAdvanced('externalWorkouts', by('started_at'), ALL_PAGES);
   const entries = useEntityPageAdvanced('metricEntries', by('measured_at'), ALL_PAGES);
-  const sessionRows = sessions.flatMap(({ data }) => data?.items ?? []);
+  const sessionRows = [
+    ...recordedSessions(recordings.data?.items ?? []),
+    ...sessions.flatMap(({ data }) => data?.items ?? []),
+  ];
   const cells = foldWeekRecap(days, sessionRows, entries.data?.items ?? [], timezone);
-  return { ...combineReads(...sessions, entries), cells, today };
+  return { ...combineReads(...sessions, recordings, entries), cells, today };
 }

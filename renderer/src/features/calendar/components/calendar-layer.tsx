@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatWeekdayDayMonth } from '@/lib/format';
-import { type CalendarEvent, isPerformedWorkout } from '../lib/calendar-event';
+import { type CalendarEvent, isLoggedSession } from '../lib/calendar-event';
 import { CalendarPopover } from './calendar-popover';
 import { type ChipActions, EventChip, EventGlyph } from './event-chip';
 import { EventDetail, EventStatus, SessionSetTable } from './event-detail';
@@ -64,7 +64,7 @@ export function CalendarLayer({
       </CalendarPopover>
     );
   }
-  const isSession = isPerformedWorkout(event);
+  const isSession = isLoggedSession(event);
   const heading = (
     <>
       <EventGlyph event={event} />

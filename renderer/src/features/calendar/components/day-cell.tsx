@@ -5,7 +5,7 @@ import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { formatWeekdayDayMonth } from '@/lib/format';
 import { formatDayShort } from '@/lib/period-captions';
-import { isPerformedWorkout } from '../lib/calendar-event';
+import { isLoggedSession } from '../lib/calendar-event';
 import { chipLimitFor, type ViewMode } from '../lib/calendar-grid';
 import type { CalendarDay } from '../lib/compose-calendar';
 import { type ChipActions, DraggableChip, EventChip } from './event-chip';
@@ -94,7 +94,7 @@ export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) 
       {tone && <span className={cn('absolute inset-x-0 top-0 h-0.5', DAY_TONES[tone].bar)} />}
       <div className="space-y-0.5 p-1">
         {shown.map((event) => {
-          const Chip = isPerformedWorkout(event) ? DraggableChip : EventChip;
+          const Chip = isLoggedSession(event) ? DraggableChip : EventChip;
           return (
             <Chip key={event.id} event={event} actions={actions} showTime={mode !== 'month'} />
           );

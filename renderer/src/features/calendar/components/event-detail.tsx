@@ -6,7 +6,7 @@ import { SessionReview } from '@/features/session-review/components/session-revi
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { useQuery } from '@/lib/query/view-query';
-import { type CalendarEvent, isPerformedWorkout } from '../lib/calendar-event';
+import { type CalendarEvent, isLoggedSession } from '../lib/calendar-event';
 
 export function EventStatus({ event }: { event: CalendarEvent }) {
   const { t } = useTranslation();
@@ -18,7 +18,7 @@ export function EventStatus({ event }: { event: CalendarEvent }) {
       </Badge>
     );
   }
-  const labels = isPerformedWorkout(event) ? 'workoutSessionStatus' : 'calendarEventStatus';
+  const labels = isLoggedSession(event) ? 'workoutSessionStatus' : 'calendarEventStatus';
   return event.status && <Badge>{enumLabel(t, labels, event.status)}</Badge>;
 }
 

@@ -9,7 +9,7 @@ import {
   CATEGORIES,
   type CalendarEvent,
   isEditableOccurrence,
-  isPerformedWorkout,
+  isLoggedSession,
 } from '../lib/calendar-event';
 
 export interface EventLink {
@@ -31,7 +31,7 @@ export function useEventLinks(clientId: string, contractId: string | null, today
 
   function tabOf(event: CalendarEvent): EventLink | undefined {
     const { entityId, title, dayKey: date, occurrenceWorkoutId: workoutId = entityId } = event;
-    if (isPerformedWorkout(event)) {
+    if (isLoggedSession(event)) {
       const open = () => openTab(workoutSessionTab(entityId, clientId, title));
       return { target: 'session', label: t('clients.domains.workout.openSession'), open };
     }
@@ -51,11 +51,13 @@ export function useEventLinks(clientId: string, contractId: string | null, today
     source,
     dayKey: date,
     entityId: sourceId,
+    isRecording,
   }: CalendarEvent): EventLink | undefined {
     const hasPlan =
       source === 'plan' &&
       (category === 'workout' || category === 'nutrition' || category === 'supplement');
-    const panelId = hasPlan ? PLAN_PANELS[category] : CATEGORIES[category].panel;
+    const ownPanel = isRecording ? 'activities' : CATEGORIES[category].panel;
+    const panelId = hasPlan ? PLAN_PANELS[category] : ownPanel;
     if (!panelId || !panels.some(({ id }) => id === panelId)) return undefined;
     const open = () => {
       if (contractId && (panelId === 'nutritionDiary' || panelId === 'supplementHistory')) {

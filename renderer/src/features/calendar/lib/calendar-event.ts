@@ -62,6 +62,8 @@ export interface CalendarEvent {
     readonly planned: number;
     readonly isMet: boolean;
   };
+  /** A workout that only a watch recorded: it has no page, and can't be moved. */
+  readonly isRecording?: boolean;
   /** The row behind the chip. */
   readonly entityId: string;
   /** Of a planned workout: the replacement on a day that has one. */
@@ -81,8 +83,8 @@ export function dayToneFrom(outcomes: readonly DayOutcome[]): CalendarDayTone | 
   return outcomes.includes('hit') ? 'good' : null;
 }
 
-export const isPerformedWorkout = ({ category, source }: CalendarEvent): boolean =>
-  category === 'workout' && source === 'actual';
+export const isLoggedSession = ({ category, source, isRecording }: CalendarEvent): boolean =>
+  category === 'workout' && source === 'actual' && !isRecording;
 
 export const isEditableOccurrence = (event: CalendarEvent, today: string): boolean =>
   event.category === 'workout' &&

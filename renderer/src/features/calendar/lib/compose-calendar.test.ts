@@ -48,9 +48,10 @@ const session = (workout_id: string | null) => ({
   workout_id,
   name: null,
   exercises: [],
+  isRecording: false,
   status: 'completed',
   scheduled_date: DAY,
-  started_at: '2026-08-05T10:00:00Z',
+  started_at: `${DAY}T10:00:00Z`,
 });
 const override = (feature: string, mode: string, payload = {}) => ({
   id: 'o',
@@ -127,6 +128,12 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
       sessions: [{ ...session('a'), scheduled_date: null, started_at: '2026-08-04T01:00:00Z' }],
     },
     ['workout completed'],
+    'good',
+  ],
+  [
+    'a workout that was broken off, and then done',
+    { ...training, sessions: [{ ...session('a'), status: 'abandoned' }, session('a')] },
+    ['workout abandoned', 'workout completed'],
     'good',
   ],
   ['a bonus workout', { sessions: [session('x')] }, ['workout completed'], null],

@@ -2,9 +2,9 @@ import { isAssignedPlan, plannedWorkouts } from '@shared/analytics/planned-days'
 import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { sum } from '@shared/core/numbers';
-import { workoutDayKey } from '@shared/days/client-day';
+import { workoutDayKey, workoutStart } from '@shared/days/client-day';
 import { isSameWorkout } from '@shared/training/past-workouts';
-import { resolveSessionDisplayStatus } from '@shared/training/session-status';
+import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import type { CalendarEvent } from './calendar-event';
 import {
@@ -68,55 +68,68 @@ function plannedEvent(
 
 /** Sessions merge with the day's occurrences by workout id alone: a bonus workout judges no day. */
 export function workoutEvents(input: Composition): CalendarEvent[] {
-  const { t } = input;
-  const occurrences = occurrencesOf(input);
-  const covered = new Set<Occurrence>();
+  const { t, timeZone } = input;
+  const sessions = input.sessions.flatMap((session) => {
+    const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
+    return day ? { session, day } : [];
+  });
+  const attempted = occurrencesOf(input).map((occurrence) => ({
+    occurrence,
+    attempts: sessions
+      .filter(
+        ({ session, day }) =>
+          day === occurrence.day &&
+          [occurrence.workout.id, occurrence.dueWorkoutId].some((id) =>
+            isSameWorkout(id, session.workout_id ?? ''),
+          ),
+      )
+      .map(({ session }) => session),
+  }));
 
-  const performed = input.sessions.flatMap((session): CalendarEvent[] => {
-    const day = workoutDayKey(session.scheduled_date, session.started_at, input.timeZone);
-    if (!day) return [];
-    const paired = occurrences.filter(
-      (each) =>
-        each.day === day &&
-        [each.workout.id, each.dueWorkoutId].some((id) =>
-          isSameWorkout(id, session.workout_id ?? ''),
-        ),
-    );
-    for (const occurrence of paired) covered.add(occurrence);
-    const [occurrence] = paired;
+  const performed = sessions.map(({ session, day }): CalendarEvent => {
+    const paired = attempted.find(({ attempts }) => attempts.includes(session));
+    // One attempt speaks for the day: that which was completed, however many were broken off.
+    const isDecisive =
+      paired && session === (paired.attempts.find(isSessionCompleted) ?? paired.attempts[0]);
     const { exercises } = session;
     const done = sum(exercises.map(({ setsDone }) => setsDone));
     const total = sum(exercises.map(({ setsTotal }) => setsTotal));
     const status = resolveSessionDisplayStatus(session);
     const isDone = status === 'completed';
-    return [
-      {
-        id: `workout-actual-${session.id}`,
-        category: 'workout',
-        source: 'actual',
-        dayKey: day,
-        title: session.name || t('workouts.session.workoutSession'),
-        subtitle: total > 0 ? t('clients.calendar.comparison.sets', { done, total }) : undefined,
-        time: hhmm(session.started_at, input.clockZone),
-        status,
-        entityId: session.id,
-        ...(occurrence && {
-          comparison: { actual: done, planned: total, isMet: isDone && done >= total },
-          outcomes: [isDone ? 'hit' : unmet(input, day, occurrence.override)],
-        }),
-        lines: () => detailLines(input, [['plan', occurrence?.plan.name]]),
-        items: () =>
-          exercises.map(({ id, name, status, setsDone: done, setsTotal: total }) => ({
-            id,
-            title: name ?? t('clients.sessionDetail.unnamedExercise'),
-            meta: t('clients.calendar.comparison.sets', { done, total }),
-            status,
-          })),
-      },
-    ];
+    return {
+      id: `workout-actual-${session.id}`,
+      category: 'workout',
+      source: 'actual',
+      dayKey: day,
+      title: session.name || t('workouts.session.workoutSession'),
+      subtitle: total > 0 ? t('clients.calendar.comparison.sets', { done, total }) : undefined,
+      time:
+        workoutStart(session.scheduled_date, session.started_at, timeZone) === null
+          ? undefined
+          : hhmm(session.started_at, input.clockZone),
+      status,
+      entityId: session.id,
+      isRecording: session.isRecording,
+      ...(paired && {
+        comparison: { actual: done, planned: total, isMet: isDone && done >= total },
+      }),
+      ...(isDecisive && {
+        outcomes: [isDone ? 'hit' : unmet(input, day, paired.occurrence.override)],
+      }),
+      lines: () => detailLines(input, [['plan', paired?.occurrence.plan.name]]),
+      items: () =>
+        exercises.map(({ id, name, status, setsDone: done, setsTotal: total }) => ({
+          id,
+          title: name ?? t('clients.sessionDetail.unnamedExercise'),
+          meta: t('clients.calendar.comparison.sets', { done, total }),
+          status,
+        })),
+    };
   });
   return [
     ...performed,
-    ...occurrences.filter((each) => !covered.has(each)).map((each) => plannedEvent(input, each)),
+    ...attempted
+      .filter(({ attempts }) => attempts.length === 0)
+      .map(({ occurrence }) => plannedEvent(input, occurrence)),
   ];
 }

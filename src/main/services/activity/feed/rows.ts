@@ -10,7 +10,7 @@ import { noteCategoryLabel } from '@shared/clients/note-categories';
 import { finiteOrNull } from '@shared/core/numbers';
 import { cycleFlowLabel, cycleMoodLabel, cycleSymptomLabel } from '@shared/cycle/tokens';
 import { dateOnly, dayCount } from '@shared/days/civil-day';
-import { instantMs, todayInZone } from '@shared/days/client-day';
+import { instantMs, todayInZone, workoutStart } from '@shared/days/client-day';
 import { localClock } from '@shared/days/zoned-clock';
 import { GOAL_READINGS, isGoalConsentLocked } from '@shared/goals/progress';
 import { phaseIntentLabel } from '@shared/habits/phase-intents';
@@ -76,6 +76,17 @@ function roundedOrNull(value: unknown): number | null {
   return number === null ? null : Math.round(number);
 }
 
+/** On the day on which it counts. One done ahead of that day is news when it is done. */
+function sessionMoment(
+  { scheduled_date, started_at }: TableRow<'workout_sessions'>,
+  context: RowContext,
+): Moment | null {
+  const isAhead = (dateOnly(scheduled_date) ?? '') > context.today;
+  return isAhead || workoutStart(scheduled_date, started_at, context.timeZone) !== null
+    ? at(started_at, context)
+    : on(scheduled_date, context);
+}
+
 export function buildWorkoutSessionRow(
   session: TableRow<'workout_sessions'> & { readonly workout_name: string | null },
   context: RowContext,
@@ -85,7 +96,7 @@ export function buildWorkoutSessionRow(
   const name =
     resolveSessionDisplayName(session, session.workout_name) ?? label('workout', language);
   const state = status === 'abandoned' ? 'workoutAbandoned' : 'workoutInProgress';
-  return feedRow('workout_session', session.id, at(session.started_at, context), {
+  return feedRow('workout_session', session.id, sessionMoment(session, context), {
     title: status === 'completed' ? name : `${name} (${label(state, language)})`,
     subtitle: null,
     payload: {

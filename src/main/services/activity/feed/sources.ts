@@ -45,29 +45,43 @@ const fromTable =
 const timed = fromTable(timedSource);
 const daily = fromTable(daySource);
 
-const sessions: Open = (request) =>
-  timedSource(request, {
-    read(started_at, limit) {
-      const found = request.reader.rows('workout_sessions', {
-        where: { user_id: request.userId, status: { in: FEED_SESSION_STATUSES }, started_at },
-        orderBy: { started_at: 'desc' },
-        limit,
-      });
-      const nameOf = nameMap(
-        request.reader,
-        'workouts',
-        found.map((row) => row.workout_id),
-      );
-      return found.map((row) => ({ ...row, workout_name: nameOf(row.workout_id) }));
-    },
-    sortValue: (row) => row.started_at,
-    toFeedRow: rows.buildWorkoutSessionRow,
-  });
+const sessions =
+  (
+    source: typeof timedSource,
+    column: 'scheduled_date' | 'started_at',
+    where: (today: string) => Where<'workout_sessions'> = () => ({}),
+  ): Open =>
+  (request) =>
+    source(request, {
+      read(range, limit) {
+        const { reader, userId: user_id, today } = request;
+        const status = { in: FEED_SESSION_STATUSES };
+        const found = reader.rows('workout_sessions', {
+          where: { ...where(today), user_id, status, [column]: range },
+          orderBy: { [column]: 'desc' },
+          limit,
+        });
+        const nameOf = nameMap(
+          reader,
+          'workouts',
+          found.map((row) => row.workout_id),
+        );
+        return found.map((row) => ({ ...row, workout_name: nameOf(row.workout_id) }));
+      },
+      sortValue: (row) => row[column],
+      toFeedRow: rows.buildWorkoutSessionRow,
+    });
 
 const noTemplate = () => ({ is_template: false });
 
 export const FEED_SOURCES: readonly (readonly [FeedEventType, Open])[] = [
-  ['workout_session', sessions],
+  ['workout_session', sessions(daySource, 'scheduled_date')],
+  [
+    'workout_session',
+    sessions(timedSource, 'started_at', (today) => ({
+      anyOf: [{ scheduled_date: null }, { scheduled_date: { gt: today } }],
+    })),
+  ],
   ['body_metric', timed('metric_entries', 'measured_at', rows.buildBodyMetricRow, measurementsOf)],
   ['habit_checkin', timed('habit_completions', 'completed_at', rows.buildHabitCheckinRow)],
   [

@@ -16,10 +16,15 @@ import { loggingExpectation } from '@shared/nutrition/logging-days';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { z } from 'zod';
+import { readRecordedSessions } from '../../training/sessions/recorded-sessions';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
 
-export type DatedSession = TableRow<'workout_sessions'> & { readonly day: string };
+export type DatedSession = TableRow<'workout_sessions'> & {
+  readonly day: string;
+  /** Only a watch recorded it, so it has no page. */
+  readonly isRecording: boolean;
+};
 
 export interface DayRange {
   readonly start: string;
@@ -52,19 +57,21 @@ function sessionsInRange(
   { start, end }: DayRange,
   contractIds: readonly unknown[] | null,
 ) {
+  const { reader, userId, timeZone } = client;
+  const during = duringDays(client, start, end);
   // Two queries, so that each can use its index.
-  const sessions = [
+  const logged = [
     { scheduled_date: { gte: start, lte: end } },
-    { scheduled_date: null, started_at: duringDays(client, start, end) },
-  ]
-    .flatMap((when) =>
-      client.reader.rows('workout_sessions', { where: { user_id: client.userId, ...when } }),
-    )
-    .filter((session) => !contractIds || contractIds.includes(session.client_contract_id));
-  return sessions.flatMap((session): DatedSession[] => {
-    const day = workoutDayKey(session.scheduled_date, session.started_at, client.timeZone);
-    return day === null ? [] : [{ ...session, day }];
-  });
+    { scheduled_date: null, started_at: during },
+  ].flatMap((when) => reader.rows('workout_sessions', { where: { user_id: userId, ...when } }));
+  const dated = (sessions: readonly TableRow<'workout_sessions'>[], isRecording: boolean) =>
+    sessions
+      .filter((session) => !contractIds || contractIds.includes(session.client_contract_id))
+      .flatMap((session): DatedSession[] => {
+        const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
+        return day === null ? [] : [{ ...session, day, isRecording }];
+      });
+  return [...dated(logged, false), ...dated(readRecordedSessions(reader, userId, during), true)];
 }
 
 function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: DayRange) {

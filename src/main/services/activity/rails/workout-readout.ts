@@ -61,6 +61,7 @@ export function workoutWindowReadout(
         id: session.id,
         name: resolveSessionDisplayName(session, workoutName(session.workout_id)),
         day: session.day,
+        isRecording: session.isRecording,
         durationMinutes: minutes !== null && minutes >= 0 ? minutes : null,
       };
     }),

@@ -4,14 +4,24 @@ import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
 import { selectClientContract } from '@shared/contracts/contract-life';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
-import { addDays } from '@shared/days/civil-day';
-import { instantMs, resolveClientZone, todayInZone, workoutDayKey } from '@shared/days/client-day';
+import { addDays, HOUR_MS } from '@shared/days/civil-day';
+import {
+  instantMs,
+  resolveClientZone,
+  todayInZone,
+  workoutDayKey,
+  workoutStart,
+} from '@shared/days/client-day';
+import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
+import { recordedSessions } from '@shared/training/recorded-workouts';
+import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { JobReads } from '../job-reads';
 import { type ClientCalendar, daysBefore, isoInstant, type Timed } from './time-spans';
 
+/** One that has no start on its day stands at noon, which is the same day in nearly every zone. */
 export type Session = TableRow<'workout_sessions'> & Timed;
 
 /** On the client's calendar, where a session stands on the day for which it was planned. */
@@ -105,13 +115,32 @@ async function readWorkoutPlans(
   return [...distinct.values()].filter((plan) => isAssignedPlan(plan, clientId));
 }
 
-async function readSessions(reads: JobReads, clientId: string, since: number): Promise<Session[]> {
-  const rows = await reads.optionalRows('workout_sessions', {
-    user_id: clientId,
-    started_at: { gte: isoInstant(since) },
-  });
-  return rows
-    .map((row) => ({ ...row, at: instantMs(row.started_at) ?? since }))
+async function readSessions(
+  reads: JobReads,
+  { clientId: user_id, now, today, timeZone }: Subject,
+): Promise<Session[]> {
+  const started_at = { gte: isoInstant(daysBefore(now, RIVEREZU_LOAD_DAYS)) };
+  const scheduled_date = { gte: addDays(today, -RIVEREZU_LOAD_DAYS) };
+  const [scheduled, others, recordings] = await Promise.all([
+    reads.optionalRows('workout_sessions', { user_id, scheduled_date }),
+    reads.optionalRows('workout_sessions', { user_id, scheduled_date: null, started_at }),
+    reads.optionalRows('external_workouts', {
+      ...{ user_id, started_at },
+      matched_entry_id: { not: null },
+    }),
+  ]);
+  const instantOf = ({ scheduled_date, started_at }: TableRow<'workout_sessions'>) => {
+    const start = workoutStart(scheduled_date, started_at, timeZone);
+    const day = workoutDayKey(scheduled_date, started_at, timeZone);
+    if (start !== null || day === null) return start;
+    return Math.min(now, firstInstantOfDay(day, timeZone).getTime() + 12 * HOUR_MS);
+  };
+  return [...scheduled, ...others, ...recordedSessions(recordings)]
+    .filter((row) => row.started_at || isSessionCompleted(row))
+    .flatMap((row) => {
+      const at = instantOf(row);
+      return at === null ? [] : { ...row, at };
+    })
     .sort((a, b) => a.at - b.at);
 }
 
@@ -156,7 +185,7 @@ export async function fetchRiverezuData(
       reads.rows('supplement_plans', { ...ofClient, ...inCompany(subject) }),
       reads.optionalRows('day_overrides', { ...ofClient, override_date: sinceDay }),
       reads.rows('client_goals', { ...ofClient, ...inCompany(subject) }),
-      readSessions(reads, clientId, since),
+      readSessions(reads, subject),
       readOwnEntries(reads, clientId, since),
       reads.orEmpty(
         'supplement_completions',

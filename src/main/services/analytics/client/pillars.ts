@@ -21,6 +21,10 @@ export async function computePillars(
     user_id: clientId,
     started_at: { gte: isoInstant(since) },
   });
-  const sessions = between(rows.workoutSessions, since);
+  // Those that only a watch recorded are among the sessions, too.
+  const recorded = new Set(recordings.map(({ id }) => id));
+  const sessions = between(rows.workoutSessions, since)
+    .filter(({ id }) => !recorded.has(id))
+    .map((session) => ({ ...session, started_at: isoInstant(session.at) }));
   return { belastung: buildBelastung({ sessions, recordings, timeZone, now }), riverezu };
 }

@@ -128,7 +128,8 @@ const mostFrequent = (values: readonly string[], count: number): string[] =>
     .map(([value]) => value);
 
 function patternsOf(sessions: readonly Session[]) {
-  const starts = sessions.map(({ at }) => new Date(at));
+  const days = sessions.map(({ at }) => new Date(at));
+  const starts = sessions.flatMap(({ started_at }) => (started_at ? new Date(started_at) : []));
   const gaps = sessions.slice(1).map(({ at }, index) => daysSince(sessions[index]?.at ?? at, at));
   const timeOfDay = (start: Date) =>
     TIMES_OF_DAY.find(([end]) => start.getHours() < end)?.[1] ?? [];
@@ -136,7 +137,7 @@ function patternsOf(sessions: readonly Session[]) {
     avgSessionDuration:
       mean(sessions.flatMap((session) => finiteOrNull(session.duration_minutes) || [])) ?? 0,
     preferredDays: mostFrequent(
-      starts.flatMap((start) => WEEKDAYS[start.getDay()] ?? []),
+      days.flatMap((day) => WEEKDAYS[day.getDay()] ?? []),
       3,
     ),
     preferredTimes: mostFrequent(starts.flatMap(timeOfDay), 2),

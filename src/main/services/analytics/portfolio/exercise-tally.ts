@@ -4,7 +4,7 @@ import { roundTo } from '@shared/core/numbers';
 import { epley1RM } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
 import { z } from 'zod';
-import { COMPLETED_SESSIONS } from '../../training/sessions/completed-sessions';
+import { COMPLETED_SESSIONS, sessionsSince } from '../../training/sessions/completed-sessions';
 import { BUNDLE_DAYS } from '../client/client-data';
 import type { Subject } from '../client/consistency-rows';
 import { isPrEligibleSet, loadSessionDetail } from '../client/session-detail';
@@ -25,10 +25,11 @@ function bestEstimate(estimates: readonly number[]) {
   return est1RM > 0 && { est1RM: roundTo(est1RM, 1) };
 }
 
-const completedSince = (now: number) => ({
-  ...COMPLETED_SESSIONS,
-  started_at: { gte: isoInstant(daysBefore(now, BUNDLE_DAYS)) },
-});
+const completedSince = (now: number) =>
+  sessionsSince(isoInstant(daysBefore(now, BUNDLE_DAYS))).map((when) => ({
+    ...when,
+    ...COMPLETED_SESSIONS,
+  }));
 
 const trained = z.object({ user_id: z.string() });
 
@@ -38,13 +39,15 @@ export async function clientsWhoTrained(
   clientIds: readonly string[],
 ): Promise<string[]> {
   const found = await reads.sliced.over(clientIds, (user_id, reader) =>
-    reader.aggregate({
-      from: { workout_sessions: { user_id, ...completedSince(Date.now()) } },
-      sql: 'SELECT DISTINCT user_id FROM workout_sessions',
-      row: trained,
-    }),
+    completedSince(Date.now()).flatMap((when) =>
+      reader.aggregate({
+        from: { workout_sessions: { user_id, ...when } },
+        sql: 'SELECT DISTINCT user_id FROM workout_sessions',
+        row: trained,
+      }),
+    ),
   );
-  return found.map(({ user_id }) => user_id);
+  return [...new Set(found.map(({ user_id }) => user_id))];
 }
 
 /** One client's exercises, from the completed sessions of the last 90 days. */
@@ -52,13 +55,14 @@ export async function readExerciseSummaries(
   reads: JobReads,
   { clientId, now }: Subject,
 ): Promise<PortfolioExerciseSummary[]> {
-  const sessions = await reads.fields('workout_sessions', ['started_at'], {
-    user_id: clientId,
-    ...completedSince(now),
-  });
+  const sessions = await Promise.all(
+    completedSince(now).map((when) =>
+      reads.fields('workout_sessions', ['status'], { user_id: clientId, ...when }),
+    ),
+  );
   const performed = await loadSessionDetail(
     reads,
-    sessions.map(({ id, started_at }) => ({ id, at: Date.parse(started_at ?? '') })),
+    sessions.flat().map(({ id }) => ({ id, at: now })),
   );
   return [...groupBy(performed, (entry) => entry.exerciseId)].flatMap(([exerciseId, entries]) => {
     if (!exerciseId) return [];

@@ -1,5 +1,6 @@
 import type { PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { z } from 'zod';
+import { sessionsSince } from '../../training/sessions/completed-sessions';
 import type { RollupScope } from './rollup-scope';
 
 const row = z.object({ id: z.string(), count: z.number() });
@@ -26,11 +27,13 @@ export async function engagementCounts({
   const recent = { gte: since };
   const workouts = byClient(
     await read.over(clientOfContract.keys(), (client_contract_id, reader) =>
-      reader.aggregate({
-        from: { workout_sessions: { client_contract_id, started_at: recent } },
-        sql: 'SELECT client_contract_id AS id, count(1) AS count FROM workout_sessions GROUP BY 1',
-        row,
-      }),
+      sessionsSince(since).flatMap((when) =>
+        reader.aggregate({
+          from: { workout_sessions: { client_contract_id, ...when } },
+          sql: 'SELECT client_contract_id AS id, count(1) AS count FROM workout_sessions GROUP BY 1',
+          row,
+        }),
+      ),
     ),
     (contractId) => clientOfContract.get(contractId),
   );

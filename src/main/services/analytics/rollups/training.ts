@@ -6,6 +6,7 @@ import { finiteOrNull, sum } from '@shared/core/numbers';
 import { DAY_MS, dateOnly, ymdUtc } from '@shared/days/civil-day';
 import { parseMuscleEngagements } from '@shared/exercises/exercise-columns';
 import { z } from 'zod';
+import { sessionsSince } from '../../training/sessions/completed-sessions';
 import type { RollupScope } from './rollup-scope';
 
 /** A week that began before `since` is left out, even where it overlaps the window. */
@@ -47,9 +48,9 @@ export async function muscleLoad({
   // Load grows in proportion to weight, so one sum per exercise covers all its entries.
   const weights = new Map<string, number>();
   await read.over(contractIds, (client_contract_id, reader) => {
-    const sessions = reader.columns('workout_sessions', ['id'], {
-      where: { client_contract_id, started_at: { gte: since } },
-    });
+    const sessions = sessionsSince(since).flatMap((when) =>
+      reader.columns('workout_sessions', ['id'], { where: { client_contract_id, ...when } }),
+    );
     sessionCount += sessions.length;
     const workout_session_id = { in: sessions.map(({ id }) => String(id)) };
     const sums = reader.aggregate({

@@ -97,7 +97,7 @@ export function WorkoutDomainCard(props: WorkoutDomainCardProps) {
         ]}
       />
       {readout?.clientUserId === clientId && readout.clientContractId === contractId && (
-        <WorkoutExecutionDetail readout={readout} />
+        <WorkoutExecutionDetail readout={readout} onOpenPanel={frame.onOpenPanel} />
       )}
     </DomainCard>
   );
@@ -105,7 +105,10 @@ export function WorkoutDomainCard(props: WorkoutDomainCardProps) {
 
 const UNFINISHED = ['skipped', 'abandoned', 'inProgress', 'notStarted'] as const;
 
-function WorkoutExecutionDetail({ readout }: { readout: WorkoutWindowReadout }) {
+function WorkoutExecutionDetail({
+  readout,
+  onOpenPanel,
+}: Pick<DomainFrameProps, 'onOpenPanel'> & { readout: WorkoutWindowReadout }) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
   const facts = UNFINISHED.filter((status) => readout[status] > 0).map(
@@ -119,13 +122,17 @@ function WorkoutExecutionDetail({ readout }: { readout: WorkoutWindowReadout }) 
         <p className="mb-2 text-2xs text-foreground-muted">{facts.join(' · ')}</p>
       )}
       <Note>{t(`clients.domains.workout.${heading}`)}</Note>
-      {readout.recentSessions.map(({ id, name, day, durationMinutes: minutes }) => {
+      {readout.recentSessions.map(({ id, name, day, durationMinutes: minutes, isRecording }) => {
         const title = name || t('workouts.session.workoutSession');
         return (
           <RailButton
             key={id}
             aria-label={`${t('clients.domains.workout.openSession')}: ${title}`}
-            onClick={() => openTab(workoutSessionTab(id, readout.clientUserId, title))}
+            onClick={() =>
+              isRecording
+                ? onOpenPanel('activities')
+                : openTab(workoutSessionTab(id, readout.clientUserId, title))
+            }
           >
             <span className="min-w-0 flex-1">
               <span className="block truncate font-medium">{title}</span>

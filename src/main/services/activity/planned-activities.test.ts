@@ -1,0 +1,31 @@
+import { testId } from '@main/testing/test-id';
+import { expect, it } from 'vitest';
+import { buildPlannedActivities } from './planned-activities';
+import { CONTRACT, eachClient } from './testing/each-client';
+
+const { given, frame } = eachClient();
+const ENTRY = testId(3);
+
+const run = (day: string) => ({ started_at: `2026-08-${day}T15:00:00Z`, matched_entry_id: ENTRY });
+const tick = (day: string) => ({
+  planned_exercise_id: ENTRY,
+  status: 'completed',
+  completed_at: `2026-08-${day}T15:40:00Z`,
+});
+
+it.each([
+  ['the latest recording', [run('04'), run('11')], [], 'imported', '11'],
+  ['a recording rather than its own tick', [run('11')], [tick('11')], 'imported', '11'],
+  ['a later tick', [run('04')], [tick('11'), tick('05')], 'ticked', '11'],
+])('fulfils a weekly run with %s', (_, runs, ticks, kind, day) => {
+  given('workout_plans', { id: testId(1), client_contract_id: CONTRACT });
+  given('workouts', { id: testId(2), workout_plan_id: testId(1) });
+  given('workout_exercises', { id: ENTRY, workout_id: testId(2), kind: 'activity' });
+  given('external_workouts', ...runs);
+  given('workout_session_exercises', ...ticks);
+  const [entry] = buildPlannedActivities(frame(), { clientContractId: CONTRACT }).entries;
+  expect(entry?.fulfilment).toMatchObject({
+    kind,
+    occurredAt: expect.stringContaining(`2026-08-${day}`),
+  });
+});

@@ -1,0 +1,35 @@
+import type { TableName } from '@shared/sdk/generated/tables';
+import { recordedSessions } from '@shared/training/recorded-workouts';
+import type { MirrorReader } from '../../persistence/reader/mirror-reader';
+import type { Where } from '../../persistence/reader/query';
+
+/** The client's workouts that only a watch recorded, each with the workout that it fulfils. */
+export function readRecordedSessions(
+  reader: MirrorReader,
+  userId: string,
+  started_at: Where<'external_workouts'>['started_at'],
+) {
+  const recordings = reader.rows('external_workouts', {
+    where: { user_id: userId, started_at, matched_entry_id: { not: null } },
+  });
+  // What was planned then may have been taken out of the plan since.
+  const byIds = <T extends TableName>(table: T, ids: readonly (string | null | undefined)[]) =>
+    reader.byIds(table, new Set(ids.flatMap((id) => id ?? [])), { includeDeleted: true });
+  const entries = byIds(
+    'workout_exercises',
+    recordings.map(({ matched_entry_id }) => matched_entry_id),
+  );
+  const workouts = byIds(
+    'workouts',
+    [...entries.values()].map(({ workout_id }) => workout_id),
+  );
+  const plans = byIds(
+    'workout_plans',
+    [...workouts.values()].map(({ workout_plan_id }) => workout_plan_id),
+  );
+  return recordedSessions(recordings, (entryId) => {
+    const workout = workouts.get(entries.get(entryId)?.workout_id ?? '');
+    const plan = plans.get(workout?.workout_plan_id ?? '');
+    return { workout_id: workout?.id, client_contract_id: plan?.client_contract_id };
+  });
+}
