@@ -41,6 +41,7 @@ export const words = {
     fromZero: ['from 0', 'von 0'],
     previousMonth: ['Previous month', 'Vorheriger Monat'],
     nextMonth: ['Next month', 'Nächster Monat'],
+    shortDays: ['{{days}}d', '{{days}} T.'],
     dateRange: {
       title: ['Choose a period', 'Zeitraum wählen'],
       last7Days: ['Last 7 days', 'Letzte 7 Tage'],

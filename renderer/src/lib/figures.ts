@@ -1,6 +1,5 @@
 /** How dashboards and reports write their figures. */
 
-import { languageOf } from '@shared/text/language';
 import { i18n } from '@/i18n';
 import { formatNumber, formatPercent, NO_VALUE } from './format';
 
@@ -19,11 +18,11 @@ export const formatMinutes = (minutes: number): string =>
 export const formatHours = (seconds: number): string =>
   seconds >= 36_000 ? `${Math.round(seconds / 3600)}h` : formatMinutes(seconds / 60);
 
-/** 90d, 90 T. */
-export const shortDays = (days: number | null | undefined): string =>
+/** 90d, 90 T.; a text is a figure that is written already, such as "89+". */
+export const shortDays = (days: number | string | null | undefined): string =>
   days === null || days === undefined
     ? NO_VALUE
-    : `${Math.round(days)}${languageOf(i18n.language) === 'de' ? ' T.' : 'd'}`;
+    : i18n.t('common.shortDays', { days: typeof days === 'number' ? Math.round(days) : days });
 
 /** A sorted copy, the largest first; equal items keep their order. */
 export const rankBy = <Item>(items: Iterable<Item>, sizeOf: (item: Item) => number): Item[] =>

@@ -4,6 +4,7 @@ import { type IconName, UIcon } from '@/components/ui/uicon';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
+import { shortDays } from '@/lib/figures';
 import { streakDays } from '../lib/figures';
 import { formatAchievement } from '../lib/insight-text';
 import { Muted, Tiles } from './parts';
@@ -38,7 +39,7 @@ function StreakBadge({ streak, compact }: { streak: Streak; compact: boolean }) 
         ) : (
           <>
             <UIcon name={STREAK_ICONS[type]} className={ink} />
-            {t('analytics.clientPage.daysValue', { value: streakDays(current) })}
+            {shortDays(streakDays(current))}
           </>
         )}
       </p>
@@ -46,7 +47,7 @@ function StreakBadge({ streak, compact }: { streak: Streak; compact: boolean }) 
         {t(`analytics.clientPage.streakType.${type}`)}
       </p>
       <p className="text-2xs text-foreground-subtle">
-        {t('analytics.clientPage.streakBest', { value: streakDays(longest) })}
+        {t('analytics.clientPage.streakBest', { days: shortDays(streakDays(longest)) })}
       </p>
     </div>
   );

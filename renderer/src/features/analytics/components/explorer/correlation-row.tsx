@@ -1,6 +1,7 @@
 import type { CorrelationInsight, CorrelationResult } from '@shared/analytics/job-results';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
+import { shortDays } from '@/lib/figures';
 import type { MetricLabelResolver } from '@/lib/labels/metric-label';
 import {
   CONFIDENCE_ICON,
@@ -84,7 +85,7 @@ export function CorrelationRow({ result, metricLabel, compact = false }: Correla
           title={t('analytics.explorer.lagTitle', { count: lagDays })}
           className="text-2xs text-foreground-muted"
         >
-          {compact ? `+${lagDays}d` : t('analytics.explorer.lag', { count: lagDays })}
+          {compact ? `+${shortDays(lagDays)}` : t('analytics.explorer.lag', { count: lagDays })}
         </span>
       )}
       <span className="flex w-20 shrink-0">

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Card, Mini } from '@/components/ui/card';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { enumLabel } from '@/lib/enum-label';
+import { shortDays } from '@/lib/figures';
 import { formatNumber } from '@/lib/format';
 import { progressTrendLabel } from '@/lib/labels/metric-label';
 import { trackingStreakDays } from '../../lib/figures';
@@ -63,7 +64,7 @@ export function ProgressTab({ progress, streaks }: Pick<ClientAnalytics, 'progre
         />
         <Mini
           label={t('analytics.clientPage.progress.currentStreak')}
-          value={t('analytics.clientPage.daysValue', { value: trackingStreakDays(streaks) })}
+          value={shortDays(trackingStreakDays(streaks))}
         />
         <Mini
           label={t('analytics.clientPage.avgPerWeek')}

@@ -2,6 +2,7 @@ import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
 import { useMetricLabel } from '@/hooks/use-metric-label';
+import { shortDays } from '@/lib/figures';
 import { formatNumber } from '@/lib/format';
 import { progressTrendLabel } from '@/lib/labels/metric-label';
 import { trackingStreakDays } from '../../lib/figures';
@@ -29,7 +30,7 @@ export function ProgressSection({
       <Tiles>
         <Mini label={t('progress.metrics')} value={summary.metricsTracked} />
         <Mini label={t('progress.entries')} value={summary.totalEntries} />
-        <Mini label={t('progress.streak')} value={`${trackingStreakDays(streaks)}d`} />
+        <Mini label={t('progress.streak')} value={shortDays(trackingStreakDays(streaks))} />
         <Mini label={t('shared.avgWeek')} value={formatNumber(summary.avgEntriesPerWeek, 1)} />
       </Tiles>
       <Group title={t('progress.byCategory')}>

@@ -2,6 +2,7 @@ import type { WorkoutAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { shortDays } from '@/lib/figures';
 import { formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
 import { sessionCompletion } from '../../lib/figures';
 import { FigureRow, Group, Stack, Tiles } from '../parts';
@@ -62,7 +63,9 @@ export function WorkoutSection({
           label={t('analytics.clientPanel.workout.restDays')}
           // There is no rest between fewer than two sessions.
           value={
-            summary.totalSessions > 1 ? `${formatNumber(patterns.restDayPattern, 1)}d` : NO_VALUE
+            summary.totalSessions > 1
+              ? shortDays(formatNumber(patterns.restDayPattern, 1))
+              : NO_VALUE
           }
         />
       </Tiles>

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { habitDisplayName, habitKindLabel } from '@/features/habits/lib/habit-labels';
+import { shortDays } from '@/lib/figures';
 import { formatUpTo } from '@/lib/format';
 import { combineReads } from '@/lib/query/read-state';
 import { type DomainScope, useDomainHabits } from '../../hooks/use-domain-data';
@@ -77,7 +78,7 @@ export function HabitsDomainCard({ scope, ...frame }: DomainFrameProps & { scope
             id: 'streak',
             header: t('clients.domains.habits.streakCol'),
             align: 'right',
-            cell: ({ currentStreak }) => currentStreak > 0 && `${currentStreak}d`,
+            cell: ({ currentStreak }) => currentStreak > 0 && shortDays(currentStreak),
           },
         ]}
       />
