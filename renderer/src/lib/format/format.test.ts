@@ -2,7 +2,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import {
   calendarDatePart,
-  displayWeightToKg,
   formatCalendarDate,
   formatDate,
   formatDayMonth,
@@ -16,11 +15,11 @@ import {
   formatTime,
   formatWeekdayDate,
   formatWeight,
-  kgToInputWeight,
   machineDayKey,
   NOMINAL_TZ,
   parseDayKey,
   parseInputNumber,
+  unitScale,
 } from '.';
 import { pastedNumber } from './numbers';
 
@@ -102,9 +101,13 @@ it.each([
   [formatMetricValue(12.345, null, 2), '12,35'],
 ])('%s', (written, expected) => expect(written).toBe(expected));
 
-it('gives back the pounds that were typed', () => {
-  expect(displayWeightToKg(225, 'imperial')).toBeCloseTo(102.058, 3);
-  expect(kgToInputWeight(displayWeightToKg(225, 'imperial'), 'imperial')).toBe(225);
+it.each([
+  ['kg', 225, 102.058],
+  ['cm', 71.5, 181.61],
+])('gives back what was typed for a stored unit of %s', (unit, typed, stored) => {
+  const { toShown, toStored } = unitScale(unit, 'imperial');
+  expect(toStored(typed)).toBeCloseTo(stored, 3);
+  expect(toShown(toStored(typed))).toBe(typed);
 });
 
 it.each([

@@ -28,6 +28,26 @@ export const displayWeightToKg = (value: number, system?: UnitSystem): number =>
 export const displayLengthToCm = (value: number, system?: UnitSystem): number =>
   isImperial(system) ? value * CM_PER_INCH : value;
 
+/** How the viewer reads and types amounts of a stored unit; others than kg and cm stay. */
+export function unitScale(unit: string | null | undefined, system?: UnitSystem) {
+  if (unit === 'kg') {
+    return {
+      label: weightUnitLabel(system),
+      toShown: (kg: number) => kgToDisplayWeight(kg, system),
+      toStored: (shown: number) => displayWeightToKg(shown, system),
+    };
+  }
+  if (unit === 'cm') {
+    return {
+      label: lengthUnitLabel(system),
+      toShown: (cm: number) => cmToDisplayLength(cm, system),
+      toStored: (shown: number) => displayLengthToCm(shown, system),
+    };
+  }
+  const same = (value: number) => value;
+  return { label: unit ?? '', toShown: same, toStored: same };
+}
+
 /** 82,5 kg, 220,5 lb */
 export function formatWeight(
   kg: NumberValue,
@@ -54,6 +74,10 @@ export function formatDistanceMeters(metres: number, system?: UnitSystem, locale
 /** Nobody cares for a tenth of a kilocalorie or a millilitre. */
 const WHOLE_UNITS: ReadonlySet<string> = new Set(['kcal', 'mL']);
 
+/** The step of a number field for amounts in this unit. */
+export const stepFor = (unit: string | null | undefined): 1 | 'any' =>
+  unit && WHOLE_UNITS.has(unit) ? 1 : 'any';
+
 /** The value with its unit, both in the viewer's system; other units than kg and cm stay. */
 export function formatMetricValue(
   value: NumberValue,
@@ -65,12 +89,7 @@ export function formatMetricValue(
 ): string {
   const number = finiteOrNull(value);
   if (number === null) return fallback;
-  const [shown, label] =
-    unit === 'kg'
-      ? [kgToDisplayWeight(number, system), weightUnitLabel(system)]
-      : unit === 'cm'
-        ? [cmToDisplayLength(number, system), lengthUnitLabel(system)]
-        : [number, unit];
-  const decimals = unit && WHOLE_UNITS.has(unit) ? 0 : digits;
-  return [formatUpTo(shown, decimals, locale), label].filter(Boolean).join(' ');
+  const { label, toShown } = unitScale(unit, system);
+  const decimals = stepFor(unit) === 1 ? 0 : digits;
+  return [formatUpTo(toShown(number), decimals, locale), label].filter(Boolean).join(' ');
 }

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { showErrorToast } from '@/lib/feedback';
+import { type UnitSystem, unitScale } from '@/lib/format';
 import {
   type Derived,
   type GoalValues,
@@ -11,12 +12,20 @@ import { readLatestMetricValue, useAvailableMetricKeys } from './use-goal-metric
 interface MetricPrefillOptions {
   clientId: string;
   values: GoalValues;
+  /** Of the values. */
+  units: UnitSystem;
   isLocked: boolean;
   change: (filled: Derived) => void;
 }
 
 /** Fills a goal's fields from a metric. Returns the function that is told which one was linked. */
-export function useMetricPrefill({ clientId, values, isLocked, change }: MetricPrefillOptions) {
+export function useMetricPrefill({
+  clientId,
+  values,
+  units,
+  isLocked,
+  change,
+}: MetricPrefillOptions) {
   const [linkedKey, setLinkedKey] = useState<string>();
   const metric = useAvailableMetricKeys().find(({ metric_key }) => metric_key === linkedKey);
   const derived = useRef<Derived>({});
@@ -28,13 +37,15 @@ export function useMetricPrefill({ clientId, values, isLocked, change }: MetricP
   useEffect(() => {
     if (!metric?.metric_key) return;
     let isCurrent = true;
+    const { label: unit, toShown } = unitScale(metric.unit, units);
     readLatestMetricValue(clientId, metric.metric_key).then(
-      (latest) => isCurrent && prefill({ ...metric, latest }),
+      (latest) =>
+        isCurrent && prefill({ ...metric, unit, latest: latest === null ? null : toShown(latest) }),
       showErrorToast,
     );
     return () => {
       isCurrent = false;
     };
-  }, [clientId, metric]);
+  }, [clientId, metric, units]);
   return setLinkedKey;
 }

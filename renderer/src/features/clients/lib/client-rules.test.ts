@@ -13,6 +13,8 @@ import {
   goalColumns,
   goalValues,
   prefillFromMetric,
+  shownGoalValues,
+  storedGoalValues,
 } from './goal-form';
 import { hrThresholdSummary } from './hr-thresholds';
 import { profileChanges, profileValues } from './profile-form';
@@ -130,6 +132,22 @@ describe('a goal', () => {
     const initial = goalValues(saved);
     const changes = goalChanges({ ...initial, title: 'Light', status }, initial, saved);
     expect(changes.completed_at).toEqual(completed_at);
+  });
+
+  it('is read and typed in pounds, and stored in kilograms', () => {
+    const saved = { unit: 'kg', start_value: 90, current_value: 82, target_value: 76 };
+    const initial = shownGoalValues(goalValues(saved), 'imperial');
+    expect(initial).toMatchObject({ unit: 'lb', current_value: '181', target_value: '167.5' });
+    const edit = { ...initial, target_value: '165' };
+    const changes = goalChanges(
+      storedGoalValues(edit, 'imperial', saved.unit),
+      storedGoalValues(initial, 'imperial', saved.unit),
+      saved,
+    );
+    expect(changes).toMatchObject({ target_value: expect.closeTo(74.84) });
+    expect(changes).not.toHaveProperty('current_value');
+    // As another application may have stored it.
+    expect(storedGoalValues(edit, 'imperial', 'lb')).toBe(edit);
   });
 
   it('keeps the target time that a colleague set while its title was edited', () => {

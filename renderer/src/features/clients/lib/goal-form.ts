@@ -6,6 +6,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import type { FormErrors } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
+import { type UnitSystem, unitScale } from '@/lib/format';
 
 export type Goal = TableRow<'client_goals'>;
 
@@ -39,6 +40,42 @@ export function goalValues(goal: Partial<Goal> = {}) {
     race_target_time: seconds === null ? '' : formatRaceTime(seconds),
     is_primary_race: goal.is_primary_race ?? false,
   };
+}
+
+function withUnit(
+  values: GoalValues,
+  unit: string,
+  convert: (value: number) => number,
+): GoalValues {
+  const textIn = (text: string) => {
+    const value = numberOf(text);
+    return value === null ? text : String(convert(value));
+  };
+  return {
+    ...values,
+    unit,
+    start_value: textIn(values.start_value),
+    current_value: textIn(values.current_value),
+    target_value: textIn(values.target_value),
+  };
+}
+
+/** A stored weight or length as its viewer reads and types it. */
+export function shownGoalValues(stored: GoalValues, units: UnitSystem): GoalValues {
+  const { label, toShown } = unitScale(stored.unit, units);
+  return label === stored.unit ? stored : withUnit(stored, label, toShown);
+}
+
+/** The way back. Pounds and inches are stored as such only where they already were. */
+export function storedGoalValues(
+  shown: GoalValues,
+  units: UnitSystem,
+  savedUnit: Goal['unit'],
+): GoalValues {
+  const unit = ['kg', 'cm'].find((each) => unitScale(each, units).label === shown.unit);
+  return !unit || unit === shown.unit || savedUnit === shown.unit
+    ? shown
+    : withUnit(shown, unit, unitScale(unit, units).toStored);
 }
 
 export const followsMetrics = (values: GoalValues): boolean =>

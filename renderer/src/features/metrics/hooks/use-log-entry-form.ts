@@ -5,10 +5,10 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
-import { parseInputNumber } from '@/lib/format';
+import { parseInputNumber, unitScale } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { isBooleanMetric } from '../lib/entry-rules';
-import { measuredAtFor, typedUnitFor, typedValueProblem } from '../lib/log-entry';
+import { measuredAtFor, typedValueProblem } from '../lib/log-entry';
 import { metricScaleBounds } from '../lib/metric-scale';
 import { metricNeedsHealthConsent } from '../lib/metric-settings';
 import { useHealthConsent } from './use-health-consent';
@@ -40,7 +40,7 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
   const key = metric?.metric_key ?? '';
   const isBoolean = isBooleanMetric(key);
   const { withdrawn } = useHealthConsent(clientId).state;
-  const unit = typedUnitFor(metric?.unit, useUnitSystem());
+  const unit = unitScale(metric?.unit, useUnitSystem());
 
   function valueProblem(text: string): string | false {
     if (!key) return t('clients.progress.form.needsMetric');

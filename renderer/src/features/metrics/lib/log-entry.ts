@@ -3,14 +3,7 @@ import { HOUR_MS } from '@shared/days/civil-day';
 import { noonOfZonedDay } from '@shared/days/zoned-clock';
 import { metricDefinition } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
-import {
-  displayLengthToCm,
-  displayWeightToKg,
-  lengthUnitLabel,
-  parseInputNumber,
-  type UnitSystem,
-  weightUnitLabel,
-} from '@/lib/format';
+import { parseInputNumber } from '@/lib/format';
 import { metricScaleBounds } from './metric-scale';
 
 const THREE_HOURS_MS = 3 * HOUR_MS;
@@ -24,23 +17,6 @@ export function typedValueProblem(key: string, text: string) {
   const bounds = metricScaleBounds(key);
   if (bounds && (value < bounds.min || value > bounds.max)) return 'outsideScale';
   return value < 0 && metricDefinition(key) ? 'negative' : null;
-}
-
-/** The unit in which a viewer types a metric, and the way back to the stored one. */
-export function typedUnitFor(unit: string | null | undefined, system: UnitSystem) {
-  if (unit === 'kg') {
-    return {
-      label: weightUnitLabel(system),
-      toStored: (n: number) => displayWeightToKg(n, system),
-    };
-  }
-  if (unit === 'cm') {
-    return {
-      label: lengthUnitLabel(system),
-      toStored: (n: number) => displayLengthToCm(n, system),
-    };
-  }
-  return { label: unit ?? '', toStored: (n: number) => n };
 }
 
 /**

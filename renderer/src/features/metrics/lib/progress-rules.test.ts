@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { canLogManualEntry, valuesModeFor } from './entry-rules';
 import { consentVerdictForAll, photoVerdict, readHealthConsentState } from './health-consent-state';
-import { measuredAtFor, typedUnitFor, typedValueProblem } from './log-entry';
+import { measuredAtFor, typedValueProblem } from './log-entry';
 import { focusConflictFrom, focusMapFromRows, planFocusChange, runFocusPlan } from './metric-focus';
 import { metricSettingPatch, newMetricSettingRow, selectMetricSettingRow } from './metric-settings';
 
@@ -57,11 +57,6 @@ describe('a typed entry', () => {
     ['metric_balance', '-5', null],
   ])('of %s reading %j has the problem %s', (key, text, problem) => {
     expect(typedValueProblem(key, text)).toBe(problem);
-  });
-
-  it('is stored metric', () => {
-    expect(typedUnitFor('kg', 'imperial').toStored(220)).toBeCloseTo(99.79);
-    expect(typedUnitFor('cm', 'imperial').toStored(10)).toBeCloseTo(25.4);
   });
 });
 

@@ -2,7 +2,8 @@ import type { MetricTimeSeries } from '@shared/analytics/job-results';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, UIcon } from '@/components/ui';
 import { useMetricLabel } from '@/hooks/use-metric-label';
-import { formatNumber } from '@/lib/format';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { formatMetricValue, NO_VALUE, unitScale } from '@/lib/format';
 import { seriesUnit, seriesValues } from '../../lib/job-labels';
 import { HelpMark } from '../parts';
 import { SeriesLine } from '../series-line';
@@ -10,8 +11,10 @@ import { SeriesLine } from '../series-line';
 function TrendCard({ series, label }: { series: MetricTimeSeries; label: string }) {
   const { t } = useTranslation();
   const values = seriesValues(series);
-  const unit = seriesUnit(t, series);
-  const value = `${formatNumber(values.at(-1) ?? 0, 1)} ${unit}`.trim();
+  const system = useUnitSystem();
+  const stored = seriesUnit(t, series);
+  const unit = unitScale(stored, system).label;
+  const value = formatMetricValue(values.at(-1), stored, 1, NO_VALUE, system);
   const help = [
     t('analytics.explorer.metricKeyTitle', { key: series.metricKey }),
     ...(unit ? [t('analytics.explorer.unitLabel', { unit })] : []),

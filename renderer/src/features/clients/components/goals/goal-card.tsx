@@ -15,13 +15,20 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
-import { formatCalendarDate, formatPercent, formatUpTo } from '@/lib/format';
+import {
+  formatCalendarDate,
+  formatMetricValue,
+  formatPercent,
+  formatUpTo,
+  NO_VALUE,
+} from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { whereEquals } from '@/lib/query/filters';
 import type { Goal } from '../../lib/goal-form';
 import { GoalMeter } from './goal-meter';
-import { GoalMilestones, goalValueLabel } from './goal-milestones';
+import { GoalMilestones } from './goal-milestones';
 
 interface GoalCardProps {
   goal: Goal;
@@ -34,6 +41,7 @@ interface GoalCardProps {
 
 export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
   const { t, i18n } = useTranslation();
+  const units = useUnitSystem();
   const { today } = useClientDay(goal.user_id);
   const [isAddingMilestone, setAddingMilestone] = useState(false);
   const milestonesRead = useCompletePlanRows('goalMilestones', {
@@ -117,7 +125,7 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
             <dl key={cell}>
               <dt className="text-2xs text-foreground-muted">{t(`clients.goals.trio.${cell}`)}</dt>
               <dd className={cell === 'current' ? 'figures font-semibold' : 'figures'}>
-                {goalValueLabel(trio[cell], goal.unit)}
+                {formatMetricValue(trio[cell], goal.unit, 1, NO_VALUE, units)}
               </dd>
             </dl>
           ))}

@@ -1,11 +1,13 @@
 import { GOAL_CATEGORY_VALUES } from '@shared/goals/goal-category';
 import { type GoalStatus, isGoalConsentLocked } from '@shared/goals/progress';
 import { GOAL_REDUCERS } from '@shared/goals/reducers';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select } from '@/components/ui';
 import { PhasePicker } from '@/features/phases/components/phase-picker';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { useMetricPrefill } from '../../hooks/use-metric-prefill';
@@ -16,6 +18,8 @@ import {
   goalErrors,
   goalValues,
   hasWindow,
+  shownGoalValues,
+  storedGoalValues,
 } from '../../lib/goal-form';
 import { RaceFields, ValueFields } from './goal-fields';
 import { GoalMetricPicker } from './goal-metric-picker';
@@ -34,18 +38,21 @@ interface GoalFormProps {
 export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose }: GoalFormProps) {
   const { t, i18n } = useTranslation();
   const isLocked = isGoalConsentLocked(goal);
+  // The typed numbers keep their meaning when the setting changes meanwhile.
+  const [units] = useState(useUnitSystem());
+  const stored = (shown: GoalValues) => storedGoalValues(shown, units, goal?.unit);
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
-    initial: goalValues(goal),
+    initial: shownGoalValues(goalValues(goal), units),
     shared: ['title'],
     validate: (draft) => goalErrors(t, draft, isLocked),
     save: (draft, initial) =>
       unavailable
         ? Promise.reject(new Error(t('clients.goals.editUnavailable')))
-        : onSave(draft, initial).then(onClose),
+        : onSave(stored(draft), stored(initial)).then(onClose),
     discard: onClose,
   });
 
-  const linkMetric = useMetricPrefill({ clientId, values, isLocked, change });
+  const linkMetric = useMetricPrefill({ clientId, values, units, isLocked, change });
   const isRace = values.goal_kind === 'race';
   return (
     <form noValidate onSubmit={onSubmit} className="grid grid-cols-3 items-start gap-4 py-2">

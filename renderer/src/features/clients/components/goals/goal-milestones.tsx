@@ -1,5 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
@@ -7,16 +8,10 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { useWasOpen } from '@/hooks/use-was-open';
-import { formatCalendarDate, formatNumber, NO_VALUE } from '@/lib/format';
+import { formatCalendarDate, formatMetricValue, NO_VALUE, unitScale } from '@/lib/format';
 import type { Goal } from '../../lib/goal-form';
-
-export function goalValueLabel(stored: unknown, unit: Goal['unit']): string {
-  const value = finiteOrNull(stored);
-  return value === null
-    ? NO_VALUE
-    : `${formatNumber(value, Number.isInteger(value) ? 0 : 1)} ${unit ?? ''}`.trim();
-}
 
 interface GoalMilestonesProps {
   goal: Goal;
@@ -35,6 +30,7 @@ export function GoalMilestones({
   setAdding,
 }: GoalMilestonesProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals' });
+  const units = useUnitSystem();
   const wasAdding = useWasOpen(isAdding);
   const update = useEntityUpdate('goalMilestones');
   const remove = useEntityDelete('goalMilestones');
@@ -52,7 +48,7 @@ export function GoalMilestones({
           </span>
           {finiteOrNull(target_value) !== null && (
             <span className="figures shrink-0 text-foreground-muted">
-              @ {goalValueLabel(target_value, goal.unit)}
+              @ {formatMetricValue(target_value, goal.unit, 1, NO_VALUE, units)}
             </span>
           )}
           {isReached(target_value) && <Badge variant="success">{t('reached')}</Badge>}
@@ -86,6 +82,9 @@ export function GoalMilestones({
 
 function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }) {
   const { t } = useTranslation();
+  // The typed value keeps its meaning when the setting changes meanwhile.
+  const [units] = useState(useUnitSystem());
+  const unit = unitScale(goal.unit, units);
   const create = useEntityCreate('goalMilestones', { onSuccess: onClose, meta: { silent: true } });
   const { field, onSubmit, isSaving } = useDraftForm({
     initial: { description: '', value: '', date: '' },
@@ -96,7 +95,7 @@ function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }
       create.mutateAsync({
         goal_id: goal.id,
         description: description.trim(),
-        target_value: value ? Number(value) : null,
+        target_value: value ? unit.toStored(Number(value)) : null,
         target_date: date || null,
         completed: false,
       }),
@@ -104,7 +103,7 @@ function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }
   });
   const described = t('clients.goals.milestoneDescPlaceholder');
   const target = t('clients.goals.targetPlaceholder', {
-    unit: goal.unit || t('clients.goals.value'),
+    unit: unit.label || t('clients.goals.value'),
   });
   return (
     <form
