@@ -2,7 +2,9 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { useRef, useState } from 'react';
 import { Input, type InputProps } from './ui/input';
 
-interface NumberInputProps extends Omit<InputProps, 'value' | 'onChange' | 'type'> {
+export interface NumberInputProps extends Omit<InputProps, 'value' | 'onChange' | 'type'> {
+  /** 1 for whole numbers: it decides whether a typed "1,900" can be a fraction. */
+  step: number | 'any';
   value: number | null | undefined;
   /** Null for an emptied field. */
   onChange: (value: number | null) => void;
@@ -17,7 +19,6 @@ export function NumberInput({ value, onChange, ...field }: NumberInputProps) {
   const before = useRef<number | null>(null);
   return (
     <Input
-      step="any"
       {...field}
       type="number"
       value={typed ?? finiteOrNull(value) ?? ''}

@@ -1,4 +1,4 @@
-import { formatUpTo } from '@shared/text/format-number';
+import { formatExactly, formatUpTo } from '@shared/text/format-number';
 import fc from 'fast-check';
 import { afterAll, expect, it } from 'vitest';
 import { showLanguage } from '@/i18n';
@@ -10,7 +10,6 @@ type Range = Omit<NumberField, 'value'>;
 const WHOLE: Range = { min: '0', max: '', step: '1' };
 const ANY: Range = { min: '', max: '', step: 'any' };
 const LITRES: Range = { min: '0', max: '20', step: 'any' };
-const CENTS: Range = { min: '0', max: '10000', step: '0.01' };
 
 /** Like the browser, which has a point for either mark in the value. */
 function typeInto(range: Range, text: string): number {
@@ -37,26 +36,36 @@ const SCREENS = [
 
 afterAll(() => showLanguage('de'));
 
-it.each(SCREENS)('reads back what %s screens show in the notation of %s', async (...screen) => {
-  const [language, notation] = screen;
-  await showLanguage(language);
-  const shown = fc.constantFrom(WHOLE, ANY, LITRES, CENTS).chain((range) => {
-    const decimals = range === WHOLE ? 0 : 2;
-    const most = Number(range.max || 10_000_000) * 10 ** decimals;
-    const least = range.min ? 0 : -most;
-    return fc.record({
-      range: fc.constant(range),
-      decimals: fc.constant(decimals),
-      value: fc.integer({ min: least, max: most }).map((units) => units / 10 ** decimals + 0),
-    });
-  });
-  fc.assert(
-    fc.property(shown, ({ range, decimals, value }) => {
-      const text = formatUpTo(value, decimals, notation);
-      expect(readings(range, text), text).toEqual([value, value, value]);
-    }),
-  );
-});
+it.each(SCREENS)(
+  'reads back in every field what %s screens show in the notation of %s',
+  async (...screen) => {
+    const [language, notation] = screen;
+    await showLanguage(language);
+    const shown = fc
+      .record({
+        value: fc.integer({ min: -1e9, max: 1e9 }).map((hundredths) => hundredths / 100 + 0),
+        step: fc.constantFrom('any', '0.01', '1'),
+        below: fc.option(fc.nat(10_000)),
+        above: fc.option(fc.nat(10_000)),
+        write: fc.constantFrom(formatUpTo, formatExactly),
+      })
+      .map(({ value, step, below, above, write }) => {
+        const number = step === '1' ? Math.round(value) + 0 : value;
+        const min = below === null ? '' : String(Math.floor(number) - below);
+        const max = above === null ? '' : String(Math.ceil(number) + above);
+        return {
+          number,
+          range: { min, max, step },
+          text: write(number, step === '1' ? 0 : 2, notation),
+        };
+      });
+    fc.assert(
+      fc.property(shown, ({ range, number, text }) => {
+        expect(readings(range, text), text).toEqual([number, number, number]);
+      }),
+    );
+  },
+);
 
 it.each([
   // In a field of whole numbers, or of a few litres, either mark can mean only one thing.

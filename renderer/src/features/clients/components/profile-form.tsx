@@ -9,6 +9,7 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { lengthUnitLabel, weightUnitLabel } from '@/lib/format';
 import type { BodyAccess } from '../hooks/use-body-access';
 import {
+  bodyMax,
   choiceLabel,
   hasChoices,
   PROFILE_CHOICES,
@@ -41,12 +42,17 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
     },
     discard: onClose,
   });
+  const body = (column: 'height_cm' | 'weight_kg'): InputProps => ({
+    type: 'number',
+    step: 'any',
+    max: bodyMax(column, units),
+  });
   const special: Partial<Record<ProfileColumn, InputProps>> = {
     first_name: { autoFocus: true },
     email: { type: 'email' },
     date_of_birth: { type: 'date' },
-    height_cm: { type: 'number', unit: lengthUnitLabel(units) },
-    weight_kg: { type: 'number', unit: weightUnitLabel(units) },
+    height_cm: { ...body('height_cm'), unit: lengthUnitLabel(units) },
+    weight_kg: { ...body('weight_kg'), unit: weightUnitLabel(units) },
   };
   const choicesOf = (column: keyof typeof PROFILE_CHOICES) =>
     [...new Set(['', ...PROFILE_CHOICES[column], profile[column] ?? ''])].map((value) => ({

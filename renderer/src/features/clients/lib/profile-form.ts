@@ -99,18 +99,22 @@ export function profileValues(profile: Partial<Profile>, units: UnitSystem): Pro
   return Object.fromEntries(COLUMNS.map((column) => [column, textOf(column)])) as ProfileValues;
 }
 
+/** In the unit that is typed. */
+export const bodyMax = (column: keyof typeof BODY, units: UnitSystem): number =>
+  Math.floor(BODY[column].show(BODY[column].max, units));
+
 export function profileErrors(
   t: TFunction,
   values: ProfileValues,
   units: UnitSystem,
 ): FormErrors<ProfileValues> {
   const bodyError = (column: keyof typeof BODY) => {
-    const { store, show, max } = BODY[column];
+    const { store, max } = BODY[column];
     const stored = store(Number(values[column]), units);
     return (
       values[column] !== '' &&
       !(stored > 0 && stored <= max) &&
-      t('clients.information.outOfRange', { max: Math.floor(show(max, units)) })
+      t('clients.information.outOfRange', { max: bodyMax(column, units) })
     );
   };
   return {

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Input } from '@/components/ui';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
+import { stepFor } from '@/lib/format/units';
 
 export const EMPTY_GOAL_SEED: GoalSeed = { metric_key: '', title: '', target_value: null };
 
@@ -15,6 +16,7 @@ export function GoalSeedFields({
   onChange: (seed: GoalSeed) => void;
 }) {
   const { t } = useTranslation();
+  const unit = metricUnitFor(seed.metric_key) ?? '';
   return (
     <div className="grid min-w-0 flex-1 grid-cols-[minmax(0,2fr)_minmax(0,2fr)_minmax(0,1fr)] gap-3">
       <MetricKeyCombobox
@@ -29,7 +31,8 @@ export function GoalSeedFields({
       />
       <NumberInput
         label={t('contracts.detail.seed.target')}
-        unit={metricUnitFor(seed.metric_key) ?? ''}
+        unit={unit}
+        step={stepFor(unit)}
         value={seed.target_value}
         onChange={(target_value) => onChange({ ...seed, target_value })}
       />

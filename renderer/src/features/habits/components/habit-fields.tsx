@@ -8,6 +8,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { WeekdayChips } from '@/components/ui/rrule/weekday-chips';
+import { stepFor } from '@/lib/format/units';
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { toggled } from '@/lib/toggled';
 import { type HabitEditability, type HabitProblem, withScheduleKind } from '../lib/habit-form';
@@ -63,6 +64,7 @@ export function HabitFields(props: HabitFieldsProps) {
   const { t, errorOf, choose } = useFieldTools(props);
   const isNameLocked = editability?.identity === false;
   const isMetricLocked = editability?.measurement === false;
+  const metricUnit = metricUnitFor(form.metricKey ?? '');
   const text = (name: 'name' | 'description' | 'identityStatement' | 'cueText') => ({
     label: t(`habits.editor.${name}`),
     value: form[name] ?? '',
@@ -133,7 +135,8 @@ export function HabitFields(props: HabitFieldsProps) {
             />
             <NumberInput
               label={t('habits.editor.targetValue')}
-              unit={metricUnitFor(form.metricKey ?? '') || undefined}
+              unit={metricUnit || undefined}
+              step={stepFor(metricUnit)}
               value={form.metricTargetValue}
               onChange={(metricTargetValue) => onChange({ metricTargetValue })}
             />
@@ -164,6 +167,7 @@ function ScheduleFields(props: HabitFieldsProps) {
         label={t('habits.editor.freezes')}
         min={0}
         max={7}
+        step={1}
         value={form.streakFreezesPerWeek}
         error={errorOf('clients.habits.freezesRange')}
         onChange={(count) => onChange({ streakFreezesPerWeek: count ?? Number.NaN })}
@@ -173,6 +177,7 @@ function ScheduleFields(props: HabitFieldsProps) {
           label={t('habits.editor.weeklyTarget')}
           min={1}
           max={7}
+          step={1}
           value={form.weeklyTargetCount}
           error={errorOf('clients.habits.setWeeklyTarget')}
           onChange={(weeklyTargetCount) => onChange({ weeklyTargetCount })}

@@ -1,10 +1,8 @@
 import { useRef } from 'react';
-import { NumberInput } from '@/components/number-input';
-import type { InputProps } from '@/components/ui';
+import { NumberInput, type NumberInputProps } from '@/components/number-input';
 import { cn } from '@/lib/cn';
 
-interface AmountFieldProps extends Omit<InputProps, 'value' | 'onChange' | 'type'> {
-  value: number | null | undefined;
+interface AmountFieldProps extends Omit<NumberInputProps, 'onChange'> {
   /** Undefined for an emptied field; never negative. */
   onChange: (value: number | undefined) => void;
 }
@@ -26,7 +24,7 @@ export const AmountField = ({ onChange, className, ...field }: AmountFieldProps)
   />
 );
 
-interface QuantityFieldProps<Item> extends Omit<AmountFieldProps, 'onChange'> {
+interface QuantityFieldProps<Item> extends Omit<AmountFieldProps, 'onChange' | 'step'> {
   item: Item;
   /** `before` is the item as it was when the typing began, so that "2", "20", "200" don't drift. */
   onChange: (before: Item, quantity: number) => void;
@@ -41,6 +39,7 @@ export function QuantityField<Item>({ item, onChange, ...field }: QuantityFieldP
   return (
     <AmountField
       {...field}
+      step="any"
       onFocus={() => {
         before.current = { item, quantity: field.value };
       }}

@@ -105,6 +105,7 @@ export function CalorieCalculatorPanel({ onApply }: CalorieCalculatorPanelProps)
       <div key={key} className="col-span-2">
         <NumberInput
           {...range}
+          step="any"
           label={t(`nutrition.calculator.${key}`)}
           unit={unit}
           error={invalid.includes(key) ? t('nutrition.calculator.range', range) : undefined}

@@ -31,6 +31,7 @@ export function OutcomeFields({ outcomes, error, onChange }: OutcomeFieldsProps)
             }
           />
           <NumberInput
+            step="any"
             aria-label={t('phases.form.outcomeValue')}
             placeholder={t('phases.form.outcomeValue')}
             value={outcome.value}

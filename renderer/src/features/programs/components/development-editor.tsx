@@ -65,6 +65,7 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
             <NumberInput
               label={t('programStudio.targetReps')}
               min={1}
+              step={1}
               value={rule.target_reps}
               onChange={(reps) => change({ target_reps: reps ?? undefined })}
             />
@@ -75,6 +76,7 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
               onChange={({ target }) => change({ reference_key: target.value })}
             />
             <NumberInput
+              step="any"
               label={t('programStudio.increment')}
               value={rule.increment}
               onChange={(step) => change({ increment: step ?? undefined })}

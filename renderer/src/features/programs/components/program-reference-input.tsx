@@ -37,6 +37,7 @@ export function ProgramReferenceInput({
       label={['count', 'rpe', 'zone'].includes(unit) ? label : `${label} (${unit})`}
       hint={hint}
       min={0}
+      step={unit === 'kg' || unit === 'rpe' ? 'any' : 1}
       value={value}
       onChange={(number) => onChange(number ?? undefined)}
     />

@@ -19,6 +19,7 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
   if (target.mode === 'reference') {
     return (
       <NumberInput
+        step="any"
         label={t('programStudio.percentage')}
         value={roundTo(target.value * 100, 3)}
         onChange={(percent) => onValue((percent ?? 0) / 100)}
@@ -28,6 +29,7 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
   if (!isClockMetric(metric)) {
     return (
       <NumberInput
+        step={metric === 'weight_kg' || metric === 'expected_rpe' ? 'any' : 1}
         label={t('programStudio.targetValue')}
         value={target.value}
         onChange={(value) => onValue(value ?? 0)}
@@ -66,6 +68,7 @@ export function TargetEditor({
   const scale = clockScale(metric, input.swimming);
   /** Steps are typed in the unit that the value is shown in: a swimmer's per 100 m. */
   const step = (field: 'weekly_increment' | 'round_to') => ({
+    step: 'any' as const,
     hint: isClockMetric(metric) ? t('programStudio.inSeconds') : undefined,
     value: target[field] && roundTo(target[field] / scale, 6),
     onChange: (typed: number | null) =>

@@ -96,7 +96,11 @@ function IngredientFields({
           }
         />
       ) : (
-        <AmountField {...amount} onChange={(next) => onChange({ ...line, quantity: next })} />
+        <AmountField
+          {...amount}
+          step="any"
+          onChange={(next) => onChange({ ...line, quantity: next })}
+        />
       )}
       {/* The nutrients were counted in this unit. */}
       <Input readOnly={hasNutrients} {...text('unit')} />

@@ -2,6 +2,7 @@ import { SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { NUTRIENTS } from '@/features/nutrition/lib/nutrients';
+import { stepFor } from '@/lib/format/units';
 import { type CompanyRecipeData, carriesNutrition, derivedMacros } from '../lib/recipe-data';
 
 const LABELS = {
@@ -42,6 +43,7 @@ export function MacrosCard({ data, onChange }: MacrosCardProps) {
           <NumberInput
             key={key}
             min={0}
+            step={stepFor(NUTRIENTS[key].unit)}
             label={t(`nutrition.recipes.${LABELS[key]}`)}
             unit={NUTRIENTS[key].unit}
             hint={t(

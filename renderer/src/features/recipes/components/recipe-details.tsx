@@ -54,6 +54,7 @@ export function RecipeDetails({ values, nameError, onChange }: RecipeDetailsProp
         />
         <NumberInput
           min={1}
+          step="any"
           label={t('nutrition.recipes.servings')}
           value={data.servings}
           onChange={(servings) =>

@@ -48,6 +48,7 @@ export function StepList({ steps, isBusy, onAddImage, onChange }: StepListProps)
             <AmountField
               aria-label={t('nutrition.recipes.duration')}
               unit="min"
+              step="any"
               value={step.durationMinutes}
               onChange={(durationMinutes) => change({ durationMinutes })}
             />

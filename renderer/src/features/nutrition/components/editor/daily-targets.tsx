@@ -1,6 +1,7 @@
 import { MACRO_TARGET_KEYS, type MacroTargets } from '@shared/nutrition/macro-targets';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { stepFor } from '@/lib/format/units';
 import { useCoupledMacros } from '../../hooks/use-coupled-macros';
 import { NUTRIENTS } from '../../lib/nutrients';
 import { AmountField } from '../amount-field';
@@ -8,12 +9,6 @@ import { CalorieCalculatorPanel } from '../calorie-calculator-panel';
 import { RowAction } from '../row-action';
 import { ConsistencyNotice } from './consistency-notice';
 import { EditorSection } from './editor-section';
-
-/** What "1,900" and "1.250" can mean here. */
-const RANGES: Partial<Record<keyof MacroTargets, { step?: number; max?: number }>> = {
-  calories: { step: 1 },
-  water_l: { max: 20 },
-};
 
 interface DailyTargetsProps {
   macros: MacroTargets;
@@ -55,7 +50,9 @@ export function DailyTargets({ macros, onChange }: DailyTargetsProps) {
               </span>
             }
             unit={key === 'calories' ? undefined : NUTRIENTS[key].unit}
-            {...RANGES[key]}
+            step={stepFor(NUTRIENTS[key].unit)}
+            // 1.250 is then more than a litre.
+            max={key === 'water_l' ? 20 : undefined}
             value={macros[key]}
             onChange={(value) => coupled.set(key, value)}
           />

@@ -69,6 +69,7 @@ export function MicronutrientTargetsEditor({ targets, onChange }: MicronutrientT
             className="h-7 min-w-0"
           />
           <AmountField
+            step="any"
             aria-label={t('nutrition.templateEditor.micronutrientAmount')}
             value={row.amount}
             onChange={(amount) => change(rows.with(index, { ...row, amount }))}

@@ -70,6 +70,7 @@ export function FoodQuantityDialog({ food, isBusy, onConfirm, onBack }: FoodQuan
         <NumberInput
           autoFocus
           min={0}
+          step="any"
           aria-label={t('nutrition.foodDb.amount')}
           value={amount}
           onFocus={({ target }) => target.select()}

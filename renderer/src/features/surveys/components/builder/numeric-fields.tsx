@@ -56,6 +56,7 @@ export function SliderFields({ question, onChange }: FieldsProps) {
       {(['min', 'max', 'step'] as const).map((bound) => (
         <NumberInput
           key={bound}
+          step="any"
           label={t(`surveys.builder.scale.${bound}`)}
           value={scale[bound]}
           onChange={(value) => onChange({ [bound]: value ?? undefined })}

@@ -38,6 +38,7 @@ export function PreviewControl({ question, label, value, onChange }: PreviewCont
     case 'number':
       return (
         <NumberInput
+          step="any"
           aria-label={label}
           className="w-40"
           value={finiteOrNull(value)}
