@@ -3,12 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { Button, Input, Textarea } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import { useKBFormGuard } from '../hooks/use-kb-form-guard';
+import { useKbLanguage } from '../hooks/use-kb-language';
 import {
   KB_ITEMS,
   type KBCategoryRow,
   type KBLessonRow,
   type KBLevel,
   type KBRow,
+  kbTranslation,
 } from '../lib/kb-rows';
 import { LessonMarkdown } from './lesson-markdown';
 
@@ -18,6 +20,16 @@ export interface InlineFormProps<Row, Fields> {
   parentId: string | undefined;
   onDone: (fields: Fields) => Promise<unknown>;
   onCancel: () => void;
+}
+
+/** The forms edit the stored text. Where the lists show its translation, an edit would seem lost. */
+function useTranslationHint() {
+  const { t } = useTranslation();
+  const lang = useKbLanguage();
+  return (translations: unknown): ReactNode => {
+    const text = kbTranslation(translations, lang);
+    return text && <span className="line-clamp-2">{t('kb.form.translationStays', { text })}</span>;
+  };
 }
 
 interface TitledFormProps extends InlineFormProps<KBRow, { title: string }> {
@@ -39,6 +51,7 @@ function TitledForm({
   const { t } = useTranslation();
   const [title, setTitle] = useState(initial?.title ?? '');
   const guard = useKBFormGuard(level, { title, ...values }, onCancel, initial?.id, parentId);
+  const translationHint = useTranslationHint();
   const heading = t(`kb.form.${initial ? 'edit' : 'new'}${KB_ITEMS[level]}`);
   const isBare = level === 'modules';
 
@@ -55,6 +68,7 @@ function TitledForm({
           {...(isBare
             ? { 'aria-label': t('kb.form.title'), placeholder: t('kb.form.moduleTitlePlaceholder') }
             : { label: t('kb.form.title') })}
+          hint={translationHint(initial?.j_title_i18n)}
           value={title}
           onChange={({ target }) => setTitle(target.value)}
         />
@@ -78,12 +92,13 @@ function TitledForm({
 }
 
 type DescribedFormProps = InlineFormProps<
-  KBRow & Pick<KBCategoryRow, 'description'>,
+  KBRow & Pick<KBCategoryRow, 'description' | 'j_description_i18n'>,
   { title: string; description: string | null }
 >;
 
 function DescribedForm({ onDone, ...form }: DescribedFormProps & { level: KBLevel }) {
   const { t } = useTranslation();
+  const translationHint = useTranslationHint();
   const [description, setDescription] = useState(form.initial?.description ?? '');
   return (
     <TitledForm
@@ -93,6 +108,7 @@ function DescribedForm({ onDone, ...form }: DescribedFormProps & { level: KBLeve
     >
       <Textarea
         label={t('kb.form.description')}
+        hint={translationHint(form.initial?.j_description_i18n)}
         rows={2}
         value={description}
         onChange={({ target }) => setDescription(target.value)}
@@ -121,6 +137,7 @@ export function InlineLessonForm({
   ...form
 }: InlineFormProps<KBLessonRow, { title: string; content_markdown: string }>) {
   const { t } = useTranslation();
+  const translationHint = useTranslationHint();
   const [content, setContent] = useState(form.initial?.content_markdown ?? '');
   const [mode, setMode] = useState<ContentMode>('editing');
   const label = t('kb.form.contentMarkdown');
@@ -143,6 +160,7 @@ export function InlineLessonForm({
       {mode === 'editing' ? (
         <Textarea
           aria-label={label}
+          hint={translationHint(form.initial?.j_content_i18n)}
           rows={8}
           value={content}
           onChange={({ target }) => setContent(target.value)}

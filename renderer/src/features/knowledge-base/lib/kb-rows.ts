@@ -19,15 +19,17 @@ export const KB_ITEMS = {
 } as const;
 export type KBLevel = keyof typeof KB_ITEMS;
 
-/** The stored text is the German one, and is the fallback for a missing translation. */
-function localized(
+/** What is shown in place of the stored text, which is the German one. */
+export function kbTranslation(translations: unknown, lang: KBLanguage): string | null {
+  const { en } = asRecord(isText(translations) ? parseJson(translations) : translations);
+  return lang === 'en' && isText(en) && en.trim() ? en : null;
+}
+
+const localized = (
   stored: string | null | undefined,
   translations: unknown,
   lang: KBLanguage,
-): string {
-  const { en } = asRecord(isText(translations) ? parseJson(translations) : translations);
-  return lang === 'en' && isText(en) && en.trim() ? en : (stored ?? '');
-}
+): string => kbTranslation(translations, lang) ?? stored ?? '';
 
 export const kbTitle = (row: KBRow, lang: KBLanguage) =>
   localized(row.title, row.j_title_i18n, lang);

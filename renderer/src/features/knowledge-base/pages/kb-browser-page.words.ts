@@ -48,6 +48,10 @@ export const words = {
       editLesson: ['Edit lesson', 'Lektion bearbeiten'],
       title: ['Title', 'Titel'],
       description: ['Description', 'Beschreibung'],
+      translationStays: [
+        'You are editing the German text. The English one stays: “{{text}}”',
+        'Du bearbeitest den deutschen Text. Der englische bleibt: „{{text}}“',
+      ],
       moduleTitlePlaceholder: ['Title of the module', 'Titel des Moduls'],
       contentMarkdown: ['Content (Markdown)', 'Inhalt (Markdown)'],
       mode: ['View', 'Ansicht'],
