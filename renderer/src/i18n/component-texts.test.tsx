@@ -31,3 +31,9 @@ it('gives components the same texts as the instance, in the language on screen',
     }
   }
 });
+
+it('writes counts in texts like the figures beside them', () => {
+  expect(i18n.t('common.pagination.range', { from: 1151, to: 1200, total: 1208, lng: 'en' })).toBe(
+    '1.151–1.200 of 1.208',
+  );
+});

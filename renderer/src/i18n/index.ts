@@ -1,5 +1,7 @@
+import { isFiniteNumber } from '@shared/core/guards';
+import { formatUpTo } from '@shared/text/format-number';
 import { isLanguage } from '@shared/text/language';
-import i18next from 'i18next';
+import i18next, { type FormatterModule } from 'i18next';
 import { initReactI18next, setI18n } from 'react-i18next';
 import { resourceFor, type Translations } from './catalogue';
 import { forComponents } from './component-texts';
@@ -12,20 +14,38 @@ declare module 'i18next' {
   }
 }
 
+/**
+ * Writes the whole numbers of all texts like the figures beside them: 1.208 exercises. A fraction
+ * says `{{value, number}}`, since some have a notation of their own.
+ */
+const numbers: FormatterModule = {
+  type: 'formatter',
+  init() {},
+  add() {},
+  addCached() {},
+  format: (value, format) =>
+    Number.isInteger(value) || (format === 'number' && isFiniteNumber(value))
+      ? formatUpTo(value, 2)
+      : value,
+};
+
 /** The one translation instance; outside components call `i18n.t`. */
 export const i18n = i18next.createInstance();
 
-void i18n.use(initReactI18next).init({
-  lng: 'de',
-  fallbackLng: 'en',
-  resources: {
-    en: { translation: resourceFor(wordFiles, 'en') },
-    de: { translation: resourceFor(wordFiles, 'de') },
-  },
-  interpolation: { escapeValue: false },
-  returnNull: false,
-  initAsync: false,
-});
+void i18n
+  .use(initReactI18next)
+  .use(numbers)
+  .init({
+    lng: 'de',
+    fallbackLng: 'en',
+    resources: {
+      en: { translation: resourceFor(wordFiles, 'en') },
+      de: { translation: resourceFor(wordFiles, 'de') },
+    },
+    interpolation: { escapeValue: false, alwaysFormat: true },
+    returnNull: false,
+    initAsync: false,
+  });
 
 setI18n(forComponents(i18n));
 

@@ -91,7 +91,12 @@ function FitnessAgeInfo({ comparisonAge }: { comparisonAge: number }) {
       <div className="mt-2 flex flex-col gap-2 text-foreground-muted">
         <p>{t('fitnessAge.infoWhat')}</p>
         <p>
-          {t('fitnessAge.infoReference', { name: citation, year, country: countryName, n: n0(n) })}
+          {t('fitnessAge.infoReference', {
+            name: citation,
+            year: String(year),
+            country: countryName,
+            n: n0(n),
+          })}
         </p>
         <p>{t('fitnessAge.infoSpan')}</p>
         <p>
