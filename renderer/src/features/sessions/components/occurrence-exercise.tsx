@@ -1,3 +1,5 @@
+import { toExerciseListItem } from '@shared/exercises/list-item';
+import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import {
   activityMetricsSchema,
   activityTypeLabel,
@@ -34,7 +36,7 @@ export function OccurrenceExercise({
   const isActivity = row.kind === 'activity';
   const ownName = isActivity
     ? activityTypeLabel(row.activity_type, catalogLanguage(i18n.language))
-    : catalog?.name;
+    : catalog && exerciseDisplayName(toExerciseListItem(catalog), i18n.language);
   const name =
     prescription.customName || row.display_name || ownName || t('workouts.occurrence.exercise');
   const schema = catalog?.j_metrics_schema;
