@@ -30,7 +30,9 @@ export interface EngagementMetrics {
 }
 
 export interface PersonalRecord {
+  /** As the catalogue calls it; readers of another language look the id up. */
   readonly exercise: string;
+  readonly exerciseId: string | null;
   readonly weight: number;
   readonly reps: number;
   readonly date: string;
@@ -258,7 +260,11 @@ type Achieved<Type, Key, Params> = {
 };
 
 export type Achievement =
-  | Achieved<'pr', 'personalRecord', { exercise: string; weightKg: number; reps: number }>
+  | Achieved<
+      'pr',
+      'personalRecord',
+      Pick<PersonalRecord, 'exercise' | 'exerciseId' | 'reps'> & { weightKg: number }
+    >
   | Achieved<'goal-completed', 'goalCompleted', { goal: string }>
   | Achieved<'streak', 'streak', { streakType: Streak['type']; count: number }>
   | Achieved<'milestone', 'milestoneReached', { milestone: string }>

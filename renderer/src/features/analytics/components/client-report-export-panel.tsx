@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import { useExerciseCatalogNames } from '@/features/exercises/hooks/use-exercise-catalog';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -34,6 +35,9 @@ export function ClientReportExportPanel({
   const company = useLookupStore((state) => state.company);
   const unitSystem = useUnitSystem();
   const metricCatalog = useMetricDisplayNames().map;
+  const exerciseNames = useExerciseCatalogNames(
+    analytics.workout.intensity.personalRecords.map(({ exerciseId }) => exerciseId),
+  );
   const [chosen, setChosen] = useState(sections);
   // As a mutation, its failure is reported and shown like any other.
   const save = useMutation({
@@ -43,7 +47,7 @@ export function ClientReportExportPanel({
       const switches = Object.fromEntries(chosen.map((section) => [section, true]));
       await downloadReport(
         { client, company, analytics, generatedAt: new Date() },
-        { ...switches, unitSystem, metricCatalog },
+        { ...switches, unitSystem, metricCatalog, exerciseNames },
       );
     },
   });

@@ -1,6 +1,7 @@
 import type { Achievement, Streak } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { type IconName, UIcon } from '@/components/ui/uicon';
+import { useExerciseCatalogNames } from '@/features/exercises/hooks/use-exercise-catalog';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
@@ -80,12 +81,20 @@ export function Achievements({ achievements, compact = false }: AchievementsProp
   const { t } = useTranslation();
   const metricLabel = useMetricLabel();
   const unitSystem = useUnitSystem();
+  const latest = achievements.slice(0, MAX_ACHIEVEMENTS);
+  const exerciseNames = useExerciseCatalogNames(
+    latest.map(({ key, params }) => (key === 'personalRecord' ? params.exerciseId : null)),
+  );
   if (achievements.length === 0) return <Muted>{t('analytics.clientPage.noAchievements')}</Muted>;
   return (
     <ul className="flex flex-col gap-2">
-      {achievements.slice(0, MAX_ACHIEVEMENTS).map((achievement) => {
+      {latest.map((achievement) => {
         const { type } = achievement;
-        const { title, description } = formatAchievement(achievement, t, metricLabel, unitSystem);
+        const { title, description } = formatAchievement(achievement, t, {
+          metricLabel,
+          unitSystem,
+          exerciseNames,
+        });
         const icon =
           compact && type === 'goal-completed' ? 'check-circle' : ACHIEVEMENT_ICONS[type];
         return (

@@ -1,6 +1,7 @@
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { STATIC_METRICS } from '@shared/metrics/static-metrics';
 import { useTranslation } from 'react-i18next';
+import { useExerciseCatalogNames } from '@/features/exercises/hooks/use-exercise-catalog';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useMetricLabel } from '@/hooks/use-metric-label';
@@ -32,6 +33,7 @@ export function useMetricChoices(clientId: string): readonly MetricChoice[] {
   const { userId, companyId } = useAuthStore();
   const metricLabel = useMetricLabel();
   const exercises = usePortfolioExercises(userId, companyId).data ?? [];
+  const names = useExerciseCatalogNames(exercises.map(({ exerciseId }) => exerciseId));
   const supplements = useEntityPageAdvanced(
     'supplementPlanItems',
     { offset: 0, limit: 200, filters: [whereEquals('user_id', clientId)] },
@@ -44,7 +46,7 @@ export function useMetricChoices(clientId: string): readonly MetricChoice[] {
     ...STATIC_METRICS.map(({ key, nameEn }) => ({ key, fallback: nameEn })),
     ...exercises.map(({ exerciseId, name }) => ({
       key: `exercise.${exerciseId}.volume`,
-      fallback: t('analytics.presetForm.exerciseVolume', { name }),
+      fallback: t('analytics.presetForm.exerciseVolume', { name: names.get(exerciseId) ?? name }),
     })),
     ...(supplements?.items ?? []).map(({ id, name }) => ({
       key: `supplement.${id}.taken`,

@@ -38,17 +38,27 @@ export function formatCorrelationInsight(
   };
 }
 
+/** How the reader is told of things that a result names by their keys and ids. */
+interface AchievementReader {
+  readonly metricLabel: MetricLabelResolver;
+  readonly unitSystem: UnitSystem;
+  readonly exerciseNames: ReadonlyMap<string, string>;
+}
+
 export function formatAchievement(
   achievement: Achievement,
   t: TFunction,
-  metricLabel: MetricLabelResolver,
-  unitSystem: UnitSystem,
+  { metricLabel, unitSystem, exerciseNames }: AchievementReader,
 ): InsightText {
   const title = t(`analytics.insights.achievement.${achievement.key}.title`);
   switch (achievement.key) {
     case 'personalRecord': {
-      const { exercise, reps, weightKg } = achievement.params;
-      const values = { exercise, reps, weight: formatWeight(weightKg, 1, NO_VALUE, unitSystem) };
+      const { exercise, exerciseId, reps, weightKg } = achievement.params;
+      const values = {
+        exercise: exerciseNames.get(exerciseId ?? '') ?? exercise,
+        reps,
+        weight: formatWeight(weightKg, 1, NO_VALUE, unitSystem),
+      };
       return {
         title,
         description: t('analytics.insights.achievement.personalRecord.desc', values),

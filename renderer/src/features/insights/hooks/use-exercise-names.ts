@@ -6,13 +6,13 @@ interface PackRow {
   readonly exercise_name?: string;
 }
 
-/** Names the exercises of a pack's rows. What the server has left unnamed comes from the library. */
+/** Names the exercises of a pack's rows in the reader's language; the server's names are the fallback. */
 export function useExerciseNames(rows: readonly PackRow[]) {
   const { t } = useTranslation();
-  const library = useExerciseCatalogNames(
-    rows.map(({ exercise_id, exercise_name }) => (exercise_name ? null : exercise_id)),
-  );
-  return ({ exercise_id, exercise_name }: PackRow): string | undefined =>
+  const library = useExerciseCatalogNames(rows.map(({ exercise_id }) => exercise_id));
+  return ({ exercise_id = '', exercise_name }: PackRow): string | undefined =>
+    library.get(exercise_id) ||
     exercise_name ||
-    (exercise_id && (library.get(exercise_id) ?? t('workouts.library.unnamedExercise')));
+    (exercise_id && t('workouts.library.unnamedExercise')) ||
+    undefined;
 }

@@ -84,10 +84,10 @@ export function findAchievements(
   sections: Sections,
 ): Achievement[] {
   const records = sections.workout.intensity.recentPRs.slice(0, RECORDS_SHOWN).map(
-    ({ exercise, weight, reps, date }): Achievement => ({
+    ({ exercise, exerciseId, weight, reps, date }): Achievement => ({
       type: 'pr',
       key: 'personalRecord',
-      params: { exercise, weightKg: weight, reps },
+      params: { exercise, exerciseId, weightKg: weight, reps },
       date,
     }),
   );

@@ -112,7 +112,13 @@ function personalRecords(performed: readonly PerformedExercise[]): PersonalRecor
     const identity = prBaselineKey(exerciseId ?? name, equipmentVariantId);
     const date = isoInstant(at);
     for (const set of sets.filter(isPrEligibleSet)) {
-      const record = { exercise: name, weight: weightOf(set), reps: repsOf(set), date };
+      const record = {
+        exercise: name,
+        exerciseId,
+        weight: weightOf(set),
+        reps: repsOf(set),
+        date,
+      };
       const held = records.get(identity);
       const lead = held ? estimateOf(record) - estimateOf(held) || record.weight - held.weight : 1;
       if (lead > 0) records.set(identity, record);

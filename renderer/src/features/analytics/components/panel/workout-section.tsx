@@ -1,6 +1,7 @@
 import type { WorkoutAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Mini } from '@/components/ui/card';
+import { useExerciseCatalogNames } from '@/features/exercises/hooks/use-exercise-catalog';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { shortDays } from '@/lib/figures';
 import { formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
@@ -21,6 +22,8 @@ export function WorkoutSection({
   const unitSystem = useUnitSystem();
   const { summary, patterns } = workout;
   const { recentPRs } = workout.intensity;
+  const records = recentPRs.slice(0, MAX_RECORDS);
+  const names = useExerciseCatalogNames(records.map(({ exerciseId }) => exerciseId));
   return (
     <Stack>
       <Tiles>
@@ -38,10 +41,10 @@ export function WorkoutSection({
       </Tiles>
       {recentPRs.length > 0 && (
         <Group title={t('analytics.clientPanel.workout.recentPRs', { count: recentPRs.length })}>
-          {recentPRs.slice(0, MAX_RECORDS).map(({ exercise, weight, date }) => (
+          {records.map(({ exercise, exerciseId, weight, date }) => (
             <FigureRow
               key={`${exercise}/${weight}/${date}`}
-              label={exercise}
+              label={names.get(exerciseId ?? '') ?? exercise}
               className="text-accent-ink"
             >
               {formatWeight(weight, 1, NO_VALUE, unitSystem)}

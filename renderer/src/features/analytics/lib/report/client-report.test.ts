@@ -6,6 +6,7 @@ import type { ReportData } from './report-types';
 const dataOf = (client: ReportData['client'], exercises: readonly string[] = []): ReportData => {
   const personalRecords = exercises.map((exercise) => ({
     exercise,
+    exerciseId: null,
     weight: 100,
     reps: 5,
     date: '2026-02-01',

@@ -21,7 +21,7 @@ type Draw = (page: ReportWriter, analytics: ClientAnalytics, options: ReportOpti
 const text = (key: keyof (typeof words)['analytics']['pdfReport']) =>
   i18n.t(`analytics.pdfReport.${key}`);
 
-const workout: Draw = (page, { workout }, { unitSystem }) => {
+const workout: Draw = (page, { workout }, { unitSystem, exerciseNames }) => {
   const weight = (kg: number, decimals: number) => formatWeight(kg, decimals, NO_VALUE, unitSystem);
   const { summary, volume, intensity } = workout;
   page.sectionTitle(text('workoutPerformance'));
@@ -33,7 +33,7 @@ const workout: Draw = (page, { workout }, { unitSystem }) => {
   page.table(
     [text('columnExercise'), text('columnBest'), text('columnReps'), text('columnDate')],
     intensity.personalRecords.map((best) => [
-      best.exercise,
+      exerciseNames?.get(best.exerciseId ?? '') ?? best.exercise,
       weight(best.weight, 1),
       best.reps,
       formatDate(best.date),

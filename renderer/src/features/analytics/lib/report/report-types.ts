@@ -20,6 +20,8 @@ export type ReportOptions = { readonly [Section in ReportSection]?: boolean } & 
     string,
     { readonly name: string; readonly unit?: string | null }
   >;
+  /** In the reader's language, by id. */
+  readonly exerciseNames?: ReadonlyMap<string, string>;
 };
 
 export interface ReportData {
