@@ -14,7 +14,7 @@ it("shows a client's notes, in English and German", async () => {
   await trainer.setLanguage('en');
 });
 
-it("takes a lost client's notes and open plan off the screen, unsaved text included", async () => {
+it("takes a lost client's notes and open plan off the screen, and offers the unsaved text", async () => {
   const { page, server } = trainer;
   const plans = await trainer.openClientPanel('Aylin', 'workoutPlan');
   await button(plans, 'Open in a tab').first().click();
@@ -34,11 +34,15 @@ it("takes a lost client's notes and open plan off the screen, unsaved text inclu
   );
   for (const { id } of assignments) server.database.delete('client_trainer_assignments', `${id}`);
 
-  await page.getByText('What you had not saved here could not be saved any more.').waitFor();
+  const notice = page.getByRole('listitem').filter({ hasText: 'could not be saved any more' });
+  await notice.getByText('Half a thought').waitFor();
   expect(await notes.count()).toBe(0);
   // Also from the hidden tab, which would come back with what it showed.
   await expect.poll(() => plan.count()).toBe(0);
   await trainer.pictures('client-lost');
+  await button(notice, 'Copy').click();
+  await notice.waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('Half a thought');
 
   const information = await trainer.openClientPanel('Aylin', 'information');
   await information.getByText('Date of birth').waitFor();

@@ -14,18 +14,26 @@ export class MessageSlot {
     this.show(this.error, text);
   }
 
+  /** For what happened while nobody was there to read it: it stays until somebody types. */
+  keepError(text: string): void {
+    this.show(this.error, text);
+    window.clearTimeout(this.timer);
+    document.addEventListener('input', this.hide, { once: true });
+  }
+
   showSuccess(text: string): void {
     this.show(this.success, text);
   }
 
-  hide(): void {
+  readonly hide = (): void => {
     window.clearTimeout(this.timer);
+    document.removeEventListener('input', this.hide);
     for (const element of [this.error, this.success]) {
       element.hidden = true;
       element.textContent = '';
       element.classList.remove('leaving');
     }
-  }
+  };
 
   private show(element: HTMLElement, text: string): void {
     this.hide();

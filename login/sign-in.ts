@@ -227,7 +227,7 @@ api.on('auth:captcha-state', (_event, state) =>
 
 /** Why the last session ended, or why a sign-in link was refused. */
 bridge.onAuthMagicLinkError((failure) =>
-  messages.showError(
+  messages.keepError(
     refusalText({ success: false, ...failure }, 'Du wurdest abgemeldet. Bitte melde dich neu an.'),
   ),
 );

@@ -16,6 +16,7 @@ function open(save: () => Promise<void>) {
         await save();
         isDirty = false;
       },
+      { getDraft: () => 'Half a thought', discard: () => true },
     );
   });
   const ask = (id: string) => act(async () => bridge.send('onEditorSaveRequest', id));
@@ -53,6 +54,6 @@ it('gives the page back before it says that an editor has refused', async () => 
     return { success: true };
   });
   await page.ask('one');
-  expect(page.completeEditorSave).toHaveBeenCalledWith('one', false);
+  expect(page.completeEditorSave).toHaveBeenCalledWith('one', false, ['Half a thought']);
   expect(inert).toEqual([false]);
 });

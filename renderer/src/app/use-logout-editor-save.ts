@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { i18n } from '@/i18n';
 import { setLogoutSaveLease } from '@/lib/editors/close-tabs';
+import { allEditors, holdsDraft } from '@/lib/editors/editor-registry';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { showErrorToast } from '@/lib/feedback';
 import { WordedError } from '@/lib/friendly-error';
@@ -43,20 +44,24 @@ export function useLogoutEditorSave(): void {
       lease = null;
     };
     /** A refused response means that the main process no longer waits for one. */
-    const report = (id: string, saved: boolean) => void completeSave(id, saved).catch(() => {});
+    const report = (id: string, ...outcome: [saved: boolean, unsaved?: readonly string[]]) =>
+      void completeSave(id, ...outcome).catch(() => {});
 
     const serve = async (id: string) => {
       if (lease) return report(id, false);
       lease = { id, release: holdPage() };
       const saved = await saveAllWindowEditors().catch(() => false);
       if (lease?.id !== id) return;
-      if (!saved) {
-        release();
-        setTimeout(focusRefusedField);
-        // The sign-out may have been asked for in another window, which this one now covers.
-        showErrorToast(new WordedError(i18n.t('errors.unsavedEditors')));
-      }
-      report(id, saved);
+      if (saved) return report(id, true);
+      // A session that ends all the same keeps them for its user.
+      const unsaved = allEditors()
+        .filter(holdsDraft)
+        .flatMap(({ recovery }) => recovery?.getDraft() || []);
+      release();
+      setTimeout(focusRefusedField);
+      // The sign-out may have been asked for in another window, which this one now covers.
+      showErrorToast(new WordedError(i18n.t('errors.unsavedEditors')));
+      report(id, false, unsaved);
     };
 
     const releases = [

@@ -13,6 +13,8 @@ export const words = {
     search: ['Search', 'Suchen'],
     create: ['Create', 'Erstellen'],
     copy: ['Copy', 'Kopieren'],
+    copied: ['Copied', 'Kopiert'],
+    copyFailed: ['Could not copy', 'Kopieren fehlgeschlagen'],
     done: ['Done', 'Fertig'],
     yes: ['Yes', 'Ja'],
     no: ['No', 'Nein'],

@@ -1,7 +1,7 @@
 import type { CallOf } from '@shared/bridge/member';
 import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
 import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
-import { asRecord, textOrNull } from '@shared/core/guards';
+import { asRecord, isText, textOrNull } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import { rendererSyncPayload, type SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../logger';
@@ -61,7 +61,7 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
   const changesOf = memberNamed('onSyncChanges').channel;
   if (channel.startsWith(changesOf)) announcements.emit('table', channel.slice(changesOf.length));
   if (channel !== memberNamed('onSyncDeadLetter').channel) return;
-  const { table, id, operation, code, permissionReason, message } = asRecord(payload);
+  const { table, id, operation, code, permissionReason, message, text } = asRecord(payload);
   deadLetters.emit('letter', {
     table: String(table),
     id: String(id),
@@ -69,6 +69,7 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
     code: textOrNull(code),
     permissionReason: textOrNull(permissionReason),
     message: textOrNull(message),
+    ...(isText(text) && { text }),
   });
 });
 

@@ -14,9 +14,15 @@ export class EditorSaveRefused extends Error {
   readonly code = 'EDITOR_SAVE_REFUSED';
 }
 
+interface Reply {
+  readonly saved: boolean;
+  /** The texts that its editors could not save. */
+  readonly unsaved?: readonly string[] | undefined;
+}
+
 interface Lease {
   readonly id: string;
-  readonly answers: Map<number, (saved: boolean) => void>;
+  readonly answers: Map<number, (reply: Reply) => void>;
 }
 
 export interface LeaseChecks {
@@ -31,12 +37,12 @@ let lease: Lease | null = null;
 export async function completeEditorSave(
   window: DesktopWindow,
   leaseId: string,
-  saved: boolean,
+  reply: Reply,
 ): Promise<boolean> {
   const settle = leaseId === lease?.id ? lease.answers.get(window.page.id) : undefined;
   if (!settle) return false;
-  settle(saved);
-  if (!saved) await bringForward(window);
+  settle(reply);
+  if (!reply.saved) await bringForward(window);
   return true;
 }
 
@@ -44,24 +50,25 @@ export async function completeEditorSave(
 export const withSavedEditorWindows = <T>(
   action: (checks: LeaseChecks) => Promise<T>,
 ): Promise<T> =>
-  withLease((allSaved, checks) => {
-    if (!allSaved) throw new EditorSaveRefused('A window could not save its editors');
+  withLease((replies, checks) => {
+    if (!replies.every(({ saved }) => saved))
+      throw new EditorSaveRefused('A window could not save its editors');
     checks.assertCurrent();
     return action(checks);
   });
 
-/** Before a session that ends in any case: every editor has its try, whatever comes of it. */
-export async function saveWhatEditorsCan(): Promise<void> {
+/** Before a session that ends in any case. Resolves to the texts that no editor could save. */
+export async function saveWhatEditorsCan(): Promise<readonly string[]> {
   // A running lease has them save already.
-  if (lease || !mainSdkService.getUserId()) return;
+  if (lease || !mainSdkService.getUserId()) return [];
   // A window that is only just opening holds no draft, and would not respond.
   const opening = openingMainWindow();
   const windows = shellWindows().filter((window) => window !== opening);
-  await withLease(async () => {}, windows);
+  return withLease(async (replies) => replies.flatMap(({ unsaved = [] }) => unsaved), windows);
 }
 
 async function withLease<T>(
-  action: (allSaved: boolean, checks: LeaseChecks) => Promise<T>,
+  action: (replies: readonly Reply[], checks: LeaseChecks) => Promise<T>,
   windows = shellWindows(),
 ): Promise<T> {
   const identity = captureIdentity();
@@ -82,8 +89,8 @@ async function withLease<T>(
   };
 
   try {
-    const saved = await Promise.all(windows.map((window) => askToSave(running, window)));
-    return await action(!saved.includes(false), { assertCurrent, assertIdentity });
+    const replies = await Promise.all(windows.map((window) => askToSave(running, window)));
+    return await action(replies, { assertCurrent, assertIdentity });
   } finally {
     lease = null;
     for (const window of windows)
@@ -91,19 +98,19 @@ async function withLease<T>(
   }
 }
 
-function askToSave({ id, answers }: Lease, window: DesktopWindow): Promise<boolean> {
+function askToSave({ id, answers }: Lease, window: DesktopWindow): Promise<Reply> {
   return new Promise((resolve) => {
-    const settle = (saved: boolean) => {
+    const settle = (reply: Reply) => {
       answers.delete(window.page.id);
       clearTimeout(timer);
       stopWatching();
-      resolve(saved);
+      resolve(reply);
     };
     const timer = setTimeout(() => {
       void bringForward(window);
-      settle(false);
+      settle({ saved: false });
     }, SAVE_TIMEOUT_MS).unref();
-    const stopWatching = window.on('closed', () => settle(false));
+    const stopWatching = window.on('closed', () => settle({ saved: false }));
     answers.set(window.page.id, settle);
     sendEvent(window.page, 'onEditorSaveRequest', id);
   });

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
-import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { UNSAVED_TEXTS } from '@shared/bridge/members/page-storage';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 
 const PUSH = 'POST /api/v1/sync/batch';
 
@@ -86,6 +87,23 @@ describe('a session that the server has ended', () => {
     expect(await app.ask('page-storage:get')).toEqual(own);
     await app.ask('page-storage:set', { ...unsent, value: null });
     expect(await app.ask('page-storage:get')).toEqual({ success: true, data: {} });
+  });
+
+  it('offers the user what was being typed and could not be saved', async () => {
+    await app.signIn('trainer');
+    const { windows, requests } = app.desktop;
+    const { onEvent } = windows;
+    onTestFinished(() => {
+      windows.onEvent = onEvent;
+    });
+    windows.onEvent = (window, { event, payload }) => {
+      if (event === 'editor-save:request')
+        void requests.invokeFrom(window, 'editor-save:complete', payload, false, ['Halb', 'Ganz']);
+    };
+    await noteAndLoseSession();
+    await app.signIn('trainer');
+    const texts = { success: true, data: { [UNSAVED_TEXTS]: 'Halb\n\nGanz' } };
+    expect(await app.ask('page-storage:get')).toEqual(texts);
   });
 
   it('gives it to nobody else, and not back after somebody else signed in', async () => {

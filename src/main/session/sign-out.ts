@@ -1,6 +1,7 @@
 import type { PendingWorkCounts } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
+import { keepUnsavedTexts } from '../services/persistence/kept-page-items';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
@@ -97,6 +98,17 @@ let isHandlingAuthFailure = false;
 /** A teardown revokes the tokens itself; acting on that would keep work that the user dropped. */
 const isLeaving = (): boolean => isUserLeaving || isTearingDown();
 
+/** What can't be saved any more is offered to its author after the next sign-in. */
+async function keepWhatIsTyped(): Promise<void> {
+  const identity = captureIdentity();
+  const texts = await saveWhatEditorsCan();
+  try {
+    if (identity.isSame()) keepUnsavedTexts(texts);
+  } catch (error) {
+    logger.warn('[Auth] Could not keep unsaved texts:', error);
+  }
+}
+
 /** The server ended the session: unsent work stays for the account's next sign-in. */
 export async function handleAuthenticationFailure(reason?: string): Promise<void> {
   if (isHandlingAuthFailure || isLeaving()) {
@@ -108,8 +120,7 @@ export async function handleAuthenticationFailure(reason?: string): Promise<void
   const identity = captureIdentity();
   const keepOutbox = !identity.userId || identity.userId !== deletedAccount;
   try {
-    // What is being typed joins the unsent work.
-    if (keepOutbox) await saveWhatEditorsCan();
+    if (keepOutbox) await keepWhatIsTyped();
     if (!identity.isSame() || isLeaving()) return;
     broadcast('onSessionExpired');
     await releaseAccount({ keepOutbox });

@@ -23,6 +23,7 @@ import { TitleBar } from './title-bar';
 import { useGlobalShortcuts, useUndoShortcuts } from './use-global-shortcuts';
 import { useNotificationGate } from './use-notification-gate';
 import { useSyncLiveness } from './use-sync-liveness';
+import { useUnsavedTexts } from './use-unsaved-texts';
 
 /** The main window of a signed-in account. Each part subscribes to the layout by itself. */
 export function AppShell() {
@@ -32,6 +33,7 @@ export function AppShell() {
   useClipboardPaste();
   useSyncLiveness();
   useAnnotationDelivery();
+  useUnsavedTexts();
   useNotificationGate();
   useNotificationListener();
   useBannerNavigation();

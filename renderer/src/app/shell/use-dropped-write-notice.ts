@@ -4,6 +4,7 @@ import { toast } from 'sonner';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
+import { offerWords } from '@/lib/offer-words';
 import { isWriteErrorHandled } from '@/lib/query/handled-write-errors';
 
 /** One refusal often drops several writes of the same row. */
@@ -27,10 +28,10 @@ export function useDroppedWriteNotice(): void {
       noticed.set(key, now);
 
       void observe('notice');
-      toast.error(droppedWriteText(letter), {
-        duration: NOTICE_MS,
-        onDismiss: () => void observe('dismissed', { dismissed_at: new Date().toISOString() }),
-      });
+      const text = droppedWriteText(letter);
+      const onDismiss = () => void observe('dismissed', { dismissed_at: new Date().toISOString() });
+      if (letter.text) offerWords(text, letter.text, onDismiss);
+      else toast.error(text, { duration: NOTICE_MS, onDismiss });
     };
     const report = async (isHandled: (table: string) => boolean) => {
       const refused = await ipc.sync.takeDeadLetters();

@@ -12,6 +12,8 @@ export interface DraftTarget<Value> {
   write(value: Value, saved: Value): Promise<unknown>;
   /** Resolves when the queries that feed `receive` show the write. */
   refresh(): Promise<unknown>;
+  /** Called before somebody else's version takes the place of what is shown. */
+  overtaken?(shown: Value, stored: Value): void;
   /** Equal for values that would be stored alike. */
   fingerprint(value: Value): string;
 }
@@ -40,8 +42,11 @@ export class AutosavedDraft<Value> {
     const { value, isDirty } = this.#state;
     if (isDirty || readAt < this.#savedAt) return;
     // The echo of a save keeps its objects, so that nothing is re-rendered.
-    const { fingerprint } = this.target;
-    if (value !== undefined && fingerprint(value) === fingerprint(stored)) return;
+    const { fingerprint, overtaken } = this.target;
+    if (value !== undefined) {
+      if (fingerprint(value) === fingerprint(stored)) return;
+      overtaken?.(value, stored);
+    }
     this.#saved = stored;
     this.#set({ value: stored });
   }

@@ -7,6 +7,9 @@ export interface StoredPageItem {
   readonly value: string | null;
 }
 
+/** The item with what a user was typing when the session ended, and nothing could save. */
+export const UNSAVED_TEXTS = 'unsaved_texts';
+
 /** What pages remember between starts and must not leave readable on disk. */
 export const pageStorageMembers = {
   getPageItems: request<[], Readonly<Record<string, string>>>('page-storage:get'),

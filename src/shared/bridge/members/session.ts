@@ -74,7 +74,9 @@ export const sessionMembers = {
     { readonly success: true; readonly json: PersonalDataExport } | IpcFailure
   >('gdpr:exportMyData'),
 
-  completeEditorSave: request<[leaseId: string, saved: boolean]>('editor-save:complete'),
+  /** `unsaved`: what the editors hold that could not be saved, as texts for their author. */
+  completeEditorSave:
+    request<[leaseId: string, saved: boolean, unsaved?: readonly string[]]>('editor-save:complete'),
   onEditorSaveRequest: event<string>('editor-save:request'),
   onEditorSaveRelease: event<string>('editor-save:release'),
 

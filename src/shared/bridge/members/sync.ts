@@ -15,6 +15,8 @@ export interface SyncDeadLetterEvent {
   readonly code: string | null;
   readonly permissionReason: string | null;
   readonly message: string | null;
+  /** What its author had written, for them to copy: the mirror may no longer hold the row. */
+  readonly text?: string;
 }
 
 /** A write that never reached the server and waits for the user's decision. */

@@ -6,6 +6,7 @@ import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useLookupStore } from '@/stores/lookup-store';
+import { useLostDrafts } from '../components/workspace/client-access';
 import { ClientWorkspace } from '../components/workspace/client-workspace';
 
 /** The workspace of one client. */
@@ -16,6 +17,7 @@ export function ClientDetailPage({ params: { clientId = '' } }: PageProps) {
   const known = useLookupStore(({ profiles }) => profiles.get(clientId));
   const client = read.data === undefined ? known : read.data;
   useEditorTabTitle(client && displayNameOf(client));
+  useLostDrafts(client === null);
   return (
     <ReadView read={{ ...read, data: client }}>
       {(profile) =>

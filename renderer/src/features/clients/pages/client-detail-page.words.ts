@@ -9,9 +9,9 @@ export const words = {
       'You see their plans and records while you coach them or stand in for their trainer.',
       'Pläne und Aufzeichnungen siehst du, solange du ihn betreust oder seinen Trainer vertrittst.',
     ],
-    notAssignedDraft: [
-      'What you had not saved here could not be saved any more.',
-      'Was du hier noch nicht gespeichert hattest, ließ sich nicht mehr speichern.',
+    lostDraft: [
+      'You no longer look after this client, so this could not be saved any more:',
+      'Du betreust diesen Klienten nicht mehr, deshalb ließ sich das nicht mehr speichern:',
     ],
     contract: { titleFallback: ['Untitled contract', 'Vertrag ohne Titel'] },
     detail: {

@@ -7,6 +7,7 @@ import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { measureSave } from '@/lib/usage/plan-editor-usage';
 import { planDays } from '../lib/plan-rows';
+import { noticeRemovedEntry } from '../lib/removed-entry';
 import { structureOperations, type WorkoutStructure } from '../lib/structure-operations';
 import {
   planRows,
@@ -42,6 +43,7 @@ function useStructureDraft(
       delayMs: AUTOSAVE_MS,
       fingerprint: (each) => JSON.stringify([...rowsOf(id, each)]),
       refresh: () => refreshReads(cache, STRUCTURE_READS),
+      overtaken: noticeRemovedEntry,
       async write(edited, saved) {
         const stored = progress.get(saved) ?? rowsOf(id, saved);
         progress.set(saved, stored);

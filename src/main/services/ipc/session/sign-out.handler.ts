@@ -30,9 +30,10 @@ export class SignOutIpcHandler extends BaseIpcHandler {
       label: 'Complete editor save',
       // The lease checks the account itself, and must hear from every window to end promptly.
       open: true,
-      args: z.tuple([z.string(), z.boolean()]),
-      run: async ([leaseId, saved], { window }) => {
-        if (!(await completeEditorSave(window, leaseId, saved))) refuse({ success: false });
+      args: z.tuple([z.string(), z.boolean(), z.array(z.string()).optional()]),
+      run: async ([leaseId, saved, unsaved], { window }) => {
+        if (!(await completeEditorSave(window, leaseId, { saved, unsaved })))
+          refuse({ success: false });
       },
     },
   };

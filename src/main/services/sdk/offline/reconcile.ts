@@ -1,10 +1,11 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import { textOrNull } from '@shared/core/guards';
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
 import { feedOf } from '@shared/sdk/generated/references';
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
 import { ROW_MISSING } from './failures';
-import type { PendingChange, Verdict } from './pending-change';
+import { type PendingChange, type Verdict, waitingFields } from './pending-change';
 import { marked } from './row-marks';
 import { trailFailure } from './save-trail';
 import type { AfterCommit, TableCore } from './table-core';
@@ -23,6 +24,15 @@ function reportedIds(data: PendingChange['data']): Record<string, string | numbe
       return typeof value === 'string' || typeof value === 'number' ? [[name, value]] : [];
     }),
   );
+}
+
+/** The columns in which people write sentences. */
+const WRITTEN = ['name', 'title', 'content', 'description', 'notes', 'note', 'comment', 'bio'];
+
+function writtenText(change: PendingChange): string {
+  if (change.operation === 'delete') return '';
+  const fields = waitingFields(change);
+  return WRITTEN.flatMap((name) => textOrNull(fields[name]) ?? []).join('\n');
 }
 
 /** Brings the mirror back to what the server holds, after the server has refused a change. */
@@ -135,6 +145,7 @@ export class Reconciler {
       permissionReason: verdict?.permission_reason ?? null,
       message: verdict?.message ?? null,
     };
+    const text = writtenText(change);
     const { id: mutationId, ...letter } = event;
     logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {
       ...letter,
@@ -143,7 +154,7 @@ export class Reconciler {
       ...reportedIds(change.data),
     });
     trailFailure(this.core, change, 'rejected', { code });
-    deps.broadcast('onSyncDeadLetter', event);
+    deps.broadcast('onSyncDeadLetter', text ? { ...event, text } : event);
   }
 
   /** What the windows may see of pulled rows: one that consent withholds counts as deleted. */

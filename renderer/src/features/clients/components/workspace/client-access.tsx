@@ -2,34 +2,38 @@ import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { useHasLostClient } from '@/hooks/use-assignment';
+import { i18n } from '@/i18n';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { offerWords } from '@/lib/offer-words';
 
 /**
- * Once the trainer has lost the client, how many drafts the surrounding tab had to drop, since the
- * server takes none of them any more. Null until then.
+ * Once the trainer has lost the client, offers what the surrounding tab had to drop, since the
+ * server takes none of it any more.
  */
-export function useLostDrafts(clientId: string): number | null {
-  const isLost = useHasLostClient(clientId);
+export function useLostDrafts(isLost: boolean): void {
   const tabId = useContext(EditorTabContext) ?? '';
   const [drafts, setDrafts] = useState<readonly Editor[] | null>(null);
   // While rendering, since this very render closes the editors.
   if (isLost !== (drafts !== null))
     setDrafts(isLost ? editorsOfTabs([tabId]).filter(holdsDraft) : null);
-  // Otherwise each would still try to save, and report that it can't.
   useLayoutEffect(() => {
-    for (const { recovery } of drafts ?? []) recovery?.discard();
+    for (const { recovery } of drafts ?? []) {
+      const words = recovery?.getDraft();
+      if (words) offerWords(i18n.t('clients.lostDraft'), words);
+      // Otherwise each would still try to save, and report that it can't.
+      recovery?.discard();
+    }
   }, [drafts]);
-  return drafts?.length ?? null;
 }
 
-export function LostClient({ drafts }: { drafts: number }) {
+export function LostClient() {
   const { t } = useTranslation();
   return (
     <EmptyState
       icon="user-minus"
       title={t('clients.notAssigned')}
-      description={t(drafts > 0 ? 'clients.notAssignedDraft' : 'clients.notAssignedBody')}
+      description={t('clients.notAssignedBody')}
       className="pt-24"
     />
   );
@@ -37,6 +41,7 @@ export function LostClient({ drafts }: { drafts: number }) {
 
 /** Takes a client's records off the screen once the trainer has lost the client. */
 export function ClientAccess({ clientId, children }: { clientId: string; children: ReactNode }) {
-  const lostDrafts = useLostDrafts(clientId);
-  return lostDrafts === null ? children : <LostClient drafts={lostDrafts} />;
+  const isLost = useHasLostClient(clientId);
+  useLostDrafts(isLost);
+  return isLost ? <LostClient /> : children;
 }

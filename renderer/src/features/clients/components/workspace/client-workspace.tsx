@@ -6,6 +6,7 @@ import { EmptyState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
+import { useHasLostClient } from '@/hooks/use-assignment';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientPanelState, useClientPanels } from '@/hooks/use-client-panels';
 import { ClientSetupActionContext } from '@/hooks/use-client-setup-intent';
@@ -30,7 +31,8 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   const inSection = (panelId: string) => panelSections(panelId).includes(section);
   const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
   const { contract } = useWorkspaceContract(clientId);
-  const lostDrafts = useLostDrafts(clientId);
+  const isLost = useHasLostClient(clientId);
+  useLostDrafts(isLost);
   const isPrepared = useWorkspacePreparation(clientId);
   // The cockpit fills more than a screen.
   const isBelowFold = useFirstScreenful(isPrepared) && section === 'overview';
@@ -68,7 +70,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
         {isPreparing && isPrepared && guide}
         {Cockpit &&
           isPrepared &&
-          lostDrafts === null &&
+          !isLost &&
           inOverview(
             <Cockpit
               clientId={clientId}
@@ -97,15 +99,15 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
         {!isPreparing && !isBelowFold && (contract || canCoach) && guide}
         {isKnown &&
           !panels.some(({ id }) => inSection(id)) &&
-          (lostDrafts === null ? (
+          (isLost ? (
+            <LostClient />
+          ) : (
             <EmptyState
               icon={canCoach ? 'hourglass' : 'lock'}
               title={t('clients.workspace.emptySection')}
               description={!canCoach && t('clients.workspace.notAssigned')}
               className="pt-16"
             />
-          ) : (
-            <LostClient drafts={lostDrafts} />
           ))}
       </div>
     </div>

@@ -1,8 +1,8 @@
 import type { IntakeSubmission } from '@shared/surveys/intake';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { copyText } from '@/lib/copy-text';
 import { openExternal } from '@/lib/open-external';
-import { copyText } from '../../lib/copy-text';
 import { displayNameOf, mailtoHref, telHref, whatsAppNumber } from '../../lib/intake-inbox-model';
 
 export function ContactRow({

@@ -9,8 +9,6 @@ export const words = {
         'The intake form could not be created.',
         'Die Anamnese konnte nicht erstellt werden.',
       ],
-      copied: ['Copied', 'Kopiert'],
-      copyFailed: ['Could not copy', 'Kopieren fehlgeschlagen'],
       qrSaveFailed: [
         'The QR code could not be saved.',
         'Der QR-Code konnte nicht gespeichert werden.',

@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Switch } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
+import { copyText } from '@/lib/copy-text';
 import { formatDate } from '@/lib/format';
 import { openExternal } from '@/lib/open-external';
-import { copyText } from '../../lib/copy-text';
 
 interface LinkRowProps {
   link: SurveyPublicLink;

@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Button, Spinner, UIcon } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
+import { copyText } from '@/lib/copy-text';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
 import { openExternal } from '@/lib/open-external';
 import { useLinkQr } from '../../hooks/use-intake';
-import { copyText } from '../../lib/copy-text';
 
 const SHOWN_PIXELS = 512;
 const SAVED_PIXELS = 1024;

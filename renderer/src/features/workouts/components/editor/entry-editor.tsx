@@ -77,7 +77,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   }
 
   return (
-    <article ref={article} aria-label={exerciseName}>
+    <article ref={article} aria-label={exerciseName} data-entry={entry.id}>
       <EntryHead
         dayId={dayId}
         view={view}

@@ -56,6 +56,10 @@ export const words = {
         '“{{name}}” will be removed from this day with its sets.',
         '„{{name}}“ wird mit allen Sätzen aus diesem Tag entfernt.',
       ],
+      removedElsewhere: [
+        '“{{name}}” was removed from this plan elsewhere while you were typing:',
+        '„{{name}}“ wurde anderswo aus diesem Plan entfernt, während du geschrieben hast:',
+      ],
       machine: ['Machine', 'Gerät'],
       muscleLoad: ['Muscle load', 'Muskelbelastung'],
       muscleLoadBasis: ['All days, by working sets', 'Alle Tage, Arbeitssätze'],

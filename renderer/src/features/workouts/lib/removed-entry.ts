@@ -1,0 +1,17 @@
+import { i18n } from '@/i18n';
+import { offerWords } from '@/lib/offer-words';
+import type { WorkoutStructure } from './structure-operations';
+
+const hasEntry = ({ days }: WorkoutStructure, id: string | undefined): boolean =>
+  days.some(({ exercises }) => exercises.some((entry) => entry.id === id));
+
+/** Says when a colleague has removed the very entry that is being typed into. */
+export function noticeRemovedEntry(shown: WorkoutStructure, stored: WorkoutStructure): void {
+  const field = document.activeElement;
+  if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return;
+  const article = field.closest<HTMLElement>('[data-entry]');
+  const id = article?.dataset.entry;
+  if (!article || !hasEntry(shown, id) || hasEntry(stored, id)) return;
+  const name = article.getAttribute('aria-label');
+  offerWords(i18n.t('workouts.editor.removedElsewhere', { name }), field.value);
+}
