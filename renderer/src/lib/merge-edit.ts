@@ -1,10 +1,31 @@
-import { isSameDocument, mergeDocuments } from '@shared/core/merge-documents';
+import { isText, isUuid } from '@shared/core/guards';
+import {
+  isSameDocument,
+  mergeDocuments,
+  mergeWhole,
+  type Winner,
+} from '@shared/core/merge-documents';
 import { changedFields } from './changed-fields';
 
 export interface MergedEdit<Fields> {
   readonly updates: Partial<Fields>;
-  /** Documents as they were wanted here, where a colleague had changed the same item. */
+  /** What was wanted here where a colleague had changed the same text or item. */
   readonly lost?: Partial<Fields>;
+}
+
+const isDocument = (value: unknown): boolean => typeof value === 'object' && value !== null;
+
+/** Forms write an empty text as null, and the other way round. */
+const isEmpty = (value: unknown): boolean => value === '' || value === null || value === undefined;
+
+function mergeField<Value>(own: Value, base: Value, latest: Value, winner: Winner): Value {
+  if ([own, base, latest].some(isDocument)) {
+    return mergeDocuments(own, base, latest, winner) as Value;
+  }
+  // A position, a figure or another exercise holds nobody's words.
+  const hasWords = [own, latest].some((value) => isText(value) && !isUuid(value));
+  if (!hasWords || (isEmpty(base) && isEmpty(latest))) return own;
+  return mergeWhole(own, base, latest, winner);
 }
 
 /**
@@ -20,10 +41,7 @@ export function mergeEdit<Fields extends object>(
   const lost: Partial<Fields> = {};
   const edited = changedFields(own, base);
   for (const key in edited) {
-    const merge = (winner: 'own' | 'latest') =>
-      typeof own[key] === 'object'
-        ? (mergeDocuments(own[key], base[key], latest[key], winner) as Fields[typeof key])
-        : own[key];
+    const merge = (winner: Winner) => mergeField(own[key], base[key], latest[key], winner);
     const standing = merge('latest');
     const wanted = merge('own');
     if (!isSameDocument(standing, latest[key])) updates[key] = standing;

@@ -24,6 +24,12 @@ export function mergeDocuments(
   return merge(decodedDocument(own), decodedDocument(base), decodedDocument(latest), winner);
 }
 
+/** The same for what is written as a whole, such as a text. */
+export function mergeWhole<Value>(own: Value, base: Value, latest: Value, winner: Winner): Value {
+  if (isSameDocument(own, base)) return latest;
+  return isSameDocument(latest, base) || winner === 'own' ? own : latest;
+}
+
 function merge(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {
   if (isSameJson(own, latest) || isSameJson(own, base)) return latest;
   if (isSameJson(latest, base)) return own;

@@ -31,10 +31,11 @@ const ITEMS = [
 ].map(toExerciseListItem);
 
 function serve() {
+  const create = vi.fn(async (fields: object): Promise<object> => ok({ id: 'new', ...fields }));
   const rows = {
-    get: async (id: string) => ok({ id }),
+    get: async (id: string) => ok({ ...create.mock.calls[0]?.[0], id }),
     getPageAdvanced: vi.fn(async () => ok({ items: [], total: 0 })),
-    create: vi.fn(async (fields: object): Promise<object> => ok({ id: 'new', ...fields })),
+    create,
     update: vi.fn(async (id: string) => ok({ id })),
   };
   const details = vi.fn(

@@ -1,6 +1,8 @@
 import type { EntityName } from '@shared/sdk/entity-channels';
+import type { EntityRows } from '@shared/sdk/table-row';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
+import { type MergedEdit, mergeEdit } from '@/lib/merge-edit';
 import { currentActorScope } from '@/stores/auth-store';
 
 /**
@@ -15,4 +17,15 @@ export async function readLatestRow<E extends EntityName>(
   const row = unwrap(await ipc.entity(entity).get(id));
   if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
   return row;
+}
+
+/** `mergeEdit` on top of the row as it is now. One that is gone is left for the write to refuse. */
+export async function mergeWithLatest<E extends EntityName, Fields extends object>(
+  entity: E,
+  id: string,
+  [own, base]: readonly [own: Fields, base: Fields],
+  columnsOf: (row: EntityRows[E]) => Fields,
+): Promise<MergedEdit<Fields> | null> {
+  const row = await readLatestRow(entity, id);
+  return mergeEdit(own, base, row ? columnsOf(row) : base);
 }

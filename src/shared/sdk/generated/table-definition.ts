@@ -56,9 +56,14 @@ export interface TableDefinition {
   readonly words?: Readonly<Record<string, readonly string[]>>;
   /**
    * Columns that hold a document in which several people may edit different items at a time, such
-   * as the meals of a plan. Their edits are merged; in every other column the last writer wins.
+   * as the meals of a plan. Their edits are merged.
    */
   readonly documents?: string;
+  /**
+   * Columns in which several people write sentences. None replaces a colleague's that its author
+   * hasn't seen: the user chooses between the two. In every other column the last writer wins.
+   */
+  readonly texts?: string;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
   readonly stripped?: readonly string[];
   readonly access: Access;

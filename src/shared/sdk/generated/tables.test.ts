@@ -7,6 +7,7 @@ import {
   tableColumnAllowSets,
   tableColumns,
   tableNames,
+  textColumnsOf,
 } from './tables';
 
 const has = (table: string, column: string): boolean =>
@@ -31,7 +32,12 @@ describe('the table catalogue', () => {
         (c) => c !== undefined,
       );
       return [
-        ...[...own, ...Object.keys(words), ...documentColumnsOf(table)].map((c) => [table, c]),
+        ...[
+          ...own,
+          ...Object.keys(words),
+          ...documentColumnsOf(table),
+          ...textColumnsOf(table),
+        ].map((c) => [table, c]),
         ...(parent
           ? [
               [table, parent[0]],

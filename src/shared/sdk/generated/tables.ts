@@ -104,9 +104,14 @@ export const tableColumns = /* @__PURE__ */ knownColumns();
 /** Column names by table. A table without an entry takes any column. */
 export const tableColumnAllowSets = /* @__PURE__ */ columnNames();
 
+const listedColumns = (table: string, list: 'documents' | 'texts'): readonly string[] =>
+  (isTableName(table) && TABLES[table][list]?.trim().split(/\s+/)) || [];
+
 /** The columns of a table whose edits are merged item by item. */
-export const documentColumnsOf = (table: string): readonly string[] =>
-  (isTableName(table) && TABLES[table].documents?.trim().split(/\s+/)) || [];
+export const documentColumnsOf = (table: string) => listedColumns(table, 'documents');
+
+/** The columns of a table in which nobody's sentences are replaced unseen. */
+export const textColumnsOf = (table: string) => listedColumns(table, 'texts');
 
 export interface TableConfig {
   readonly table: TableName;

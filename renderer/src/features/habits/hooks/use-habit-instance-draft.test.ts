@@ -9,11 +9,13 @@ import { useHabitInstanceDraft } from './use-habit-instance-draft';
 
 signedIn();
 
-function openDraft(row: Partial<HabitRow>) {
+function openDraft(given: Partial<HabitRow>, meanwhile: Partial<HabitRow> = {}) {
   stubBridge();
   const update = vi.fn(async () => ({ success: true, data: null }));
-  vi.stubGlobal('api', { entity: () => ({ update }) });
-  const habit = toHabitCardVM({ id: 'h', name: 'Walk', start_date: '2026-06-01', ...row }, null);
+  const row = { id: 'h', name: 'Walk', start_date: '2026-06-01', ...given };
+  const get = async () => ({ success: true, data: { ...row, ...meanwhile } });
+  vi.stubGlobal('api', { entity: () => ({ get, update }) });
+  const habit = toHabitCardVM(row, null);
   const { result } = renderHook(() => useHabitInstanceDraft(habit, { onClose() {} }), {
     wrapper: withCache().wrapper,
   });
@@ -32,4 +34,12 @@ it('stores the weekdays that it proposed for a habit without any', async () => {
   act(() => result.current.draft.change({ name: 'Run' }));
   await act(() => saveAllWindowEditors());
   expect(update).toHaveBeenCalledWith('h', { name: 'Run', weekdays: '{1,2,3,4,5}' });
+});
+
+it('replaces no text that a colleague wrote meanwhile, and keeps the own one for the user', async () => {
+  const theirs = { name: 'Stroll', cue_text: 'After lunch' };
+  const { result, update } = openDraft({}, theirs);
+  act(() => result.current.draft.change({ name: 'Run', description: 'Slowly' }));
+  await act(() => saveAllWindowEditors());
+  expect(update).toHaveBeenCalledWith('h', { description: 'Slowly' }, { name: 'Run' });
 });

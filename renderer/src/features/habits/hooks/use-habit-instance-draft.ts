@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { changedFields } from '@/lib/changed-fields';
 import { dlog } from '@/lib/data-logger';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
+import { mergeWithLatest } from '@/lib/query/latest-row';
 import {
   buildHabitInstanceUpdates,
   habitEditability,
@@ -13,7 +13,7 @@ import {
   validateHabitInstanceForm,
 } from '../lib/habit-form';
 import { habitDisplayName } from '../lib/habit-labels';
-import type { HabitCardVM } from '../lib/habit-records';
+import { type HabitCardVM, type HabitRow, toHabitCardVM } from '../lib/habit-records';
 import { useDeleteHabit, useUpdateHabit } from './use-habit-writes';
 
 export interface HabitInstanceEnds {
@@ -51,16 +51,19 @@ export function useHabitInstanceDraft(
         toast.error(t(problem));
         throw new Error(t(problem));
       }
-      const updates = changedFields(
-        buildHabitInstanceUpdates(form, editability),
-        // The form proposes weekdays where none are stored: saved as shown, they are a change.
-        buildHabitInstanceUpdates({ ...initial, weekdays }, editability),
-      );
-      if (Object.keys(updates).length > 0) {
-        await updateHabit(habit.id, updates).catch((error) => {
-          report('save', error);
-          throw error;
-        });
+      const columns = (edited: typeof form) => buildHabitInstanceUpdates(edited, editability);
+      // The form proposes weekdays where none are stored: saved as shown, they are a change.
+      const versions = [columns(form), columns({ ...initial, weekdays })] as const;
+      const columnsOf = (row: HabitRow) => {
+        const stored = toHabitCardVM(row, null);
+        return columns({ ...toHabitInstanceForm(stored), weekdays: stored.weekdays });
+      };
+      try {
+        const edit = await mergeWithLatest('habits', habit.id, versions, columnsOf);
+        if (edit) await updateHabit(habit.id, edit.updates, edit.lost);
+      } catch (error) {
+        report('save', error);
+        throw error;
       }
       showSuccessToast(
         t('clients.habits.savedToast', { name: habitDisplayName(t, { ...habit, ...form }) }),

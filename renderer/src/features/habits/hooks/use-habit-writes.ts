@@ -2,8 +2,8 @@
 
 import { pauseColumns } from '@shared/habits/habit-pause';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
-import { changedFields } from '@/lib/changed-fields';
 import { queryKeys } from '@/lib/query/keys';
+import { mergeWithLatest } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
 import {
   buildHabitPayload,
@@ -33,7 +33,10 @@ function currentCompany(): string {
 
 export function useUpdateHabit() {
   const { mutateAsync } = useEntityUpdate('habits', HABIT_WRITE);
-  return { updateHabit: (id: string, updates: Partial<HabitRow>) => mutateAsync({ id, updates }) };
+  return {
+    updateHabit: (id: string, updates: Partial<HabitRow>, lost?: Partial<HabitRow>) =>
+      mutateAsync({ id, updates, lost }),
+  };
 }
 
 export function usePauseHabit() {
@@ -97,8 +100,15 @@ export function useCreateHabitTemplate() {
 export function useUpdateHabitTemplate() {
   const { mutateAsync } = useEntityUpdate('companyHabitTemplates', SILENT);
   return {
-    updateTemplate: (id: string, form: HabitTemplateFormData, saved: HabitTemplateFormData) =>
-      mutateAsync({ id, updates: changedFields(templateColumns(form), templateColumns(saved)) }),
+    async updateTemplate(id: string, form: HabitTemplateFormData, saved: HabitTemplateFormData) {
+      const edit = await mergeWithLatest(
+        'companyHabitTemplates',
+        id,
+        [templateColumns(form), templateColumns(saved)],
+        (row) => templateColumns(toHabitTemplateForm(row)),
+      );
+      if (edit) await mutateAsync({ id, ...edit });
+    },
   };
 }
 

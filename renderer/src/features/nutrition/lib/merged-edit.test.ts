@@ -43,3 +43,12 @@ it('leaves a name that a colleague has changed as well, and says what was wanted
     lost: { data: { meals: [{ name: 'Mine' }, { name: 'Lunch' }] } },
   });
 });
+
+it('puts no text in the place of one that a colleague has written meanwhile', () => {
+  const base = draftColumns(read({}));
+  const [own, latest] = ['Mine', 'Theirs'].map((description) => ({ ...base, description }));
+  expect(own && latest && mergeEdit(own, base, latest)).toEqual({
+    updates: {},
+    lost: { description: 'Mine' },
+  });
+});

@@ -1,7 +1,6 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
-import { mergeEdit } from '@/lib/merge-edit';
-import { readLatestRow } from '@/lib/query/latest-row';
+import { mergeWithLatest } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
 import { type PhaseFormData, type PhaseRow, phaseColumns, toPhaseForm } from '../lib/phase-records';
 
@@ -29,10 +28,12 @@ export function useUpdatePhase() {
   const { mutateAsync } = useEntityUpdate('phases', SILENT);
   return {
     async updatePhase(id: string, form: PhaseFormData, before: PhaseFormData): Promise<void> {
-      const row = await readLatestRow('phases', id);
-      // One that is gone is refused below.
-      const latest = row ? toPhaseForm(row) : before;
-      const edit = mergeEdit(phaseColumns(form), phaseColumns(before), phaseColumns(latest));
+      const edit = await mergeWithLatest(
+        'phases',
+        id,
+        [phaseColumns(form), phaseColumns(before)],
+        (row) => phaseColumns(toPhaseForm(row)),
+      );
       if (edit) await mutateAsync({ id, ...edit });
     },
   };

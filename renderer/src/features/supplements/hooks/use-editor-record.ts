@@ -1,7 +1,9 @@
+import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { planStartDay } from '@/features/plans/lib/plan-list';
 import { useClientDay } from '@/hooks/use-client-day';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
+import { mergeWithLatest } from '@/lib/query/latest-row';
 import type { ReadState } from '@/lib/query/read-state';
 import type { itemPayload } from '../lib/item-form';
 import { deleteSupplementRow } from '../lib/plan-writes';
@@ -39,7 +41,7 @@ export interface EditorRecord {
   readonly header: EditorHeader | undefined;
   /** The day from which the items' rules count. */
   readonly firstDay: string | null;
-  saveHeader(changes: EditorHeader): Promise<unknown>;
+  saveHeader(edited: EditorHeader, saved: EditorHeader): Promise<unknown>;
   createItem(fields: ItemFields): Promise<unknown>;
   updateItem(id: string, changes: Partial<ItemFields>): Promise<unknown>;
   deleteItem(id: string): Promise<unknown>;
@@ -62,11 +64,18 @@ export function useTemplateRecord(id: string): EditorRecord {
       [template],
     ),
     firstDay: null,
-    saveHeader: (changes) =>
-      update({
-        id,
-        updates: { ...changes, ...(changes.description === '' && { description: null }) },
-      }),
+    async saveHeader(edited, saved) {
+      const columnsOf = ({
+        name,
+        description,
+      }: TableRow<'supplement_templates'> | EditorHeader) => ({
+        name: name ?? '',
+        description: description || null,
+      });
+      const versions = [columnsOf(edited), columnsOf(saved)] as const;
+      const edit = await mergeWithLatest('supplementTemplates', id, versions, columnsOf);
+      if (edit) await update({ id, ...edit });
+    },
     createItem: (fields) => createItem({ ...fields, template_id: id }),
     updateItem: (itemId, updates) => updateItem({ id: itemId, updates }),
     deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementTemplateItems', itemId)),
@@ -87,7 +96,14 @@ export function usePlanRecord(id: string) {
     stored: plan,
     header: useMemo(() => (plan ? { notes: plan.notes ?? '' } : undefined), [plan]),
     firstDay: planStartDay(plan?.startDate, plan?.assignedAt, timezone),
-    saveHeader: ({ notes }) => update({ id, updates: { notes: notes || null } }),
+    async saveHeader(edited, saved) {
+      const columnsOf = ({ notes }: TableRow<'supplement_plans'> | EditorHeader) => ({
+        notes: notes || null,
+      });
+      const versions = [columnsOf(edited), columnsOf(saved)] as const;
+      const edit = await mergeWithLatest('supplementPlans', id, versions, columnsOf);
+      if (edit) await update({ id, ...edit });
+    },
     createItem: (fields) => createItem({ ...fields, plan_id: id }),
     updateItem: (itemId, updates) => updateItem({ id: itemId, updates }),
     deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementPlanItems', itemId)),

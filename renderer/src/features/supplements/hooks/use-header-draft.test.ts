@@ -38,5 +38,10 @@ it('refuses to call a draft saved while its name is wrong or its record unreadab
   expect(await save()).toBe('kept');
   rerender(record);
   expect(await save()).toBe('saved');
-  expect(saveHeader.mock.calls).toEqual([[{ name: 'Summer' }]]);
+  expect(saveHeader.mock.calls).toEqual([
+    [
+      { name: 'Summer', description: '' },
+      { name: 'Winter', description: '' },
+    ],
+  ]);
 });

@@ -2,7 +2,6 @@ import { useLayoutEffect, useRef } from 'react';
 import { toast } from 'sonner';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { i18n } from '@/i18n';
-import { changedFields } from '@/lib/changed-fields';
 import { measureSave, type PlanEditorUsage } from '@/lib/usage/plan-editor-usage';
 import { fieldErrors, supplementTemplateFormSchema } from '../lib/supplement-forms';
 import { type EditorHeader, type EditorRecord, isBlocked } from './use-editor-record';
@@ -28,13 +27,12 @@ export function useHeaderDraft(record: EditorRecord, usage: PlanEditorUsage) {
 
   // Whatever keeps a draft from being stored rejects, so that closing can't drop it unnoticed.
   async function write(typed: EditorHeader, saved: EditorHeader): Promise<void> {
-    const changes = changedFields(tidy(typed), tidy(saved));
-    if (Object.keys(changes).length === 0) return;
+    if (fingerprint(typed) === fingerprint(saved)) return;
     const [problem] = Object.values(errorsOf(typed));
     if (problem) throw new Error(problem);
     try {
       if (isBlocked(latest.current)) throw new Error(i18n.t('supplements.editor.blocked'));
-      await measureSave(usage, () => latest.current.saveHeader(changes));
+      await measureSave(usage, () => latest.current.saveHeader(tidy(typed), tidy(saved)));
     } catch (error) {
       const key = record.mode === 'plan' ? 'savePlanFailed' : 'saveTemplateFailed';
       toast.error(i18n.t(`supplements.editor.${key}`), { id: key });

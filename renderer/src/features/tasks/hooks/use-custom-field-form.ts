@@ -38,6 +38,7 @@ export function useCustomFieldForm(field: CustomFieldItem | null, onClose: () =>
   });
   return useDraftForm({
     initial,
+    shared: ['name', 'description', 'field_group', 'options'],
     validate(values) {
       const data = toData(values);
       // A stored key stays acceptable, whatever its shape.

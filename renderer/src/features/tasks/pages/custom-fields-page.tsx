@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
+import { latestOf } from '@/lib/latest-of';
 import { CardPage } from '../components/card-page';
 import { CustomFieldForm } from '../components/custom-field-form';
 import {
@@ -77,7 +78,10 @@ export function CustomFieldsPage() {
       onDelete={useDeleteCustomFieldDefinition().mutateAsync}
     >
       {edited !== undefined && (
-        <CustomFieldForm field={edited} onClose={() => setEdited(undefined)} />
+        <CustomFieldForm
+          field={edited && latestOf(definitions, edited)}
+          onClose={() => setEdited(undefined)}
+        />
       )}
     </CardPage>
   );

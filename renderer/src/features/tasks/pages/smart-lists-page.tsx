@@ -8,6 +8,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
+import { latestOf } from '@/lib/latest-of';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { toggled } from '@/lib/toggled';
 import { openTab } from '@/stores/layout-store';
@@ -69,7 +70,12 @@ export function SmartListsPage() {
       onEdit={setEdited}
       onDelete={useDeleteSmartList()}
     >
-      {edited !== undefined && <SmartListForm list={edited} onClose={() => setEdited(undefined)} />}
+      {edited !== undefined && (
+        <SmartListForm
+          list={edited && latestOf(smartLists, edited)}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
     </CardPage>
   );
 }
@@ -92,6 +98,7 @@ function SmartListForm({ list, onClose }: { list: SmartListItem | null; onClose:
   });
   const form = useDraftForm({
     initial,
+    shared: ['name', 'description'],
     validate: (values) => formProblems(smartListFormSchema, values),
     save(values, before) {
       const columns = toColumns(values);

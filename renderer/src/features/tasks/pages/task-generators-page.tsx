@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { formatDateTime } from '@/lib/format';
+import { latestOf } from '@/lib/latest-of';
 import { useAuthStore } from '@/stores/auth-store';
 import { CardPage } from '../components/card-page';
 import { GeneratorDialog } from '../components/generators/generator-dialog';
@@ -40,7 +41,7 @@ export function TaskGeneratorsPage() {
     >
       {edited !== undefined && (
         <GeneratorDialog
-          generator={edited}
+          generator={edited && latestOf(generators, edited)}
           personal={personal}
           onClose={() => setEdited(undefined)}
         />

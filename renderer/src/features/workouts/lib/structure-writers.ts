@@ -3,13 +3,14 @@
 import { asRecord, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import {
   parseTemplateData,
+  parseTemplateDay,
   parseTemplateProgressionRules,
   parseTemplateRoot,
   serializeTemplateData,
   type TemplateExerciseData,
 } from '@shared/training/template-data';
 import { changedFields } from '@/lib/changed-fields';
-import { IpcError, ipc, unwrap } from '@/lib/ipc';
+import { hasStatus, IpcError, ipc, unwrap } from '@/lib/ipc';
 import { mergeEdit } from '@/lib/merge-edit';
 import { buildExpandedPlanDayPayload, buildExpandedPlanEntryPayload, planEntry } from './plan-rows';
 import type { WorkoutStructure } from './structure-operations';
@@ -63,8 +64,10 @@ export function planRows(id: string, { name, description, days }: WorkoutStructu
 /** A row as it is now, in the form in which this editor writes it. */
 function currentFields({ entity, fields }: StructureRow, row: object): UnknownRecord {
   if (entity === 'workoutTemplates') return templateFields(templateStructure(row));
-  if (entity !== 'workoutExercises') return { ...row };
-  return entryFields(planEntry(row), String(fields.workout_id));
+  if (entity === 'workoutExercises') return entryFields(planEntry(row), String(fields.workout_id));
+  if (entity === 'workoutPlans') return { ...row };
+  const day = parseTemplateDay(row, Number(fields.day_index));
+  return buildExpandedPlanDayPayload(day, String(fields.workout_plan_id));
 }
 
 /** A colleague may have edited other sets or days since `before` was read. */
@@ -84,12 +87,20 @@ export async function writeChangedRows(
   wanted: StructureRows,
   stored: StructureRows,
 ): Promise<void> {
+  let removed: unknown = null;
   for (const [id, row] of wanted) {
     const table = ipc.entity(row.entity);
     const before = stored.get(id);
     if (before) {
       if (Object.keys(changedFields(row.fields, before.fields)).length > 0) {
-        await writeEdit(id, row, before);
+        try {
+          await writeEdit(id, row, before);
+        } catch (error) {
+          // A colleague has removed it, for which the edits of the others must not wait.
+          if (!hasStatus(error, 404)) throw error;
+          removed = error;
+          continue;
+        }
       }
     } else {
       unwrap(await table.create({ id, ...row.fields }));
@@ -101,4 +112,5 @@ export async function writeChangedRows(
     unwrap(await ipc.entity(entity).delete(id));
     stored.delete(id);
   }
+  if (removed) throw removed;
 }

@@ -1,10 +1,15 @@
 /**
- * Edits of rows that hold documents. They remember the version on which they are based, are only
+ * Edits of rows that several people write. They remember the version on which they are based, are only
  * accepted on top of that one, and are merged with whatever others have stored since.
  */
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
-import { isSameDocument, mergeDocuments, type Winner } from '@shared/core/merge-documents';
-import { documentColumnsOf } from '@shared/sdk/generated/tables';
+import {
+  isSameDocument,
+  mergeDocuments,
+  mergeWhole,
+  type Winner,
+} from '@shared/core/merge-documents';
+import { documentColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../persistence/store/instants';
 import { type PendingChange, revisionOf, waitingFields } from './pending-change';
@@ -25,16 +30,18 @@ const namesOf = (fields: MirrorRow): string[] =>
 const pick = (row: MirrorRow, names: readonly string[]): MirrorRow =>
   Object.fromEntries(names.map((name) => [name, row[name] ?? null]));
 
-export const hasDocuments = (table: string): boolean => documentColumnsOf(table).length > 0;
+/** Whether an edit of the table has to know what it replaces. */
+export const hasSharedColumns = (table: string): boolean =>
+  documentColumnsOf(table).length + textColumnsOf(table).length > 0;
 
-/** What an edit of these fields is based on, in a table with documents. */
+/** What an edit of these fields is based on, in a table with shared columns. */
 export function basisOf(
   table: string,
   row: MirrorRow,
   fields: MirrorRow,
 ): Pick<PendingChange, 'base'> {
   // Nobody else has edited a row that comes out of the recycle bin.
-  if (!hasDocuments(table) || Object.hasOwn(fields, 'deleted_at')) return {};
+  if (!hasSharedColumns(table) || Object.hasOwn(fields, 'deleted_at')) return {};
   const stamp = hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
   return { base: { ...pick(row, namesOf(fields)), updated_at: stamp } };
 }
@@ -61,9 +68,8 @@ export function mergeField(
   [own, base, latest]: Versions,
   winner: Winner,
 ): unknown {
-  if (isDocument(table, name)) return mergeDocuments(own, base, latest, winner);
-  if (isSameDocument(own, base)) return latest;
-  return isSameDocument(latest, base) || winner === 'own' ? own : latest;
+  const merge = isDocument(table, name) ? mergeDocuments : mergeWhole;
+  return merge(own, base, latest, winner);
 }
 
 /** Notes the newest version that others have stored, as far as the change touches it. */
@@ -94,8 +100,8 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const fields = namesOf(data).map((name) => {
     const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
     const versions = [data[name] ?? null, base[name], latest] as const;
-    const keepsTheirs = isOlder || isDocument(table, name);
-    const merged = mergeField(table, name, versions, keepsTheirs ? 'latest' : 'own');
+    const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
+    const merged = mergeField(table, name, versions, isOlder || isShared ? 'latest' : 'own');
     return { name, latest, merged, wanted: mergeField(table, name, versions, 'own') };
   });
   type Field = (typeof fields)[number];

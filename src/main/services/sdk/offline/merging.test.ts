@@ -103,6 +103,27 @@ it('asks only about the item that both have changed, and puts only that one back
   expect(test.device.ledger).toEqual([]);
 });
 
+it('replaces no note that a colleague wrote earlier without its author having seen it', async () => {
+  const repo = test.repo('client_notes');
+  const id = String((await repo.create({ content: 'In the morning', category: 'Goal' })).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  colleagueWrites(id, { content: 'In the morning. New knee!' }, 'client_notes');
+  await test.time.pass(60_000);
+  await repo.update(id, { content: 'In the evening', category: 'Health' });
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  const joined = { content: 'In the morning. New knee!', category: 'Health' };
+  expect(test.server.liveRows('client_notes')).toMatchObject([joined]);
+  expect(test.device.ledger).toMatchObject([
+    { conflict_fields: ['content'], change: { data: { content: 'In the evening' } } },
+  ]);
+  await repo.resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('client_notes')).toMatchObject([{ content: 'In the evening' }]);
+});
+
 it('lets an edit kept over a sign-out give way to what was written here since, field by field', async () => {
   const { device } = test;
   const row = await test.repo('client_notes').create({ content: 'Old', category: 'Old' });

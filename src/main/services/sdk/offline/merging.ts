@@ -1,7 +1,7 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { isNestedTooDeeply, rowKeyFor } from '../../persistence/store/rows';
-import { hasDocuments, isBased, rebased, withVersion } from './document-edits';
+import { hasSharedColumns, isBased, rebased, withVersion } from './document-edits';
 import type { Parking } from './parking';
 import { type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
@@ -9,7 +9,7 @@ import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry } from './unsent-ledger';
 
 /**
- * Keeps the queued edits of a table with documents in step with what others store. Where both have
+ * Keeps the queued edits of a table with shared columns in step with what others store. Where both have
  * changed the same item, theirs stands and the user decides about their own.
  */
 export class Merging {
@@ -24,7 +24,7 @@ export class Merging {
   meet(versions: readonly MirrorRow[], after: AfterCommit): ReadonlySet<MirrorRow> {
     const { ledger, outbox, store, table } = this.core;
     const met = new Set<MirrorRow>();
-    if (!hasDocuments(table)) return met;
+    if (!hasSharedColumns(table)) return met;
     const parked = new Map(
       ledger
         .list(table)

@@ -220,16 +220,16 @@ it.each([3_600_000, -3_600_000])(
   'lets the later edit win, although a clock here is wrong by %d ms',
   async (error) => {
     test.device.clockError = error;
-    const id = await synced('client_notes');
-    const colleagueWrites = (content: string) =>
+    const id = await synced('client_goals');
+    const colleagueWrites = (title: string) =>
       test.server.push(
-        [{ id: content, table: 'client_notes', operation: 'update', payload: { id, content } }],
+        [{ id: title, table: 'client_goals', operation: 'update', payload: { id, title } }],
         'Ben',
       );
-    const repo = test.repo('client_notes');
+    const repo = test.repo('client_goals');
     for (const [writes, isMineLater] of [
-      [[() => repo.update(id, { content: 'Mine' }), () => colleagueWrites('Theirs')], false],
-      [[() => colleagueWrites('Theirs again'), () => repo.update(id, { content: 'Mine' })], true],
+      [[() => repo.update(id, { title: 'Mine' }), () => colleagueWrites('Theirs')], false],
+      [[() => colleagueWrites('Theirs again'), () => repo.update(id, { title: 'Mine' })], true],
     ] as const) {
       test.device.network.online = false;
       for (const write of writes) {
@@ -237,9 +237,9 @@ it.each([3_600_000, -3_600_000])(
         await write();
       }
       test.device.network.online = true;
-      await push('client_notes');
-      const content = isMineLater ? 'Mine' : 'Theirs';
-      expect(test.server.liveRows('client_notes')).toMatchObject([{ content }]);
+      await push('client_goals');
+      const title = isMineLater ? 'Mine' : 'Theirs';
+      expect(test.server.liveRows('client_goals')).toMatchObject([{ title }]);
     }
   },
 );

@@ -5,14 +5,14 @@ const test = eachDevice();
 
 /** An edit that was made here while somebody else changed the row on the server. */
 async function lostConflict(mine: Readonly<Record<string, unknown>>, theirs = { title: 'theirs' }) {
-  const repo = test.repo('tasks');
+  const repo = test.repo('epics');
   const id = String((await repo.create({ title: 'first' })).id);
   await test.time.finish(repo.sync());
   test.device.network.online = false;
   await repo.update(id, { ...mine });
   await test.time.pass(60_000);
   test.server.push(
-    [{ id: `${id}-other`, table: 'tasks', operation: 'update', payload: { id, ...theirs } }],
+    [{ id: `${id}-other`, table: 'epics', operation: 'update', payload: { id, ...theirs } }],
     'Ben',
   );
   test.device.network.online = true;
@@ -22,12 +22,12 @@ async function lostConflict(mine: Readonly<Record<string, unknown>>, theirs = { 
 
 it('keeps the loser of a conflict aside, and puts it on top when the user says so', async () => {
   const id = await lostConflict({ title: 'mine', description: 'mine' });
-  const repo = test.repo('tasks');
+  const repo = test.repo('epics');
   expect(await repo.getById(id)).toMatchObject({ title: 'theirs' });
   expect(test.device.ledger).toMatchObject([
     { kind: 'conflict', conflict_fields: ['title', 'description'] },
   ]);
-  const server = test.server.rows('tasks').get(id);
+  const server = test.server.rows('epics').get(id);
   await repo.resendUnsent(id);
   const row = await repo.getById(id);
   expect(row).toMatchObject({ title: 'mine', description: 'mine' });
@@ -35,17 +35,17 @@ it('keeps the loser of a conflict aside, and puts it on top when the user says s
     Date.parse(String(server?.updated_at)),
   );
   await test.time.pass(10_000);
-  expect(test.server.rows('tasks').get(id)).toMatchObject({ title: 'mine' });
+  expect(test.server.rows('epics').get(id)).toMatchObject({ title: 'mine' });
   expect(test.device.ledger).toEqual([]);
 });
 
 it('loses nothing of an earlier conflict to the next one', async () => {
   const id = await lostConflict({ title: 'mine' });
   test.device.network.online = false;
-  await test.repo('tasks').update(id, { description: 'mine too' });
+  await test.repo('epics').update(id, { description: 'mine too' });
   await test.time.pass(60_000);
   test.server.push(
-    [{ id: 'again', table: 'tasks', operation: 'update', payload: { id, status: 'done' } }],
+    [{ id: 'again', table: 'epics', operation: 'update', payload: { id, status: 'done' } }],
     'Ben',
   );
   test.device.network.online = true;
@@ -57,7 +57,7 @@ it('loses nothing of an earlier conflict to the next one', async () => {
 
 it('puts later edits on top too that joined a conflict without a clear response', async () => {
   const id = await lostConflict({ title: 'mine' });
-  const repo = test.repo('tasks');
+  const repo = test.repo('epics');
   test.server.judge = () => ({ code: 'unknown_error' });
   await repo.update(id, { description: 'mine too' });
   await test.time.pass(25 * 3_600_000);
@@ -65,7 +65,7 @@ it('puts later edits on top too that joined a conflict without a clear response'
   test.server.judge = () => null;
   await repo.resendUnsent(id);
   await test.time.pass(10_000);
-  expect(test.server.rows('tasks').get(id)).toMatchObject({
+  expect(test.server.rows('epics').get(id)).toMatchObject({
     title: 'mine',
     description: 'mine too',
   });
@@ -98,18 +98,18 @@ it('brings a row back that was deleted elsewhere, when the user insists on resto
 
 it('sends a change again that was refused for a reason that is gone', async () => {
   test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
-  const repo = test.repo('tasks');
+  const repo = test.repo('epics');
   const id = String((await repo.create({ title: 'Call' })).id);
   await test.time.pass(5000);
   test.server.judge = () => null;
   expect(await repo.resendUnsent(id)).toBe(true);
   await test.time.pass(5000);
-  expect(test.server.liveRows('tasks')).toMatchObject([{ id }]);
+  expect(test.server.liveRows('epics')).toMatchObject([{ id }]);
   expect(await repo.resendUnsent(id)).toBe(false);
 });
 
 it('takes a parked change back when its row is edited again', async () => {
-  const repo = test.repo('tasks');
+  const repo = test.repo('epics');
   const id = String((await repo.create({ title: 'Call' })).id);
   await test.time.finish(repo.flushPendingChanges());
   test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
@@ -118,7 +118,7 @@ it('takes a parked change back when its row is edited again', async () => {
   test.device.network.online = false;
   await repo.update(id, { title: 'b' });
   expect(test.device.ledger).toEqual([]);
-  expect(test.queued('tasks')).toMatchObject([{ data: { title: 'b', status: 'open' } }]);
+  expect(test.queued('epics')).toMatchObject([{ data: { title: 'b', status: 'open' } }]);
 });
 
 it('discards a parked new row, and reports its dependants', async () => {
@@ -209,7 +209,7 @@ it('sends the edit of such a template once somebody else has restored it', async
 
 it('changes nothing when a decision cannot be stored', async () => {
   test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
-  const repo = test.repo('tasks');
+  const repo = test.repo('epics');
   const id = String((await repo.create({ title: 'Call' })).id);
   await test.time.pass(5000);
   const before = test.device.ledger;

@@ -14,6 +14,7 @@ export const exercises = {
     },
     documents: `tags categories equipment_classes j_muscle_engagements j_name_i18n j_aliases
       j_media_refs j_metrics_schema j_default_prescription j_coaching_cues`,
+    texts: 'name description instructions',
     access: access.recorded,
     silos: ['staff'],
   },

@@ -6,6 +6,7 @@ export const nutrition = {
   nutrition_templates: {
     columns: { uuid: 'company_id created_by', text: 'name description category', json: 'data' },
     documents: 'data',
+    texts: 'name description',
     access: access.staff,
     indexes: ['company_id name', 'company_id category name'],
   },
@@ -20,6 +21,7 @@ export const nutrition = {
       json: 'data scheduled_times specific_dates',
     },
     documents: 'data',
+    texts: 'name description',
     access: access.coaching,
     indexes: ['user_id client_contract_id', 'client_contract_id created_at'],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },

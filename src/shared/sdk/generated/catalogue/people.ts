@@ -76,6 +76,7 @@ export const people = {
       boolean: 'auto_renew',
     },
     words: { status: ['active', 'pending', 'inactive', 'terminated', 'archived', 'paused'] },
+    texts: 'notes',
     access: access.ledPublic,
     indexes: ['company_id'],
     scope: { client: 'client_id' },

@@ -12,6 +12,7 @@ export const surveys = {
       json: 'configuration scheduled_times specific_dates',
     },
     documents: 'configuration',
+    texts: 'name description',
     access: access.coaching,
     scope: { contract: 'client_contract_id', sharedWithout: 'client_contract_id' },
     silos: ['staff'],

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Input, Select } from '@/components/ui';
@@ -29,7 +30,7 @@ import { AssignmentFields, TaskFields } from './task-fields';
 import { TriggerFields } from './trigger-fields';
 
 interface GeneratorDialogProps {
-  /** As it was when the edit began; null for a new one. */
+  /** As it is stored now; null for a new one. */
   generator: TaskGeneratorListItem | null;
   /** The user's own reminder: recurring, personal and assigned to them alone. */
   personal: boolean;
@@ -43,10 +44,11 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
   const userId = useAuthStore((auth) => auth.userId);
   const create = useCreateTaskGenerator();
   const update = useUpdateTaskGenerator();
+  const [opened] = useState(generator);
 
   function write(values: TaskGeneratorFormData, before: TaskGeneratorFormData) {
     if (!generator) return create(taskGeneratorFormSchema.parse(values));
-    const sourceKey = personal ? recurringTaskSourceKey(generator) : undefined;
+    const sourceKey = personal ? recurringTaskSourceKey(opened) : undefined;
     return update(generator.id, changedFields(values, before), sourceKey);
   }
   function fail(error: unknown): never {
@@ -64,6 +66,8 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
           assignment_rules: personal ? { user_ids: [userId] } : {},
         }),
     ),
+    // A personal rule that has changed elsewhere is refused as a whole.
+    shared: personal ? [] : ['name', 'description', 'title_template', 'description_template'],
     validate: (values) => formProblems(taskGeneratorFormSchema, values),
     save: (values, before) => write(values, before).then(onClose, fail),
     discard: onClose,

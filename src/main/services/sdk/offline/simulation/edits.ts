@@ -1,4 +1,5 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import { textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import type { PendingChange } from '../pending-change';
 import type { Device } from './device';
@@ -90,7 +91,7 @@ export class EditBook {
     value: string,
   ): boolean {
     const arrived =
-      field.includes('/') && !this.reapplied.has(edit.rowId)
+      this.isShared(edit, field) && !this.reapplied.has(edit.rowId)
         ? this.isKept(edit, field, value)
         : this.server.applied.some(({ mutation }) => holds(mutation.payload, field, value));
     return (
@@ -102,8 +103,18 @@ export class EditBook {
   }
 
   /**
+   * Where nobody may replace what they haven't seen. A row that comes out of the recycle bin brings
+   * its own texts along.
+   */
+  private isShared({ table, rowId }: Edit, field: FieldPath): boolean {
+    const wasRestored = () =>
+      this.edits.some((other) => other.rowId === rowId && other.kind === 'restore');
+    return field.includes('/') || (textColumnsOf(table).includes(field) && !wasRestored());
+  }
+
+  /**
    * An item of a document may travel along with the edits of others, so it isn't enough that it has
-   * once arrived. Only somebody who has seen it may replace it.
+   * once arrived. Only somebody who has seen it, or a shared text, may replace it.
    */
   private isKept({ table, rowId }: Edit, field: FieldPath, value: string): boolean {
     return (
