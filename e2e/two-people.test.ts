@@ -1,9 +1,62 @@
 import { asRecord } from '@shared/core/guards';
 import { expect, it } from 'vitest';
 import { button } from './support/controls';
-import { signedInAs } from './support/workstation';
+import { signedInAs, signedInBeside } from './support/workstation';
 
 const manager = signedInAs('manager');
+const trainer = signedInBeside(manager, 'trainer');
+
+const CLIENT = 'Aylin';
+
+it("shows the colleague's version of a note before it is replaced", async () => {
+  const [theirs, own] = await Promise.all(
+    [manager, trainer].map(async (person) => {
+      const notes = await person.openClientPanel(CLIENT, 'notes');
+      await button(notes, 'Edit note').first().click();
+      return notes;
+    }),
+  );
+  if (!theirs || !own) throw new Error('Two people');
+  const text = own.getByRole('textbox');
+  const stored = await text.inputValue();
+  await text.fill(`${stored} Ab Januar nur noch abends.`);
+  await theirs.getByRole('textbox').fill(`${stored} Hat ein neues Knie!`);
+  await button(theirs, 'Save').click();
+  await own.getByText('Hat ein neues Knie!').waitFor();
+  await trainer.pictures('note-changed-meanwhile');
+  await button(own, 'Save').click();
+  await button(own, 'Replace it with mine').click();
+  await button(own, 'Save').click();
+  await theirs.getByRole('article').filter({ hasText: 'nur noch abends' }).waitFor();
+});
+
+it('keeps both weights when two people change different sets of one exercise at a time', async () => {
+  const weights = await Promise.all(
+    [manager, trainer].map(async (person) => {
+      const panel = await person.openClientPanel(CLIENT, 'workoutPlan');
+      await button(panel, 'Drei Tage Kraft').click();
+      const squat = panel.getByRole('article', { name: 'Back squat' });
+      return squat.getByRole('textbox', { name: /Weight$/ });
+    }),
+  );
+  await Promise.all(weights.map((cells, set) => cells.nth(set).fill(`${71 + set}`)));
+  for (const cells of weights) {
+    await expect.poll(() => cells.nth(0).inputValue()).toBe('71');
+    await expect.poll(() => cells.nth(1).inputValue()).toBe('72');
+  }
+
+  const { database } = trainer.server;
+  const [own] = weights.toReversed();
+  const entryId = await own?.first().evaluate((cell) => cell.closest('article')?.dataset.entry);
+  await own?.first().focus();
+  database.delete('workout_exercises', String(entryId));
+  const notice = trainer.page
+    .getByRole('listitem')
+    .filter({ hasText: 'was removed from this plan' });
+  await notice.waitFor();
+  await trainer.pictures('exercise-removed-meanwhile');
+  await button(notice, 'Close').click();
+});
 
 it('shows both versions of a set that a colleague has changed as well, in English and German', async () => {
   const { page, server } = manager;

@@ -3,8 +3,6 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { type DemoServer, type DemoServerOptions, startDemoServer } from '../../demo/server';
-import { setLogSink } from '../../src/main/logger';
-import { createChromiumDesktop } from '../../src/main/platform/chromium/chromium-desktop';
 import type { Desktop } from '../../src/main/platform/desktop';
 import { type AppPage, isAppPageAddress } from '../../src/main/platform/page-address';
 import { connectToWindows } from './connect-to-windows';
@@ -61,13 +59,38 @@ export async function runApplication(
     evidence.journals.add(server.journal);
     releases.push(() => server.close());
     process.env.QUORVANDEL_API_URL = server.url;
+    const app = await openApplication(server, { root });
+    releases.push(app.release);
+    return { ...app, release };
+  } catch (error) {
+    await release();
+    throw error;
+  }
+}
 
+/** Opens the application on a computer of its own, as far as its modules are fresh. */
+export async function openApplication(
+  server: DemoServer,
+  {
+    root,
+    credentials,
+  }: { readonly root?: string | undefined } & Partial<Pick<Desktop, 'credentials'>>,
+): Promise<RunningApplication> {
+  const releases: (() => unknown)[] = [];
+  const release = async () => {
+    for (const each of releases.reverse()) await each();
+  };
+  try {
     const home = mkdtempSync(join(tmpdir(), 'application-'));
     // On a busy machine the browser still writes there for seconds.
     releases.push(() => rmSync(home, { recursive: true, force: true, maxRetries: 20 }));
     // For good: what still runs after the end would fill the output.
-    setLogSink(followLog);
-    const desktop = await createChromiumDesktop({ root, embedded: true, args: [], appData: home });
+    (await import('../../src/main/logger')).setLogSink(followLog);
+    const { createChromiumDesktop } = await import(
+      '../../src/main/platform/chromium/chromium-desktop'
+    );
+    const own = { root, embedded: true, args: [], appData: home };
+    const desktop = Object.assign(await createChromiumDesktop(own), credentials && { credentials });
     releases.push(() => {
       // A page that still holds a draft would refuse, and everything go on running.
       for (const window of desktop.windows.all()) window.destroy();

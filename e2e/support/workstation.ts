@@ -9,6 +9,7 @@ import { dataOf } from './bridge-calls';
 import { expandPanel } from './controls';
 import { withState } from './evidence';
 import type { MachineClock } from './machine-clock';
+import { runBeside } from './run-beside';
 import { type RunningApplication, runApplication, WINDOW_SIZE } from './running-application';
 import { signInAs } from './sign-in';
 
@@ -22,15 +23,21 @@ type WantedTab = Partial<TabDescriptor> & { readonly type: TabType };
  * Runs the application for the tests of one file, signed in to the demo company. Call it once, at
  * the top of the file. An uncaught error in a page fails the test during which it was thrown.
  */
-export function signedInAs(
+export const signedInAs = (
   role: StaffRole,
   options: DemoServerOptions = {},
   root?: string,
-): Workstation {
+): Workstation => signedInTo(() => runApplication({ size: 'company', ...options }, root), role);
+
+/** The same for a colleague at another computer. Call it after `signedInAs`. */
+export const signedInBeside = (first: Workstation, role: StaffRole): Workstation =>
+  signedInTo(() => runBeside(first.app), role);
+
+function signedInTo(run: () => Promise<RunningApplication>, role: StaffRole): Workstation {
   const workstation = new Workstation();
   let release: RunningApplication['release'] | undefined;
   beforeAll(async () => {
-    const app = await runApplication({ size: 'company', ...options }, root);
+    const app = await run();
     release = app.release;
     await workstation.signIn(app, role);
   });
