@@ -1,6 +1,6 @@
 /** What a client has trained and was to train. */
 import { completedSessionDays } from '@shared/analytics/adherence';
-import { isAssignedPlan, plannedWorkouts } from '@shared/analytics/planned-days';
+import { plannedWorkouts, trainingOfClient } from '@shared/analytics/planned-days';
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
@@ -55,7 +55,7 @@ export type WorkingSet = ReturnType<typeof workingSets>[number];
 
 /** The planned days among `days`, for each workout and for all, and a way to grade any of them. */
 export function trainingSchedule(subject: Subject, days: readonly string[]) {
-  const plans = subject.rows('workout_plans').filter((plan) => isAssignedPlan(plan, subject.id));
+  const plans = subject.rows('workout_plans');
   const workouts = subject.rows('workouts', (row) =>
     plans.some(({ id }) => id === row.workout_plan_id),
   );
@@ -70,7 +70,7 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
       .map((row) => dateOnly(row.override_date)),
   );
   const planned = plannedWorkouts(
-    { plans, workouts, terms: subject.terms },
+    { ...trainingOfClient(subject.id, plans, workouts), terms: subject.terms },
     days[0] ?? subject.today,
     days.at(-1) ?? subject.today,
   ).filter(({ day }) => days.includes(day));

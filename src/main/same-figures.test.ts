@@ -149,7 +149,7 @@ const rateOf = ({ adherence }: ClientScreens['month'], domain: string) =>
   adherence.find((card) => card.domain === domain)?.current.pct;
 
 const plansOf = ({ rail }: ClientScreens, kind: string) =>
-  rail.currentPlans.filter((plan) => plan.kind === kind).length;
+  rail.currentPlans.filter((plan) => plan.kind === kind && !plan.startDate).length;
 
 /** Each figure with its value in every place that shows it; undefined where a place leaves it out. */
 const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string, unknown>>> = {

@@ -7,7 +7,7 @@ import { MainSdkService } from '@main/services/sdk/main-sdk-service';
 import { offlineDependencies } from '@main/services/sdk/offline/dependencies';
 import { QuorvandelSDK } from '@main/services/sdk/quorvandel-sdk';
 import { testId } from '@main/testing/test-id';
-import { addDays, DAY_MS, dateOnly } from '@shared/days/civil-day';
+import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import type { PageQuery } from '@shared/mirror/page-query';
 import { tableOfEntity } from '@shared/sdk/entity-channels';
@@ -42,6 +42,8 @@ export class ClientLife {
   readonly history: string[] = [];
   /** As the contracts say, whatever became of their rows. */
   readonly terms: { readonly id: string; start: string; end: string }[] = [];
+  /** While the client is being prepared, the contract that waits for them. */
+  prepared: string | null = null;
   readonly excused = new Set<string>();
   #lastId = 1000;
 
@@ -113,11 +115,10 @@ export class ClientLife {
   add(table: TableName, row: object): string {
     const now = new Date().toISOString();
     this.#lastId += 1;
-    const id = testId(this.#lastId);
-    this.store.storeRows(table, [
-      { id, company_id: COMPANY, created_at: now, updated_at: now, deleted_at: null, ...row },
-    ]);
-    return id;
+    const stamps = { created_at: now, updated_at: now, deleted_at: null };
+    const added = { id: testId(this.#lastId), company_id: COMPANY, ...stamps, ...row };
+    this.store.storeRows(table, [added]);
+    return added.id;
   }
 
   change(table: TableName, id: string, columns: object): void {
@@ -126,7 +127,8 @@ export class ClientLife {
   }
 
   isUnderContract(day: string): boolean {
-    return this.terms.some(({ start, end }) => start <= day && day <= (dateOnly(end) ?? day));
+    const isAhead = this.prepared !== null && day > this.today;
+    return isAhead || this.terms.some(({ start, end }) => start <= day && day <= end);
   }
 
   #entity(table: string) {

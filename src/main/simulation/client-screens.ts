@@ -8,11 +8,15 @@ import { buildStatusRail } from '@main/services/activity/rails/status-rail';
 import { AnalyticsService } from '@main/services/analytics/analytics-service';
 import { fetchRiverezuData, readSubject } from '@main/services/analytics/client/consistency-rows';
 import { ConsistencySampler } from '@main/services/analytics/client/consistency-sampler';
+import { toPortfolioMember } from '@main/services/analytics/portfolio/portfolio-member';
 import type { StatusRailResult } from '@shared/activity/status-rail';
+import { ATTENTION_RULES, type AttentionRuleKey } from '@shared/analytics/attention';
 import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
+import { isPastRow } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
+import { withPasts } from '@shared/habits/habit-days';
 import { boundByContracts, isSwitchedOn } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { daysOffFrom } from '@shared/training/day-overrides';
@@ -22,6 +26,7 @@ import { composeCalendar } from '@/features/calendar/lib/compose-calendar';
 import { habitWindowRows, surveyWindowSummary } from '@/features/cockpit/lib/domain-rows';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { averageNutritionTargets } from '@/features/nutrition/lib/day-targets';
+import { phaseBuckets, toPhaseCardVM } from '@/features/phases/lib/phase-records';
 import {
   endedWithContracts,
   type PlanListEntry,
@@ -37,6 +42,8 @@ import { CLIENT, type ClientLife, COMPANY, ZONE } from './client-life';
 /** Whole weeks, so that their totals can be checked. */
 const DAYS_BACK = 35;
 const DAYS_AHEAD = 10;
+/** The alert's window holds today, which isn't graded yet. */
+const ALERT_DAYS = ATTENTION_RULES.training_miss.windowDays - 1;
 
 /** The server's figures, taken from the same rows. */
 function insightsOf(life: ClientLife, days: readonly string[]) {
@@ -99,6 +106,7 @@ export async function lookAtScreens(life: ClientLife) {
   const groupsBy = (granularity: 'day' | 'week') =>
     buildPeriodGroups(frame, { ...args, granularity }, noRecords).groups;
   const days = eachDay(from, to);
+  const analytics = await analyticsOf(life);
   const ofContract = (row: { readonly client_contract_id?: string | null }) =>
     row.client_contract_id === clientContractId;
   return {
@@ -110,9 +118,9 @@ export async function lookAtScreens(life: ClientLife) {
     status: buildStatusRail(frame, clientContractId),
     comparison: buildComparisonRail(frame, args, noRecords),
     calendar: await calendarOf(life, clientContractId, from, to),
-    analytics: await analyticsOf(life),
+    analytics,
     insights: insightsOf(life, days),
-    habits: life.rows('habits').map((row) => toHabitCardVM(row, null)),
+    habits: withPasts(life.rows('habits').map((row) => toHabitCardVM(row, null))),
     habitCalendar: {
       today,
       terms: frame.terms,
@@ -132,6 +140,9 @@ export async function lookAtScreens(life: ClientLife) {
     nutritionPlans: boundByContracts(life.rows('nutrition_plans'), frame.terms),
     contractsNutritionPlans: life.rows('nutrition_plans').filter(ofContract),
     supplementPlans: life.rows('supplement_plans'),
+    supplementItems: life.rows('supplement_plan_items').filter((item) => !isPastRow(item)),
+    phases: life.rows('phases').map(toPhaseCardVM),
+    member: toPortfolioMember(analytics.figures, contracts, today),
   };
 }
 
@@ -193,6 +204,15 @@ const datesOf = (
   startDate: plan.start_date,
   endDate: plan.end_date,
 });
+
+/** Whether a plan is in force and has anything to take. */
+const isSupplementTaken = (
+  { supplementItems }: Screens,
+  { kind, id, startDate }: StatusRailResult['currentPlans'][number],
+) => kind === 'supplement' && !startDate && supplementItems.some(({ plan_id }) => plan_id === id);
+
+const alertOf = ({ figures }: Screens['analytics'], key: AttentionRuleKey) =>
+  figures.risks.find(({ type }) => type === key);
 
 type Answer = boolean | number | null;
 
@@ -289,7 +309,8 @@ export const QUESTIONS = {
       currentIn(
         screens.workoutPlans.map((plan) => ({
           ...datesOf(plan),
-          active: plan.is_active !== false,
+          // The trainer goes on seeing a plan that is hidden from the client.
+          active: Boolean(plan.published_at),
           archived: Boolean(plan.archived_at),
         })),
         screens,
@@ -308,6 +329,25 @@ export const QUESTIONS = {
         screens,
       ),
     ),
+  },
+  'kinds of plans in force': {
+    rail: onlyToday(
+      (screens) =>
+        ['workout', 'nutrition'].filter((kind) => inRail(screens, kind) > 0).length +
+        Number(screens.status.currentPlans.some((plan) => isSupplementTaken(screens, plan))),
+    ),
+    portfolio: onlyToday(
+      ({ member }) => Object.values(member.summary.activePlans).filter(Boolean).length,
+    ),
+  },
+  'phases under way': {
+    rail: onlyToday((screens) => inRail(screens, 'phase')),
+    panel: onlyToday(({ phases, today }) => phaseBuckets(phases, today).active.length),
+  },
+  // The client keeps a diary.
+  'days without a diary': {
+    header: onlyToday(({ analytics }) => alertOf(analytics, 'logging_gap')?.value ?? 0),
+    truth: () => 0,
   },
   'supplement plans in force': {
     rail: onlyToday((screens) => inRail(screens, 'supplement')),
@@ -344,6 +384,15 @@ export const TOTALS: Partial<Readonly<Record<Question, (screens: Screens) => rea
       days: screens.days.filter((day) => day < screens.today),
       value: cardOf(screens, 'training')?.current.denominator ?? 0,
     },
+    ...[alertOf(screens.analytics, 'training_miss')?.indicators.at(-1)].flatMap((detail) =>
+      detail
+        ? {
+            name: 'the alert',
+            days: screens.days.filter((day) => day < screens.today).slice(-ALERT_DAYS),
+            value: Number(detail.split('/')[1]),
+          }
+        : [],
+    ),
   ],
   'workouts done': (screens) => [
     ...screens.weekGroups.map((week) => ({

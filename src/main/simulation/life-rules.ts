@@ -23,7 +23,10 @@ function answersTo(question: Question, screens: Screens): Answers {
   );
 }
 
-export async function look(life: ClientLife, questions: readonly Question[]): Promise<Look> {
+export async function look(
+  life: ClientLife,
+  questions = Object.keys(QUESTIONS) as Question[],
+): Promise<Look> {
   const screens = await lookAtScreens(life);
   const answers = new Map(questions.map((each) => [each, answersTo(each, screens)]));
   return { today: life.today, screens, answers };
@@ -46,12 +49,16 @@ const faultyDays = (
 const disagreements = (answers: Answers) =>
   faultyDays(answers, (own) => new Set(Object.values(own)).size > 1 && 'the screens disagree');
 
-/** Nothing is asked of a client without a contract, or on a skipped day, though plans go on. */
+/**
+ * Nothing is asked of a client without a contract, or on a skipped day, though plans go on. What is
+ * prepared for a client is in force and asks for nothing.
+ */
 const dueOnFreeDays = (answers: Answers, life: ClientLife, question: Question) =>
   faultyDays(answers, (own, day) => {
-    if (!Object.values(own).some(Boolean)) return false;
-    if (!life.isUnderContract(day)) return 'there is no contract';
-    return life.excused.has(day) && !question.endsWith('in force') && 'the day was skipped';
+    if (!Object.values(own).some(Boolean) || question === 'phases under way') return false;
+    const isDemand = !question.endsWith('in force');
+    if (!life.isUnderContract(day) && (isDemand || !life.prepared)) return 'there is no contract';
+    return isDemand && life.excused.has(day) && 'the day was skipped';
   });
 
 const wrongTotals = (answers: Answers, question: Question, screens: Screens) =>

@@ -1,29 +1,24 @@
 import fc from 'fast-check';
 import { ClientLife } from './client-life';
-import type { Question } from './client-screens';
 import { faultsNow, type Look, look, rewrittenDays } from './life-rules';
 import { ACTIONS, type ActionName, act, beginLife, correctTexts } from './trainer-actions';
 
 const FAULTS_SHOWN = 3;
 
-const actionNames = Object.keys(ACTIONS) as ActionName[];
-
 /** What a trainer does, and how many days after the step before. */
-const step = (names: readonly ActionName[]) =>
-  fc.record({
-    after: fc.nat(9),
-    action: fc.constantFrom(...names),
-    pick: fc.nat(3),
-    days: fc.nat(12),
-  });
+const step = fc.record({
+  after: fc.nat(9),
+  action: fc.constantFrom(...(Object.keys(ACTIONS) as ActionName[])),
+  pick: fc.nat(3),
+  days: fc.nat(12),
+});
 
-export const someSteps = (names: readonly ActionName[] = actionNames) =>
-  fc.array(step(names), { maxLength: 8 });
+export const someSteps = fc.array(step, { maxLength: 8 });
 
-type Steps = ReturnType<typeof someSteps> extends fc.Arbitrary<infer Some> ? Some : never;
+type Steps = typeof someSteps extends fc.Arbitrary<infer Some> ? Some : never;
 
 /** Throws at the first fault, with the history that led to it. */
-export async function liveThrough(steps: Steps, questions: readonly Question[]): Promise<void> {
+export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<void> {
   const life = await ClientLife.begin();
   const refuse = (faults: ReturnType<typeof faultsNow>) => {
     const [found] = faults.filter(([, lines]) => lines.length > 0);
@@ -34,14 +29,14 @@ export async function liveThrough(steps: Steps, questions: readonly Question[]):
   };
   /** Looks again; the days before `until` must look as they did. */
   const lookAgain = async (last: Look, until: string) => {
-    const now = await look(life, questions);
+    const now = await look(life);
     refuse(faultsNow(life, now));
     refuse(rewrittenDays(last, now, until));
     return now;
   };
   try {
-    await beginLife(life);
-    let last = await look(life, questions);
+    await beginLife(life, isPrepared);
+    let last = await look(life);
     refuse(faultsNow(life, last));
     for (const { after, action, ...dice } of steps) {
       if (after > 0) {

@@ -2,16 +2,23 @@
 import { selectClientContract } from '@shared/contracts/contract-life';
 import { jsonRecord } from '@shared/core/json-column';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
+import { isPastRow } from '@shared/days/past-rows';
 import { isHabitPauseActive, pauseColumns } from '@shared/habits/habit-pause';
 import { arrayLiteral } from '@shared/habits/vocabulary';
+import { strengthFoundation } from '@shared/programs/catalog/strength-foundation';
+import { compileProgramTemplate } from '@shared/programs/compile-program-template';
+import { exerciseIdsOf } from '@shared/programs/program-adoption';
+import { materializeProgramRows, PROGRAM_TABLES } from '@shared/programs/program-rows';
 import type { EntityName } from '@shared/sdk/entity-channels';
+import type { TableName } from '@shared/sdk/generated/tables';
 import type { EntityRows, TableRow } from '@shared/sdk/table-row';
+import { ACTIVITY_TYPES } from '@shared/training/activity-types';
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
-import { isPastWorkout } from '@shared/training/past-workouts';
 import { buildHabitPayload } from '@/features/habits/lib/habit-payloads';
 import { toHabitTemplateForm } from '@/features/habits/lib/habit-records';
 import { assignNutritionPlan } from '@/features/nutrition/lib/assign-plan';
 import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
+import { emptyPhaseForm, phaseColumns } from '@/features/phases/lib/phase-records';
 import {
   changePlanStatus,
   createPlan as createSupplementPlan,
@@ -44,16 +51,21 @@ const contractOf = (life: ClientLife) =>
 const startIn = (life: ClientLife, days: number) => (days % 3 === 0 ? '' : life.day(days - 1));
 const named = (kind: string, start: string) => `${kind}, start ${start || 'left empty'}`;
 
-function contract(life: ClientLife, start: string, days: number, renewed_from_id?: string) {
-  const end = addDays(start, days - 1);
+const CONTRACT_DAYS = 60;
+
+function contract(life: ClientLife, start: string, known: object = {}) {
+  const end = addDays(start, CONTRACT_DAYS - 1);
   const columns = { client_id: CLIENT, status: 'active', start_date: start, end_date: end };
-  const id = life.add('client_contracts', { ...columns, renewed_from_id });
+  const id = life.add('client_contracts', { ...columns, ...known });
   life.terms.push({ id, start, end });
 }
 
-/** A habit has room for one pause, or one time for which it was off: another one replaces it. */
-const hasPausedBefore = (life: ClientLife, { paused_from, paused_until }: TableRow<'habits'>) =>
-  Boolean(paused_from && paused_until && paused_until < life.day(-1));
+/** What a trainer sees and edits: rows that keep the past of others are none of that. */
+const currentRow = <Table extends TableName>(life: ClientLife, table: Table, pick: number) =>
+  choose(
+    life.rows(table).filter((row) => !isPastRow(row)),
+    pick,
+  );
 
 const titleOf = ({ name, created_at }: { name?: string | null; created_at?: string | null }) =>
   `${name} of ${dateOnly(created_at)}`;
@@ -153,15 +165,15 @@ export const ACTIONS = {
   },
 
   'pause a habit': async (life, { pick, days }) => {
-    const habit = choose(life.rows('habits'), pick);
-    if (!habit || hasPausedBefore(life, habit)) return null;
+    const habit = currentRow(life, 'habits', pick);
+    if (!habit) return null;
     const length = days % 3 === 0 ? null : days;
     unwrap(await ipc.entity('habits').update(habit.id, pauseColumns(life.today, length)));
     return `pauses a habit ${length ? `for ${length} days` : 'until further notice'}`;
   },
 
   'resume a habit': async (life, { pick }) => {
-    const habit = choose(life.rows('habits'), pick);
+    const habit = currentRow(life, 'habits', pick);
     const { paused_from: pausedFrom, paused_until: until } = habit ?? {};
     if (!habit || !isHabitPauseActive(until, { pausedFrom, today: life.today })) return null;
     await update('habits', habit, { paused_from: null, paused_until: null });
@@ -169,34 +181,34 @@ export const ACTIONS = {
   },
 
   'switch a habit off or on': async (life, { pick }) => {
-    const habit = choose(life.rows('habits'), pick);
-    if (!habit || hasPausedBefore(life, habit)) return null;
+    const habit = currentRow(life, 'habits', pick);
+    if (!habit) return null;
     await update('habits', habit, { is_active: !habit.is_active });
     return `switches a habit ${habit.is_active ? 'off' : 'on'}`;
   },
 
   'archive a habit or take it back': async (life, { pick }) => {
-    const habit = choose(life.rows('habits'), pick);
-    if (!habit || hasPausedBefore(life, habit)) return null;
+    const habit = currentRow(life, 'habits', pick);
+    if (!habit) return null;
     const archived_at = habit.archived_at ? null : new Date().toISOString();
     await update('habits', habit, { archived_at, is_active: !archived_at });
     return archived_at ? 'archives a habit' : 'takes a habit out of the archive';
   },
 
-  'hide a workout plan for a while': async (life, { pick, days }) => {
+  'hide a workout plan or publish it': async (life, { pick }) => {
     const plan = choose(life.rows('workout_plans'), pick);
     if (!plan) return null;
-    await update('workoutPlans', plan, { published_at: null });
-    life.letDaysPass(days);
-    await update('workoutPlans', plan, { published_at: new Date().toISOString() });
-    return `publishes ${titleOf(plan)} after ${days} days without it`;
+    const published_at = plan.published_at ? null : new Date().toISOString();
+    await update('workoutPlans', plan, { published_at });
+    return `${published_at ? 'publishes' : 'hides'} ${titleOf(plan)}`;
   },
 
-  'archive a workout plan': async (life, { pick }) => {
+  'archive a workout plan or take it back': async (life, { pick }) => {
     const plan = choose(life.rows('workout_plans'), pick);
-    if (!plan || plan.archived_at) return null;
-    await update('workoutPlans', plan, { archived_at: new Date().toISOString() });
-    return `archives ${titleOf(plan)}`;
+    if (!plan) return null;
+    const archived_at = plan.archived_at ? null : new Date().toISOString();
+    await update('workoutPlans', plan, { archived_at });
+    return `${archived_at ? 'archives' : 'restores'} ${titleOf(plan)}`;
   },
 
   'switch a nutrition plan off or on': async (life, { pick }) => {
@@ -225,8 +237,7 @@ export const ACTIONS = {
   },
 
   "move a workout's weekday": async (life, { pick, days }) => {
-    const workouts = life.rows('workouts').filter((row) => !isPastWorkout(row));
-    const workout = choose(workouts, pick);
+    const workout = currentRow(life, 'workouts', pick);
     if (!workout) return null;
     const rrule = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`;
     await update('workouts', workout, { rrule });
@@ -234,10 +245,7 @@ export const ACTIONS = {
   },
 
   'delete a workout': async (life, { pick }) => {
-    const workout = choose(
-      life.rows('workouts').filter((row) => !isPastWorkout(row)),
-      pick,
-    );
+    const workout = currentRow(life, 'workouts', pick);
     if (!workout) return null;
     unwrap(await ipc.entity('workouts').delete(workout.id));
     return `deletes the workout on ${workout.rrule}`;
@@ -252,7 +260,7 @@ export const ACTIONS = {
   },
 
   'reschedule a habit': async (life, { pick, days }) => {
-    const habit = choose(life.rows('habits'), pick);
+    const habit = currentRow(life, 'habits', pick);
     if (!habit) return null;
     const weekdays = [1 + (days % 7)];
     await update('habits', habit, { schedule_kind: 'weekdays', weekdays: arrayLiteral(weekdays) });
@@ -269,11 +277,61 @@ export const ACTIONS = {
   },
 
   'reschedule a supplement': async (life, { pick, days }) => {
-    const item = choose(life.rows('supplement_plan_items'), pick);
+    const item = currentRow(life, 'supplement_plan_items', pick);
     if (!item) return null;
     const rrule_string = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`;
     await update('supplementPlanItems', item, { rrule_string });
     return `moves a supplement to ${choose(WEEKDAYS, days)}`;
+  },
+
+  'delete a supplement': async (life, { pick }) => {
+    const item = currentRow(life, 'supplement_plan_items', pick);
+    if (!item) return null;
+    unwrap(await ipc.entity('supplementPlanItems').delete(item.id));
+    return 'deletes a supplement';
+  },
+
+  'call off a coming nutrition plan': async (life, { pick, days }) => {
+    const isComing = ({ start_date }: TableRow<'nutrition_plans'>) =>
+      (start_date ?? '') > life.today;
+    const plan = choose(life.rows('nutrition_plans').filter(isComing), pick);
+    if (!plan) return null;
+    if (days % 2 > 0) unwrap(await ipc.entity('nutritionPlans').delete(plan.id));
+    else await update('nutritionPlans', plan, { is_active: false });
+    return `${days % 2 > 0 ? 'deletes' : 'deactivates'} the plan that begins on ${plan.start_date}`;
+  },
+
+  'accept the invitation': (life) => {
+    const id = life.prepared;
+    if (!id) return null;
+    life.prepared = null;
+    contract(life, life.today, { id, started_at: new Date().toISOString() });
+    return 'becomes a client';
+  },
+
+  'adopt a program': async (life) => {
+    const client_contract_id = contractOf(life)?.id;
+    if (!client_contract_id) return null;
+    const snapshot = await compileProgramTemplate(strengthFoundation, {
+      operation_id: crypto.randomUUID(),
+      locale: 'en',
+      start_date: life.today,
+      exercise_ids: exerciseIdsOf(strengthFoundation),
+      activity_types: ACTIVITY_TYPES.map(({ key }) => key),
+    });
+    const rows = materializeProgramRows({
+      ...{ id: '', user_id: CLIENT, company_id: COMPANY, client_contract_id },
+      ...{ created_by: TRAINER, created_at: new Date().toISOString(), snapshot },
+    });
+    for (const table of PROGRAM_TABLES) for (const row of rows[table]) life.add(table, row);
+    return 'adopts a program';
+  },
+
+  'plan a phase': async (life, { pick, days }) => {
+    const [start, end] = [life.day(pick * 5 - 5), pick === 3 ? null : life.day(pick * 5 + days)];
+    const form = { ...emptyPhaseForm(start), name: 'Phase', endDate: end };
+    unwrap(await ipc.entity('phases').create({ ...phaseColumns(form), user_id: CLIENT }));
+    return `plans a phase from ${start} ${end ? `to ${end}` : 'on'}`;
   },
 
   'terminate the contract': async (life) => {
@@ -309,7 +367,7 @@ export const ACTIONS = {
       ended_at: ended_at ?? new Date().toISOString(),
     });
     if (start <= last.end) last.end = addDays(start, -1);
-    contract(life, start, 60, last.id);
+    contract(life, start, { renewed_from_id: last.id });
     return `renews the contract from ${start}`;
   },
 
@@ -333,10 +391,12 @@ const BEGINNING = [
   'send a questionnaire',
 ] as const;
 
-/** A client with a plan of each kind. */
-export async function beginLife(life: ClientLife): Promise<void> {
-  contract(life, life.today, 60);
-  life.note('begins a contract of 60 days');
+/** A client with a plan of each kind, who may still be prepared for a contract. */
+export async function beginLife(life: ClientLife, isPrepared = false): Promise<void> {
+  if (isPrepared)
+    life.prepared = life.add('client_contracts', { client_id: CLIENT, status: 'pending' });
+  else contract(life, life.today);
+  life.note(isPrepared ? 'is being prepared' : `begins a contract of ${CONTRACT_DAYS} days`);
   for (const name of BEGINNING) await act(life, name, { pick: 0, days: 0 });
 }
 

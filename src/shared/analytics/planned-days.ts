@@ -2,12 +2,12 @@
 
 import { type ContractTerms, isContractOver, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
-import { addDays, dateOnly, laterDay } from '../days/civil-day';
+import { dateOnly, laterDay } from '../days/civil-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
+import { dayAfterPast, isCurrentFormOf, isPastRow } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import type { RowFields } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
-import { isCurrentFormOf, isSameWorkout, lastKeptDay } from '../training/past-workouts';
 
 type PlanOrigin = RowFields<'workout_plans', 'start_date' | 'published_at' | 'created_at'>;
 type PlanSpan = PlanOrigin &
@@ -48,6 +48,23 @@ export const isAssignedPlan = (
   !plan.deleted_at &&
   !plan.is_template &&
   (Boolean(plan.published_at) || plan.created_by === clientId);
+
+/**
+ * What has been planned for a client. A plan that is hidden from the client now, maybe only while it
+ * is revised, plans nothing new and keeps what it had planned.
+ */
+export function trainingOfClient<
+  Plan extends Parameters<typeof isAssignedPlan>[0] & { readonly id: string },
+  Workout extends PlannedWorkoutFields,
+>(clientId: string, plans: readonly Plan[], workouts: readonly Workout[]) {
+  const shown = new Set<unknown>(
+    plans.filter((plan) => isAssignedPlan(plan, clientId)).map(({ id }) => id),
+  );
+  return {
+    plans,
+    workouts: workouts.filter((row) => shown.has(row.workout_plan_id) || isPastRow(row)),
+  };
+}
 
 /** The day from which a plan's rules count. It must not depend on the window that is looked at. */
 export const planAnchorDay = (plan: PlanOrigin): string | null =>
@@ -90,21 +107,17 @@ export const scheduledDays = (
   );
 
 /**
- * The first day of a workout's rule, where that isn't the plan's own: one that was added to a running
- * plan, or got another rule, asks for nothing before that.
+ * The first day of a workout, where that isn't the plan's own: one that was added to a running plan,
+ * or got another rule, asks for nothing before that.
  */
-export function laterRuleStart(
-  { id = '', created_at }: PlannedWorkoutFields,
+export function laterStart(
+  workout: PlannedWorkoutFields,
   plan: PlanOrigin,
   workouts: readonly PlannedWorkoutFields[],
 ): string | null {
-  const keptDays = workouts.flatMap((other) =>
-    other.id && isSameWorkout(other.id, id) ? (lastKeptDay(other.id) ?? []) : [],
-  );
-  const lastKept = keptDays.sort().at(-1);
-  if (lastKept) return addDays(lastKept, 1);
-  const addedOn = dateOnly(created_at);
-  return addedOn && addedOn > (dateOnly(plan.created_at) ?? addedOn) ? addedOn : null;
+  const addedOn = workout.rrule ? dateOnly(workout.created_at) : null;
+  const isLater = addedOn && addedOn > (dateOnly(plan.created_at) ?? addedOn);
+  return dayAfterPast(workout, workouts) ?? (isLater ? addedOn : null);
 }
 
 /** Every workout of a range with its day, skipped or not. A past day names the workout as it is now. */
@@ -124,7 +137,7 @@ export function plannedWorkouts<
     const own = workoutsByPlan.get(plan.id) ?? [];
     return own.flatMap((row) => {
       const { id = '', rrule, specific_dates } = row;
-      const start = laterDay(first, (rrule && laterRuleStart(row, plan, own)) || first);
+      const start = laterDay(first, laterStart(row, plan, own) ?? first);
       const days = scheduledDays(rrule, specific_dates, anchor, start, last);
       const workout = own.find((other) => isCurrentFormOf(other.id, id)) ?? row;
       return days.map((day) => ({ plan, workout, day }));

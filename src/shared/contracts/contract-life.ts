@@ -120,6 +120,18 @@ export function isContractOver(terms: ContractTerms, contractId: unknown, today:
   return term === null || (term?.to ?? today) < today;
 }
 
+/**
+ * Tells of a contract's id whether what names it is in force. One that is being prepared has no day
+ * yet on which it begins, and what is prepared with it counts.
+ */
+export function currentContractTest(contracts: readonly ContractFields[], today: string) {
+  const terms = contractTerms(contracts, today);
+  const coming = new Set<unknown>(
+    contracts.filter(({ start_date }) => (dateOnly(start_date) ?? '') > today).map(({ id }) => id),
+  );
+  return (id: unknown): boolean => !coming.has(id) && !isContractOver(terms, id, today);
+}
+
 /** The ids of a contract and of all that it renewed and that renewed it: one history. */
 export function contractHistory(
   contracts: readonly RowFields<'client_contracts', 'id' | 'renewed_from_id'>[],

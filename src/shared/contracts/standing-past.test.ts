@@ -1,11 +1,14 @@
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
+import { toHabitCardVM } from '@/features/habits/lib/habit-records';
+import { sum } from '../core/numbers';
 import { addDays, eachDay } from '../days/civil-day';
-import { habitChanges } from '../habits/habit-changes';
-import { onClientCalendar, scheduledDosesInWindow } from '../habits/habit-days';
-import { isHabitPauseActive, pauseColumns } from '../habits/habit-pause';
+import { habitChanges, pastHabitToKeep } from '../habits/habit-changes';
+import { onClientCalendar, scheduledDosesInWindow, withPasts } from '../habits/habit-days';
+import { pauseColumns } from '../habits/habit-pause';
 import type { TableRow } from '../sdk/table-row';
 import { supplementDaySlotResolver } from '../supplements/dose-slots';
+import { isRescheduled, pastDosesToKeep } from '../supplements/item-changes';
 import { supplementPlanChanges } from '../supplements/plan-changes';
 import { surveyDueDays } from '../surveys/client-surveys';
 import { surveyChanges } from '../surveys/survey-changes';
@@ -15,14 +18,28 @@ const [SIGNED, BEGUN, OVER] = ['2026-03-02', '2026-03-09', '2026-05-03'];
 const noon = (day: string) => `${day}T12:00:00.000Z`;
 const CONTRACT = { id: 'contract', status: 'active', start_date: SIGNED, end_date: OVER } as const;
 const TERMS = contractTerms([CONTRACT], SIGNED);
-const OWN = { id: 'own', client_contract_id: 'contract', created_at: noon(BEGUN) };
+const OWN = {
+  id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8',
+  client_contract_id: 'contract',
+  created_at: noon(BEGUN),
+};
+const SUPPLEMENT_PLAN = {
+  id: 'plan',
+  client_contract_id: 'contract',
+  status: 'active',
+  start_date: BEGUN,
+  end_date: OVER,
+} as const;
 
 /** One kind of what a client is given: how it begins, what a trainer does to it, and what it asks. */
 interface Kind<Row> {
   readonly first: Row;
   readonly edits: readonly ((today: string, row: Row) => Partial<Row>)[];
-  keep(row: Row, changes: Partial<Row>, today: string): Partial<Row>;
-  dueOn(row: Row, day: string, today: string): number;
+  keep?(row: Row, changes: Partial<Row>, today: string): Partial<Row>;
+  /** Of the edited row, to be kept beside it. `rows` are all that there are. */
+  past?(row: Row, changes: Partial<Row>, rows: readonly Row[], today: string): Row | null;
+  /** Tells of any day how much is due. */
+  due(rows: readonly Row[], today: string): (day: string) => number;
   isOff(row: Row): boolean;
 }
 
@@ -30,37 +47,56 @@ const habit: Kind<TableRow<'habits'>> = {
   first: { ...OWN, start_date: BEGUN, is_active: true },
   edits: [
     () => ({ name: 'Walk' }),
-    () => ({ end_date: null }),
     () => ({ is_active: false }),
     (today) => ({ is_active: false, archived_at: noon(today) }),
-    // A row has room for one pause, be it one or the time for which the habit was off.
-    (_, row) => (row.paused_from ? {} : { is_active: true, archived_at: null }),
-    (today, row) => (row.paused_from ? {} : pauseColumns(today, 3)),
-    (today, { paused_from: pausedFrom, paused_until }) =>
-      isHabitPauseActive(paused_until, { pausedFrom, today })
-        ? { paused_from: null, paused_until: null }
-        : {},
+    () => ({ is_active: true, archived_at: null }),
+    (today) => pauseColumns(today, 3),
+    () => ({ paused_from: null, paused_until: null }),
+    () => ({ schedule_kind: 'daily', scheduled_times: '{07:00,19:00}' }),
+    () => ({ schedule_kind: 'weekdays', weekdays: '{1,2,4}' }),
+    () => ({ schedule_kind: 'rrule', rrule_string: 'FREQ=DAILY;INTERVAL=3' }),
   ],
   isOff: ({ is_active, archived_at }) => !is_active || Boolean(archived_at),
   keep: (row, changes, today) => habitChanges(row, changes, today, 'UTC'),
-  dueOn(row, day) {
-    const life = {
-      scheduleKind: 'daily',
-      clientContractId: row.client_contract_id ?? null,
-      startDate: row.start_date ?? '',
-      endDate: row.end_date ?? null,
-      archivedAt: row.archived_at ?? null,
-      isActive: row.is_active !== false,
-      updatedAt: row.updated_at ?? null,
-      pausedFrom: row.paused_from,
-      pausedUntil: row.paused_until,
-    };
+  past: (row, changes, rows, today) =>
+    pastHabitToKeep(row, changes, rows, { today, now: noon(today), zone: 'UTC' }),
+  due(rows) {
     const calendar = { terms: TERMS, daysOff: new Set<string>(), timeZone: 'UTC' };
-    return scheduledDosesInWindow(onClientCalendar(life, calendar), day, day);
+    const habits = withPasts(rows.map((row) => toHabitCardVM(row, null))).map((each) =>
+      onClientCalendar(each, calendar),
+    );
+    return (day) => sum(habits.map((each) => scheduledDosesInWindow(each, day, day)));
   },
 };
 
-const supplements: Kind<TableRow<'supplement_plans'>> = {
+const supplement: Kind<TableRow<'supplement_plan_items'>> = {
+  first: { ...OWN, plan_id: 'plan', rrule_string: 'FREQ=DAILY;INTERVAL=2' },
+  edits: [
+    () => ({ name: 'Zinc' }),
+    () => ({ rrule_string: 'FREQ=WEEKLY;BYDAY=MO,FR' }),
+    () => ({ rrule_string: '' }),
+    () => ({ scheduled_times: ['08:00', '20:00'] }),
+    (today) => ({ specific_dates: [addDays(today, 2), addDays(today, -2)] }),
+    (today) => ({ deleted_at: noon(today) }),
+  ],
+  isOff: ({ deleted_at }) => Boolean(deleted_at),
+  past: (row, changes, rows, today) =>
+    changes.deleted_at || isRescheduled(row, changes)
+      ? pastDosesToKeep(row, SUPPLEMENT_PLAN, rows, today, 'UTC')
+      : null,
+  due(items, today) {
+    const slotsOn = supplementDaySlotResolver({
+      plans: [SUPPLEMENT_PLAN],
+      items,
+      terms: TERMS,
+      today,
+      timeZone: 'UTC',
+    });
+    return (day) => slotsOn(day).length;
+  },
+};
+
+const supplementPlan: Kind<TableRow<'supplement_plans'>> = {
   first: { ...OWN, start_date: BEGUN, status: 'active', end_date: '2026-04-20' },
   edits: [
     () => ({ notes: 'With water' }),
@@ -69,14 +105,16 @@ const supplements: Kind<TableRow<'supplement_plans'>> = {
   ],
   isOff: ({ status }) => status !== 'active',
   keep: (row, changes, today) => supplementPlanChanges(row, changes, noon(today)),
-  dueOn: (row, day, today) =>
-    supplementDaySlotResolver({
-      plans: [row],
-      items: [{ id: 'zinc', plan_id: 'own' }],
+  due(plans, today) {
+    const slotsOn = supplementDaySlotResolver({
+      plans,
+      items: [{ id: 'zinc', plan_id: OWN.id }],
       terms: TERMS,
       today,
       timeZone: 'UTC',
-    })(day).length,
+    });
+    return (day) => slotsOn(day).length;
+  },
 };
 
 const survey: Kind<TableRow<'surveys'>> = {
@@ -90,35 +128,55 @@ const survey: Kind<TableRow<'surveys'>> = {
   ],
   isOff: ({ is_active }) => !is_active,
   keep: (row, changes, today) => surveyChanges(row, changes, today, 'UTC'),
-  dueOn: (row, day) => surveyDueDays(row, TERMS, { from: day, to: day }, 'UTC').size,
+  due: (rows) => (day) =>
+    sum(rows.map((row) => surveyDueDays(row, TERMS, { from: day, to: day }, 'UTC').size)),
 };
 
 function keepsItsPast<Row extends object>(kind: Kind<Row>): void {
   const steps = fc.array(fc.tuple(fc.nat(9), fc.nat(kind.edits.length - 1)), { maxLength: 12 });
-  const asked = (row: Row, days: readonly string[], today: string) =>
-    days.map((day) => `${day} ${kind.dueOn(row, day, today)}`);
+  function asked(rows: readonly Row[], days: readonly string[], today: string) {
+    const dueOn = kind.due(rows, today);
+    return days.map((day) => `${day} ${dueOn(day)}`);
+  }
   fc.assert(
     fc.property(steps, (history) => {
       let row: Row = { ...kind.first, updated_at: noon(BEGUN) };
+      let pasts: readonly Row[] = [];
       let today = BEGUN;
       for (const [wait, edit] of history) {
+        const rows = [row, ...pasts];
         const past = eachDay(SIGNED, addDays(today, -1));
-        const before = asked(row, past, today);
+        const before = asked(rows, past, today);
         today = addDays(today, wait);
-        expect(asked(row, past, today)).toEqual(before);
+        expect(asked(rows, past, today)).toEqual(before);
         const known = eachDay(SIGNED, addDays(today, -1));
-        const due = asked(row, known, today);
-        const changes = kind.edits[edit]?.(today, row) ?? {};
-        row = { ...row, ...kind.keep(row, changes, today), updated_at: noon(today) };
-        expect(asked(row, known, today)).toEqual(due);
+        const due = asked(rows, known, today);
+        const given = kind.edits[edit]?.(today, row) ?? {};
+        const changes = kind.keep?.(row, given, today) ?? given;
+        pasts = [...pasts, ...[kind.past?.(row, changes, rows, today) ?? []].flat()] as Row[];
+        row = { ...row, ...changes, updated_at: noon(today) };
+        const edited = [row, ...pasts];
+        expect(asked(edited, known, today)).toEqual(due);
         const coming = eachDay(addDays(today, 1), addDays(today, 14));
         const free = [addDays(SIGNED, -1), addDays(OVER, 1), ...(kind.isOff(row) ? coming : [])];
-        expect(asked(row, free, addDays(today, 14))).toEqual(free.map((day) => `${day} 0`));
+        expect(asked(edited, free, addDays(today, 14))).toEqual(free.map((day) => `${day} 0`));
       }
     }),
   );
 }
 
 it('no edit of a habit changes a day before it', () => keepsItsPast(habit));
-it('no edit of a supplement plan changes a day before it', () => keepsItsPast(supplements));
+it('no edit of a supplement changes a day before it', () => keepsItsPast(supplement));
+it('no edit of a supplement plan changes a day before it', () => keepsItsPast(supplementPlan));
 it('no edit of a questionnaire changes a day before it', () => keepsItsPast(survey));
+
+it('a habit that was off for a while ends on the day that was planned', () => {
+  const planned = { ...habit.first, end_date: '2026-04-20' };
+  const off = { ...planned, ...habitChanges(planned, { is_active: false }, '2026-03-12', 'UTC') };
+  const on = { ...off, ...habitChanges(off, { is_active: true }, '2026-03-16', 'UTC') };
+  expect(on).toMatchObject({
+    end_date: '2026-04-20',
+    paused_from: '2026-03-13',
+    paused_until: '2026-03-15',
+  });
+});

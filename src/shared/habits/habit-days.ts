@@ -3,11 +3,12 @@
  * are day keys, both included.
  */
 import { type ContractTerms, withinContract } from '../contracts/contract-life';
-import { percentOf } from '../core/numbers';
+import { percentOf, sum } from '../core/numbers';
 import { addDays, dateOnly, eachDay, isoWeekday } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { type DayTerm, overlap } from '../days/day-term';
 import { lastDayOf } from '../days/last-day';
+import { dayAfterPast, isCurrentFormOf, isPastRow } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import { todayLocalKey } from '../text/format-date';
 import { isHabitPauseActive } from './habit-pause';
@@ -28,6 +29,8 @@ export interface HabitSchedule {
   /** See `onClientCalendar`. */
   readonly term?: DayTerm | null;
   readonly daysOff?: ReadonlySet<string>;
+  /** As it was before it was changed; see `withPasts`. */
+  readonly past?: readonly HabitSchedule[];
 }
 
 export interface HabitDose {
@@ -42,6 +45,18 @@ export interface HabitLife {
   readonly archivedAt: string | null;
   readonly isActive: boolean;
   readonly updatedAt: string | null;
+  /** The first day that its past leaves to it. */
+  readonly heldFrom?: string | null;
+}
+
+export type WithPast<Habit> = Habit & { readonly past?: readonly Habit[] };
+
+/** Each habit with the rows that keep its past, which are no habits of their own. */
+export function withPasts<Habit extends { readonly id: string }>(habits: readonly Habit[]) {
+  const forms = habits.map((habit) => ({ ...habit, heldFrom: dayAfterPast(habit, habits) }));
+  return forms
+    .filter((habit) => !isPastRow(habit))
+    .map((habit) => ({ ...habit, past: forms.filter(({ id }) => isCurrentFormOf(habit.id, id)) }));
 }
 
 /** What a client's habits are laid over. */
@@ -72,24 +87,30 @@ const isMet = ({ status }: HabitDose): boolean => status === 'completed' || stat
  * done; what was done nevertheless counts like on any other day.
  */
 export function onClientCalendar<Habit extends HabitLife>(
-  habit: Habit,
+  habit: WithPast<Habit>,
   { terms, daysOff, timeZone }: HabitCalendar,
   doses: readonly HabitDose[] = [],
 ) {
-  const own = overlap(
-    { from: dateOnly(habit.startDate), to: null },
-    { from: null, to: lastHabitDay(habit, timeZone) },
-  );
-  const term = withinContract(own, habit.clientContractId, terms);
   const done = new Set(doses.filter(isMet).map(({ scheduledDate }) => dateOnly(scheduledDate)));
-  return { ...habit, term, daysOff: new Set([...daysOff].filter((day) => !done.has(day))) };
+  const excused = new Set([...daysOff].filter((day) => !done.has(day)));
+  const bound = <Form extends HabitLife>(form: Form) => {
+    const own = overlap(
+      { from: dateOnly(form.startDate), to: null },
+      { from: form.heldFrom ?? null, to: lastHabitDay(form, timeZone) },
+    );
+    return {
+      ...form,
+      term: withinContract(own, form.clientContractId, terms),
+      daysOff: excused,
+    };
+  };
+  return { ...bound(habit), past: habit.past?.map(bound) ?? [] };
 }
 
 export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: string): boolean =>
   isHabitPauseActive(pausedUntil, { pausedFrom, today });
 
-/** For a weekly target: the expected completions, which may be a fraction. */
-export function scheduledHabitDaysInWindow(habit: HabitSchedule, from: string, to: string): number {
+function dueDays(habit: HabitSchedule, from: string, to: string): number {
   const start = dateOnly(habit.startDate);
   const own = overlap({ from, to }, { from: start, to: dateOnly(habit.endDate) });
   const due = overlap(own, habit.term === undefined ? own : habit.term);
@@ -108,9 +129,31 @@ export function scheduledHabitDaysInWindow(habit: HabitSchedule, from: string, t
   return new Set(days).size;
 }
 
+/** A weekly target names no days. */
+const hasDueDays = ({ scheduleKind }: HabitSchedule) => scheduleKind !== 'weekly_target';
+
+const dueDoses = (habit: HabitSchedule, from: string, to: string): number =>
+  dueDays(habit, from, to) * ((hasDueDays(habit) && habit.scheduledTimes?.length) || 1);
+
+const formsOf = (habit: HabitSchedule) => [habit, ...(habit.past ?? [])];
+
+/** For a weekly target: the expected completions, which may be a fraction. */
+export const scheduledHabitDaysInWindow = (
+  habit: HabitSchedule,
+  from: string,
+  to: string,
+): number => sum(formsOf(habit).map((form) => dueDays(form, from, to)));
+
 export const scheduledDosesInWindow = (habit: HabitSchedule, from: string, to: string): number =>
-  scheduledHabitDaysInWindow(habit, from, to) *
-  ((habit.scheduleKind !== 'weekly_target' && habit.scheduledTimes?.length) || 1);
+  sum(formsOf(habit).map((form) => dueDoses(form, from, to)));
+
+/** Those that are due on this very day. */
+export const dosesDueOn = (habit: HabitSchedule, day: string): number =>
+  sum(
+    formsOf(habit)
+      .filter(hasDueDays)
+      .map((form) => dueDoses(form, day, day)),
+  );
 
 /** Counts on any day of the window, due or not. */
 export const completedScheduledDosesInWindow = (

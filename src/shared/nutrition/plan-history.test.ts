@@ -4,7 +4,7 @@ import { addDays, eachDay } from '../days/civil-day';
 import { coversDay } from '../days/day-term';
 import { dailyTargetsFor } from './nutrition-day';
 import { isPlanInForce, type NutritionPlanRow, planTerms } from './plan-terms';
-import { handOver, withPastKept } from './plan-writes';
+import { changesOfOthers, withPastKept } from './plan-writes';
 
 const FIRST_DAY = '2026-03-01';
 
@@ -16,15 +16,13 @@ class Plans {
   write(id: string, change: Partial<NutritionPlanRow>): void {
     const updated_at = `${this.today}T12:00:00.000Z`;
     const before = this.rows.find((row) => row.id === id) ?? null;
-    const others = this.rows
-      .filter((row) => row.id !== id)
-      .map((other) => {
-        const handed = handOver(other, before, change, this.today);
-        return handed ? { ...other, ...handed, updated_at } : other;
-      });
+    const others = this.rows.filter((row) => row.id !== id);
+    const changed = new Map(changesOfOthers(others, before, change, this.today));
     const created = before ?? { id, created_at: updated_at };
     this.rows = [
-      ...others,
+      ...others.map((row) =>
+        changed.has(row) ? { ...row, ...changed.get(row), updated_at } : row,
+      ),
       { ...created, ...withPastKept(before, change, this.today), updated_at },
     ];
   }

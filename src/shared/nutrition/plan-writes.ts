@@ -5,7 +5,13 @@
 import { jsonRecord, jsonRecordOrNull } from '../core/json-column';
 import { addDays, dateOnly, earlierDay, laterDay } from '../days/civil-day';
 import { withEarlierStates, withEarlierTargets, withPause } from './earlier-plan';
-import { isSwitchedOn, offFrom, planTerms, type StoredPlan } from './plan-terms';
+import {
+  isSwitchedOn,
+  type NutritionPlanRow,
+  offFrom,
+  planTerms,
+  type StoredPlan,
+} from './plan-terms';
 
 /** An instant that everybody reads as this day, wherever they are. */
 const instantOf = (day: string): string => `${day}T00:00:00.000Z`;
@@ -86,16 +92,41 @@ export function withPastKept<Change extends StoredPlan>(
  * What another plan of the contract stores because this one is switched on, or because its start
  * was moved; null when nothing. Until this one begins, the other one runs on.
  */
-export function handOver(
-  other: StoredPlan,
-  before: StoredPlan | null,
-  change: StoredPlan,
-  today: string,
-) {
+function handOver(other: StoredPlan, before: StoredPlan | null, change: StoredPlan, today: string) {
   const startOf = (plan: StoredPlan) => laterDay(today, dateOnly(plan.start_date) ?? today);
   const day = startOf({ ...before, ...change });
   const planned = before && isSwitchedOn(before, today) ? startOf(before) : today;
   const isMoved = today < planned && day !== planned && offFrom(other) === planned;
   if (!isMoved && !(change.is_active === true && isSwitchedOn(other, day))) return null;
   return withPastKept(other, offFromDay(day), today);
+}
+
+/** The plan that a coming one was to replace, and that runs on when that one is called off. */
+function replacedBy<Plan extends StoredPlan>(
+  coming: StoredPlan | null,
+  others: readonly Plan[],
+  today: string,
+): Plan | undefined {
+  const startOf = (plan: StoredPlan) => dateOnly(plan.start_date) ?? '';
+  if (!coming || !isSwitchedOn(coming, today) || startOf(coming) <= today) return undefined;
+  return others
+    .filter((plan) => plan.is_active === false && offFrom(plan) === startOf(coming))
+    .sort((a, b) => startOf(b).localeCompare(startOf(a)))[0];
+}
+
+/** The other plans of a contract that an edit of this one changes, with what they store. */
+export function changesOfOthers<Plan extends StoredPlan>(
+  others: readonly Plan[],
+  before: StoredPlan | null,
+  change: StoredPlan,
+  today: string,
+): (readonly [Plan, Pick<NutritionPlanRow, 'is_active' | 'archived_at'>])[] {
+  if (change.is_active === false || change.deleted_at) {
+    const plan = replacedBy(before, others, today);
+    return plan ? [[plan, withPastKept(plan, { is_active: true }, today)]] : [];
+  }
+  return others.flatMap((other) => {
+    const fields = handOver(other, before, change, today);
+    return fields ? [[other, fields] as const] : [];
+  });
 }

@@ -9,6 +9,7 @@ import { isText } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { dateOnly, laterDay } from '../days/civil-day';
 import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
+import { dayAfterPast, isCurrentFormOf, isPastRow, isSameRow } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import {
   doseTimes,
@@ -137,35 +138,43 @@ export function storedPlanSpan(
   );
 }
 
-/** What was added to a running plan is due from then on, not from the plan's first day. */
+/**
+ * What was added to a running plan, or got another schedule, is due from then on, not from the plan's
+ * first day. `siblings` are the items of the plan.
+ */
 export function storedItemSpan(
-  item: Pick<SupplementItemFields, 'created_at' | 'deleted_at'>,
+  item: Pick<SupplementItemFields, 'id' | 'created_at' | 'deleted_at'>,
   plan: SupplementPlanFields,
+  siblings: readonly { readonly id: string }[],
   client: PlanCalendar,
 ) {
   const span = item.deleted_at ? null : storedPlanSpan(plan, client);
+  if (!span || isPastRow(item)) return span;
   const added = dayKeyInZone(item.created_at, client.timeZone);
   const assigned = dayKeyInZone(plan.assigned_at ?? plan.created_at, client.timeZone);
   const isLater = added !== null && assigned !== null && added > assigned;
-  return span && isLater ? { ...span, from: laterDay(span.from, added) } : span;
+  const from = dayAfterPast(item, siblings) ?? (isLater ? added : span.from);
+  return { ...span, from: laterDay(span.from, from) };
 }
 
 function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
   const itemsByPlan = groupBy(items, (item) => item.plan_id);
-  return plans.flatMap((plan) =>
-    (itemsByPlan.get(plan.id) ?? []).flatMap((item) => {
-      const span = storedItemSpan(item, plan, client);
+  return plans.flatMap((plan) => {
+    const own = itemsByPlan.get(plan.id) ?? [];
+    return own.flatMap((item) => {
+      const span = storedItemSpan(item, plan, own, client);
       if (!span) return [];
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
       const times = doseTimes(item.scheduled_times);
+      const itemId = own.find(({ id }) => isCurrentFormOf(id, item.id))?.id ?? item.id;
       return {
         planId: plan.id,
         isDue: (day: string) => day >= span.from && day <= span.to && fires(day),
-        slots: times.map((time) => ({ planId: plan.id, itemId: item.id, time })),
+        slots: times.map((time) => ({ planId: plan.id, itemId, time })),
       };
-    }),
-  );
+    });
+  });
 }
 
 /** Prepares plans and overrides once; the returned function is cheap enough for hundreds of days. */
@@ -200,9 +209,9 @@ export function supplementDaySlotCounts(
     (row) => row.plan_item_id,
   );
   const outcomes = slots.map(({ itemId, time }) => {
-    const candidates = (byItem.get(itemId) ?? []).filter(
-      (row) => time === '' || normalizeSupplementSlotTime(row.scheduled_time) === time,
-    );
+    const candidates = [...byItem]
+      .flatMap(([id, rows]) => (isSameRow(id ?? '', itemId) ? rows : []))
+      .filter((row) => time === '' || normalizeSupplementSlotTime(row.scheduled_time) === time);
     return doseOutcome(latestUpdated(candidates)?.status);
   });
   return {

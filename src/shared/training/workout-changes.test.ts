@@ -2,9 +2,9 @@ import fc from 'fast-check';
 import { it } from 'vitest';
 import { expandPlannedDays } from '../analytics/planned-days';
 import { addDays, eachDay } from '../days/civil-day';
+import { isPastRow } from '../days/past-rows';
 import { rruleOccursOn } from '../rrule/rule-days';
 import type { TableRow } from '../sdk/table-row';
-import { isPastWorkout } from './past-workouts';
 import { pastToKeep } from './workout-changes';
 
 const FIRST = '2026-03-02';
@@ -47,7 +47,7 @@ it("changes a running plan's workouts from today, and no day before it", () => {
         asked.push(...planned(today, yesterday));
         today = addDays(today, daysLater);
 
-        const current = rows.filter((row) => !isPastWorkout(row));
+        const current = rows.filter((row) => !isPastRow(row));
         const chosen = current[place % current.length];
         if (kind === 'add' || !chosen) {
           rows = [...rows, { ...added, workout_plan_id: plan.id, created_at: today }];
@@ -56,7 +56,7 @@ it("changes a running plan's workouts from today, and no day before it", () => {
           const changed = kind === 'change' ? [{ ...chosen, rrule: added.rrule }] : [];
           rows = [...rows.filter((row) => row !== chosen), ...changed, ...(past ? [past] : [])];
         }
-        const rules = rows.filter((row) => !isPastWorkout(row));
+        const rules = rows.filter((row) => !isPastRow(row));
         const coming = eachDay(today, addDays(today, 30)).filter((day) =>
           rules.some(({ rrule }) => rruleOccursOn(rrule, FIRST, day)),
         );

@@ -1,3 +1,4 @@
+import { isPastRow } from '@shared/days/past-rows';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { STATIC_METRICS } from '@shared/metrics/static-metrics';
 import { useTranslation } from 'react-i18next';
@@ -48,10 +49,9 @@ export function useMetricChoices(clientId: string): readonly MetricChoice[] {
       key: `exercise.${exerciseId}.volume`,
       fallback: t('analytics.presetForm.exerciseVolume', { name: names.get(exerciseId) ?? name }),
     })),
-    ...(supplements?.items ?? []).map(({ id, name }) => ({
-      key: `supplement.${id}.taken`,
-      fallback: name ?? '',
-    })),
+    ...(supplements?.items ?? [])
+      .filter((item) => !isPastRow(item))
+      .map(({ id, name }) => ({ key: `supplement.${id}.taken`, fallback: name ?? '' })),
     ...ownMetrics.map(([key, { name }]) => ({ key: `progress.${key}`, fallback: name })),
   ].map((ref) => ({ key: ref.key, label: metricLabel(ref) }));
 }

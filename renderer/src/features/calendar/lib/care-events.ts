@@ -3,7 +3,7 @@ import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
-import { onClientCalendar, scheduledDosesInWindow } from '@shared/habits/habit-days';
+import { dosesDueOn, onClientCalendar, withPasts } from '@shared/habits/habit-days';
 import { surveyDueDays } from '@shared/surveys/client-surveys';
 import { daysOffFrom } from '@shared/training/day-overrides';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
@@ -65,14 +65,12 @@ export function habitEvents(input: Composition): CalendarEvent[] {
     (row) => slotKey(row.habit_id, row.scheduled_date),
   );
   const calendar = { ...input, daysOff: daysOffFrom(input.overrides) };
-  return input.habits.flatMap((row) => {
-    const habit = onClientCalendar(toHabitCardVM(row, null), calendar);
+  return withPasts(input.habits.map((row) => toHabitCardVM(row, null))).flatMap((each) => {
+    const habit = onClientCalendar(each, calendar);
     const title = habitDisplayName(input.t, habit);
-    // A weekly target names no days.
-    const hasDueDays = habit.scheduleKind !== 'weekly_target';
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const done = completed.get(slotKey(habit.id, day))?.length ?? 0;
-      const due = hasDueDays ? scheduledDosesInWindow(habit, day, day) : 0;
+      const due = dosesDueOn(habit, day);
       if (done + due === 0) return [];
       const doneStatus = done >= due ? 'completed' : 'partial';
       return {

@@ -1,5 +1,5 @@
+import { pastRowId } from '@shared/days/past-rows';
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
-import { pastWorkoutId } from '@shared/training/past-workouts';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { composeCalendar } from './compose-calendar';
@@ -72,7 +72,7 @@ const habit = (more = {}) => ({
 const moved = '40000000-0000-4000-a000-000000000001';
 /** Since Tuesday the workout has another weekday, or is gone. */
 const untilMonday = {
-  id: pastWorkoutId(moved, DAY),
+  id: pastRowId(moved, DAY),
   workout_plan_id: 'p',
   specific_dates: [DAY],
 };

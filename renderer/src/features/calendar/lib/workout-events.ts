@@ -1,9 +1,9 @@
-import { isAssignedPlan, plannedWorkouts } from '@shared/analytics/planned-days';
+import { plannedWorkouts, trainingOfClient } from '@shared/analytics/planned-days';
 import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { sum } from '@shared/core/numbers';
 import { workoutDayKey, workoutStart } from '@shared/days/client-day';
-import { isSameWorkout } from '@shared/training/past-workouts';
+import { isSameRow } from '@shared/days/past-rows';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import type { CalendarEvent } from './calendar-event';
@@ -18,9 +18,9 @@ import {
 } from './composition';
 
 function occurrencesOf(input: Composition) {
-  const { clientId, workouts, terms, from, to } = input;
-  const plans = input.workoutPlans.filter((plan) => isAssignedPlan(plan, clientId));
-  return plannedWorkouts({ plans, workouts, terms }, from, to).map((planned) => {
+  const { clientId, workoutPlans, workouts, terms, from, to } = input;
+  const training = trainingOfClient(clientId, workoutPlans, workouts);
+  return plannedWorkouts({ ...training, terms }, from, to).map((planned) => {
     const override = overrideFor(input, 'workout', planned.day);
     const replacement =
       override?.mode === 'replace' && textOrNull(jsonRecord(override.payload).workout_id);
@@ -80,7 +80,7 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
         ({ session, day }) =>
           day === occurrence.day &&
           [occurrence.workout.id, occurrence.dueWorkoutId].some((id) =>
-            isSameWorkout(id, session.workout_id ?? ''),
+            isSameRow(id, session.workout_id ?? ''),
           ),
       )
       .map(({ session }) => session),

@@ -1,7 +1,7 @@
 import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
+import { isPastRow } from '@shared/days/past-rows';
 import { readDayTemplate } from '@shared/nutrition/day-template';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
-import { isPastWorkout } from '@shared/training/past-workouts';
 
 const isAbsent = (value: unknown) => value === undefined || value === null;
 const isFilled = (value: unknown): value is string => isText(value) && value.trim() !== '';
@@ -58,8 +58,7 @@ export const orderReplaceWorkouts = <Workout extends ReplaceWorkoutOption>(
 ): Workout[] =>
   workouts
     .filter(
-      (workout) =>
-        workout.workout_plan_id === planId && !workout.deleted_at && !isPastWorkout(workout),
+      (workout) => workout.workout_plan_id === planId && !workout.deleted_at && !isPastRow(workout),
     )
     .sort(
       (a, b) =>

@@ -1,3 +1,4 @@
+import { withPasts } from '@shared/habits/habit-days';
 import { useMemo } from 'react';
 import { entityPageQuery, useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
@@ -33,9 +34,11 @@ export function useHabitsForUser(userId: Id) {
   const streaks = useQuery({ ...queries.streaks, enabled });
   const habits = useMemo(() => {
     const streakOf = new Map(streaks.data?.items.map((row) => [row.habit_id, row]));
-    return (rows.data?.items ?? [])
-      .filter((row) => !row.deleted_at)
-      .map((row) => toHabitCardVM(row, streakOf.get(row.id) ?? null));
+    return withPasts(
+      (rows.data?.items ?? [])
+        .filter((row) => !row.deleted_at)
+        .map((row) => toHabitCardVM(row, streakOf.get(row.id) ?? null)),
+    );
   }, [rows.data, streaks.data]);
   return {
     habits,

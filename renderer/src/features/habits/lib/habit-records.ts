@@ -1,5 +1,6 @@
 import { isText } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
+import type { WithPast } from '@shared/habits/habit-days';
 import type { RolloverBinding } from '@shared/habits/phase-rollover';
 import type { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '@shared/habits/vocabulary';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -140,7 +141,7 @@ export function toHabitCompletionVM(row: TableRow<'habit_completions'>) {
 
 export type HabitTemplateListItem = ReturnType<typeof toHabitTemplateListItem>;
 export type HabitStreakVM = ReturnType<typeof toHabitStreakVM>;
-export type HabitCardVM = ReturnType<typeof toHabitCardVM>;
+export type HabitCardVM = WithPast<ReturnType<typeof toHabitCardVM>>;
 export type HabitCompletionVM = ReturnType<typeof toHabitCompletionVM>;
 
 /** What a phase's end finds bound to it. */

@@ -1,4 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
+import { isCurrentFormOf, isPastRow } from '@shared/days/past-rows';
 import { useMemo } from 'react';
 import { useContractTerms } from '@/hooks/use-contract-terms';
 import { whereDays, whereEquals } from '@/lib/query/filters';
@@ -42,17 +43,17 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     const isOwn = (row: { user_id?: string | null; company_id?: string | null }) =>
       row.user_id === clientId && (row.company_id ?? companyId) === companyId;
     const kept = plans.data.filter((plan) => isOwn(plan) && !plan.deleted_at);
+    const own = items.data.filter(
+      (item) =>
+        item.user_id === clientId && !item.deleted_at && kept.some(({ id }) => id === item.plan_id),
+    );
     return {
       plans: kept.map((plan) => ({
         ...plan,
         contractTerm: terms.get(plan.client_contract_id),
       })),
-      items: items.data.filter(
-        (item) =>
-          item.user_id === clientId &&
-          !item.deleted_at &&
-          kept.some(({ id }) => id === item.plan_id),
-      ),
+      items: own.filter((item) => !own.some(({ id }) => isCurrentFormOf(id, item.id))),
+      pastItems: own.filter(isPastRow),
       completions: completions.data.filter(isOwn),
     };
   }, [enabled, error, plans.data, items.data, completions.data, terms, clientId, companyId]);

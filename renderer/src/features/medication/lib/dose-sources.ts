@@ -29,6 +29,8 @@ export type MedicationCompletion = TableRow<'supplement_completions'>;
 export interface MedicationData {
   readonly plans: readonly MedicationPlan[];
   readonly items: readonly MedicationItem[];
+  /** How items were prescribed before; none to be listed beside them. */
+  readonly pastItems?: readonly MedicationItem[];
   readonly completions: readonly MedicationCompletion[];
 }
 
@@ -89,6 +91,7 @@ export function plannedMedicationDoses(
   toDay: string,
   timezone: string,
   strengthMgPerUnit?: number,
+  pastItems: readonly MedicationItem[] = [],
 ): SourceDoses {
   const amountMg = amountInMg(finiteOrNull(item.amount), item.unit, strengthMgPerUnit);
   if (amountMg === null) return without('amount');
@@ -97,7 +100,7 @@ export function plannedMedicationDoses(
   const rule = faithfulRule(item.rrule_string, timezone);
   const dates = textList(item.specific_dates);
   if (!rule || !dates?.every(isDayKey)) return without('rule');
-  const span = storedItemSpan(item, plan, calendarOf(plan, toDay, timezone));
+  const span = storedItemSpan(item, plan, pastItems, calendarOf(plan, toDay, timezone));
   if (!span) return without();
 
   const [first, last] = [laterDay(span.from, fromDay), earlierDay(span.to, toDay)];

@@ -1,5 +1,6 @@
 import { sum } from '@shared/core/numbers';
 import { addDays, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
+import { isCurrentFormOf } from '@shared/days/past-rows';
 import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
 import {
   calculateMedicationCurve,
@@ -57,6 +58,14 @@ export interface Baseline {
   readonly failure?: MedicationFailure | undefined;
 }
 
+const withPast =
+  ({ pastItems = [] }: MedicationData) =>
+  ({ item, strength }: Substance['items'][number]) =>
+    [item, ...pastItems.filter(({ id }) => isCurrentFormOf(item.id, id))].map((form) => ({
+      item: form,
+      strength,
+    }));
+
 /** The doses of a substance. With an assumption they are the documented ones, else the planned. */
 export function baselineOf(
   substance: Substance,
@@ -67,12 +76,12 @@ export function baselineOf(
   const firstDay = addDays(fromDay, -LOOKBACK_DAYS);
   const issues = new Map<MedicationSourceIssue, Set<string>>();
   const { value: doses = [], failure } = attempt(() =>
-    substance.items.flatMap(({ item, strength }) => {
+    substance.items.flatMap(withPast(data)).flatMap(({ item, strength }) => {
       const plan = data.plans.find(({ id }) => id === item.plan_id);
       if (!plan) return [];
       const source = assumption
         ? documentedMedicationDoses(item, data.completions, timezone, assumption, strength)
-        : plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength);
+        : plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength, data.pastItems);
       const found = new Set(source.issues);
       if (assumption && (medicationPlanSpan(plan, toDay, timezone)?.from ?? firstDay) < firstDay)
         found.add('lookback');

@@ -1,6 +1,7 @@
 /** The writes that span a plan and its items. The outbox gets parents first and deletes them last. */
 
 import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { isPastRow } from '@shared/days/past-rows';
 import type { TableRow } from '@shared/sdk/table-row';
 import { hasBeenClosed } from '@shared/supplements/plan-changes';
 import { currentActorScope } from '@/hooks/use-actor-scope';
@@ -64,6 +65,9 @@ async function removeSupplementPlanRows(
 ): Promise<void> {
   try {
     for (const id of itemIds) await deleteSupplementRow('supplementPlanItems', id, send);
+    // An item of a running plan leaves a row that keeps its past.
+    for (const { id } of (await readPlanItems(planId)).filter(isPastRow))
+      await deleteSupplementRow('supplementPlanItems', id, send);
     await deleteSupplementRow('supplementPlans', planId, send);
   } catch (error) {
     throw new SupplementPlanCleanupError(planId, failure ?? error);
@@ -155,18 +159,20 @@ async function readSource(send: Send, planId: string) {
 }
 
 const copiesOfItems = async (planId: string) =>
-  (await readPlanItems(planId)).map((row) => ({
-    name: row.name,
-    brand: row.brand ?? null,
-    dosage: row.dosage ?? null,
-    amount: row.amount ?? null,
-    unit: row.unit ?? null,
-    comment: row.comment ?? null,
-    category: row.category ?? null,
-    scheduled_times: row.scheduled_times ?? null,
-    specific_dates: row.specific_dates ?? null,
-    ...(row.rrule_string && { rrule_string: row.rrule_string }),
-  }));
+  (await readPlanItems(planId))
+    .filter((row) => !isPastRow(row))
+    .map((row) => ({
+      name: row.name,
+      brand: row.brand ?? null,
+      dosage: row.dosage ?? null,
+      amount: row.amount ?? null,
+      unit: row.unit ?? null,
+      comment: row.comment ?? null,
+      category: row.category ?? null,
+      scheduled_times: row.scheduled_times ?? null,
+      specific_dates: row.specific_dates ?? null,
+      ...(row.rrule_string && { rrule_string: row.rrule_string }),
+    }));
 
 /** The copy is active, keeps the source's notes and names no template. */
 export async function copyPlan(

@@ -4,10 +4,10 @@ import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, isText, textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
+import { isPastRow } from '@shared/days/past-rows';
 import type { TableRow } from '@shared/sdk/table-row';
 import { canonicalActivityType } from '@shared/training/activity-catalogue';
 import { normalizeEntryKind } from '@shared/training/activity-entry';
-import { isPastWorkout } from '@shared/training/past-workouts';
 import { type ExercisePrescription, serializePrescription } from '@shared/training/prescription';
 import {
   defaultDayName,
@@ -45,7 +45,7 @@ const byDayOrder = (a: TableRow<'workouts'>, b: TableRow<'workouts'>): number =>
 
 /** The days of a plan as it stands, in their order. */
 export const currentDays = (rows: readonly TableRow<'workouts'>[]): TableRow<'workouts'>[] =>
-  rows.filter((row) => !isPastWorkout(row)).sort(byDayOrder);
+  rows.filter((row) => !isPastRow(row)).sort(byDayOrder);
 
 export const planEntry = (row: unknown, position = 0): TemplateExerciseData => ({
   ...parseTemplateEntry(row, position),

@@ -6,7 +6,11 @@ import {
   gradeTrainingDays,
 } from '@shared/analytics/adherence';
 import { windowFromRange } from '@shared/analytics/adherence-window';
-import { buildPlannedDayIndex, isAssignedPlan } from '@shared/analytics/planned-days';
+import {
+  buildPlannedDayIndex,
+  isAssignedPlan,
+  trainingOfClient,
+} from '@shared/analytics/planned-days';
 import { contractHistory } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
@@ -44,13 +48,14 @@ export interface AdherenceBundle {
 }
 
 /** Of the contract and of those that it continues, whose past is the client's, too. */
-export const workoutPlans = ({ reader, userId, contracts }: ClientFrame, contractId: string) =>
-  reader
-    .rows('workout_plans', {
-      where: { client_contract_id: { in: contractHistory(contracts, contractId) } },
-      orderBy: { published_at: 'desc' },
-    })
-    .filter((plan) => isAssignedPlan(plan, userId));
+const workoutPlansOf = ({ reader, contracts }: ClientFrame, contractId: string) =>
+  reader.rows('workout_plans', {
+    where: { client_contract_id: { in: contractHistory(contracts, contractId) } },
+    orderBy: { published_at: 'desc' },
+  });
+
+export const workoutPlans = (client: ClientFrame, contractId: string) =>
+  workoutPlansOf(client, contractId).filter((plan) => isAssignedPlan(plan, client.userId));
 
 function sessionsInRange(
   client: ClientFrame,
@@ -93,13 +98,13 @@ export function loadAdherenceBundle(
 ): AdherenceBundle {
   const { reader, timeZone, contracts, terms } = client;
   const { start, end } = range;
-  const plans = workoutPlans(client, contractId);
+  const plans = workoutPlansOf(client, contractId);
+  const workouts = reader.rows('workouts', {
+    where: { workout_plan_id: { in: plans.map(({ id }) => id) } },
+  });
   const training = {
-    plans,
+    ...trainingOfClient(client.userId, plans, workouts),
     terms,
-    workouts: reader.rows('workouts', {
-      where: { workout_plan_id: { in: plans.map(({ id }) => id) } },
-    }),
     skipDates: dayOverrides(client, 'workout', start, end).flatMap((override) =>
       override.mode === 'skip' ? (override.override_date ?? []) : [],
     ),

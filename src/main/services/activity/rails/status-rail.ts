@@ -61,7 +61,11 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
       .at(-1);
   const items = (kind: CurrentPlanItem['kind'], plans: readonly Plan[]) =>
     plans
-      .filter((plan) => !isContractOver(terms, plan.client_contract_id, today))
+      .filter(
+        (plan) =>
+          (dateOnly(plan.end_date) ?? today) >= today &&
+          !isContractOver(terms, plan.client_contract_id, today),
+      )
       .map((plan) => ({
         kind,
         id: plan.id,

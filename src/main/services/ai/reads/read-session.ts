@@ -2,6 +2,7 @@ import { DOMAIN_SOURCES, type SourceLink } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { isPastRow } from '@shared/days/past-rows';
 import { inTurns } from './in-turns';
 
 export interface AiRecord {
@@ -105,7 +106,9 @@ export class AiReadSession {
       const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
       const isOwn = (record: AiRecord) =>
         tests.some(({ column, ids }) => ids.has(record.row[column])) &&
-        isInScope(record, this.context);
+        isInScope(record, this.context) &&
+        // To an assistant it would be a second workout, supplement or habit of that name.
+        !isPastRow({ id: String(record.row.id) });
       for await (const slice of inTurns(rows))
         records.push(...asRecords(table, slice).filter(isOwn));
     }

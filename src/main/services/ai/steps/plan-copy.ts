@@ -4,7 +4,6 @@ import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { hasBeenClosed } from '@shared/supplements/plan-changes';
-import { isPastWorkout } from '@shared/training/past-workouts';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -36,7 +35,6 @@ async function copyWorkoutPlan({ builder, source, name, period }: Copy): Promise
     name,
   });
   for (const workout of await childrenOf('workouts', 'workout_plan_id', source.id)) {
-    if (isPastWorkout({ id: String(workout.id) })) continue;
     const workout_id = builder.add('workouts', {
       ...builder.ofClient,
       workout_plan_id,

@@ -1,5 +1,5 @@
 /** The rows from which a client's consistency is graded, far enough back for its whole trend. */
-import { isAssignedPlan } from '@shared/analytics/planned-days';
+import { trainingOfClient } from '@shared/analytics/planned-days';
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
 import { selectClientContract } from '@shared/contracts/contract-life';
 import { textOrNull } from '@shared/core/guards';
@@ -102,17 +102,18 @@ export async function readContracts(reads: JobReads, subject: Subject) {
 }
 
 /** A plan names its contract, its client or both, depending on where it was made. */
-async function readWorkoutPlans(
+async function readTraining(
   reads: JobReads,
   clientId: string,
   contracts: ConsistencyRows['contracts'],
 ) {
-  const plans = await Promise.all([
+  const found = await Promise.all([
     reads.rows('workout_plans', { client_contract_id: idsOf(contracts) }),
     reads.rows('workout_plans', { user_id: clientId }),
   ]);
-  const distinct = new Map(plans.flat().map((plan) => [plan.id, plan]));
-  return [...distinct.values()].filter((plan) => isAssignedPlan(plan, clientId));
+  const plans = [...new Map(found.flat().map((plan) => [plan.id, plan])).values()];
+  const workouts = await reads.rows('workouts', { workout_plan_id: idsOf(plans) });
+  return trainingOfClient(clientId, plans, workouts);
 }
 
 async function readSessions(
@@ -195,8 +196,8 @@ export async function fetchRiverezuData(
         }),
       ),
     ]);
-  const [workoutPlans, supplementItems] = await Promise.all([
-    readWorkoutPlans(reads, clientId, contracts),
+  const [training, supplementItems] = await Promise.all([
+    readTraining(reads, clientId, contracts),
     reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }),
   ]);
   return {
@@ -205,8 +206,8 @@ export async function fetchRiverezuData(
     goals,
     workoutSessions,
     ownEntries,
-    workoutPlans,
-    planWorkouts: await reads.rows('workouts', { workout_plan_id: idsOf(workoutPlans) }),
+    workoutPlans: training.plans,
+    planWorkouts: training.workouts,
     workoutSkipDates: overrides
       .filter(({ feature, mode }) => feature === 'workout' && mode === 'skip')
       .flatMap(({ override_date }) => override_date ?? []),

@@ -1,7 +1,7 @@
 /** The sections about what a client has been given: workout, nutrition and supplement plans. */
 import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
 import { isCurrentPlan } from '@shared/analytics/planned-days';
-import { contractTerms, isContractOver } from '@shared/contracts/contract-life';
+import { contractTerms, currentContractTest } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { percentOf } from '@shared/core/numbers';
@@ -14,9 +14,17 @@ import {
   laterDay,
   ymdUtc,
 } from '@shared/days/civil-day';
+import { coversDay } from '@shared/days/day-term';
+import { isPastRow } from '@shared/days/past-rows';
 import { loggingExpectation } from '@shared/nutrition/logging-days';
-import { boundByContracts, type NutritionPlanRow, planTerms } from '@shared/nutrition/plan-terms';
+import {
+  boundByContracts,
+  isPlanInForce,
+  type NutritionPlanRow,
+  planTerms,
+} from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
+import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
 import { BUNDLE_DAYS, type ClientData, type DiaryEntry } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 
@@ -29,20 +37,26 @@ export const currentWorkoutPlanCount = ({
   today,
 }: Pick<ClientData, 'workoutPlans' | 'contracts' | 'today'>): number => {
   const terms = contractTerms(contracts, today);
+  const isUnderWay = currentContractTest(contracts, today);
   return workoutPlans.filter(
-    (plan) => plan.client_contract_id && plan.published_at && isCurrentPlan(plan, today, terms),
+    (plan) =>
+      plan.client_contract_id &&
+      isUnderWay(plan.client_contract_id) &&
+      plan.published_at &&
+      !plan.is_template &&
+      isCurrentPlan(plan, today, terms),
   ).length;
 };
 
-/** One that nobody switched off ended with its contract all the same. */
+/** Those that are in force today, or as soon as the client's contract begins. */
 export function activeNutritionPlanCount({
   nutritionPlans,
   contracts,
   today,
 }: Pick<ClientData, 'nutritionPlans' | 'contracts' | 'today'>): number {
-  const terms = contractTerms(contracts, today);
+  const isUnderWay = currentContractTest(contracts, today);
   return nutritionPlans.filter(
-    (plan) => plan.is_active === true && !isContractOver(terms, plan.client_contract_id, today),
+    (plan) => isPlanInForce(plan, today) && isUnderWay(plan.client_contract_id),
   ).length;
 }
 
@@ -106,14 +120,25 @@ export function computeSupplementAnalytics(
   {
     supplementPlans: plans,
     supplementItems,
+    contracts,
+    today,
+    timeZone,
     now,
-  }: Pick<ClientData, 'supplementPlans' | 'supplementItems' | 'now'>,
+  }: Pick<
+    ClientData,
+    'supplementPlans' | 'supplementItems' | 'contracts' | 'today' | 'timeZone' | 'now'
+  >,
   sampler: ConsistencySampler,
 ): SupplementAnalytics {
-  const activePlans = new Set<unknown>(
-    plans.filter(({ status }) => status === 'active').map(({ id }) => id),
+  const isUnderWay = currentContractTest(contracts, today);
+  const isInForce = (plan: SupplementPlanFields) =>
+    plan.status === 'active' &&
+    coversDay(storedPlanSpan(plan, { today, timeZone, terms: new Map() }), today) &&
+    isUnderWay(plan.client_contract_id);
+  const activePlans = new Set<unknown>(plans.filter(isInForce).map(({ id }) => id));
+  const active = supplementItems.filter(
+    (item) => activePlans.has(item.plan_id) && !isPastRow(item),
   );
-  const active = supplementItems.filter((item) => activePlans.has(item.plan_id));
   const categories = countEach(active.map((item) => item.category?.trim() || 'Uncategorized'));
   const { scheduled, taken, skipped } = sampler.supplementDoses(now, BUNDLE_DAYS);
   const rate = percentOf(taken, scheduled);

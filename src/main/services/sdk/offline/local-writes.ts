@@ -1,4 +1,5 @@
 import { textOrNull } from '@shared/core/guards';
+import { isCurrentFormOf } from '@shared/days/past-rows';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -6,6 +7,7 @@ import type { ChangeQueue } from './change-queue';
 import { assertReadable, basisOf } from './document-edits';
 import { NutritionPlanEdits, type RowEdit } from './nutrition-plans';
 import { keepingPast } from './past-keeping';
+import { keepPast, pastOfPlan } from './past-rows';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
@@ -13,7 +15,6 @@ import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } fr
 import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
-import { keepWorkoutPast } from './workout-past';
 
 /** A caller's last check, inside the transaction; if it throws, nothing is stored. */
 export type BeforeCommit = () => void;
@@ -28,8 +29,12 @@ export interface UpdateOptions {
   readonly lost?: MirrorRow | undefined;
 }
 
-/** The child rows that are deleted with a row, and the column that links them to it. */
-const DELETED_ALONG: Readonly<Record<string, readonly [table: string, column: string]>> = {
+/**
+ * The rows that are deleted with a row, and the column that links them to it; without one they keep
+ * its past.
+ */
+const DELETED_ALONG: Readonly<Record<string, readonly [table: string, column?: string]>> = {
+  habits: ['habits'],
   kb_courses: ['kb_modules', 'course_id'],
   kb_modules: ['kb_lessons', 'module_id'],
 };
@@ -102,6 +107,9 @@ export class LocalWrites {
     this.core.assertWritable();
     this.refuseDailyValue(id);
     this.checkColumns(updates);
+    const past = pastOfPlan(this.core, id, updates);
+    for (const row of past) await this.core.account.getOfflineRepo('workouts').create({ ...row });
+    if (past.length > 0) this.core.assertWritable();
     const existing = store.getRowById(table, id) ?? this.restorable(id, updates);
     if (!existing) return null;
 
@@ -152,10 +160,11 @@ export class LocalWrites {
     await this.deleteDependents(id);
     // The session may have ended while the dependent rows were deleted.
     this.core.assertWritable();
+    const deleted_at = this.stamp(id, existing);
     this.commitLocalChange(
       () => store.deleteRows(table, [id], true),
-      this.change(id, 'delete', this.stamp(id, existing)),
-      null,
+      this.change(id, 'delete', deleted_at),
+      { before: existing, change: { deleted_at } },
       beforeCommit,
     );
     this.push();
@@ -176,11 +185,12 @@ export class LocalWrites {
   }
 
   private async deleteDependents(id: string): Promise<void> {
-    const link = DELETED_ALONG[this.core.table];
-    if (!link) return;
-    const [table, column] = link;
     const { account, store } = this.core;
-    const dependents = store.getRows(table).filter((row) => row[column] === id);
+    const [table, column = ''] = DELETED_ALONG[this.core.table] ?? [];
+    if (!table) return;
+    const dependents = store
+      .getRows(table)
+      .filter((row) => (column ? row[column] === id : isCurrentFormOf(id, String(row.id))));
     if (dependents.length === 0) return;
     const repo = account.getOfflineRepo(table);
     for (const row of dependents) await repo.delete(String(row.id));
@@ -218,7 +228,7 @@ export class LocalWrites {
     this.core.commit((after) => {
       beforeCommit?.();
       if (edit) this.nutritionPlans.replaceOthers(edit, change, after);
-      keepWorkoutPast(this.core, this.queue, change, after);
+      keepPast(this.core, this.queue, change, after);
       write(after);
       this.queue.queueChange(change, after);
       this.core.rowChanged(after, change.id);

@@ -1,6 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import { handOver, withPastKept } from '@shared/nutrition/plan-writes';
+import { changesOfOthers, withPastKept } from '@shared/nutrition/plan-writes';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf } from './document-edits';
@@ -28,12 +28,16 @@ export class NutritionPlanEdits {
     return withPastKept(before, change, this.clientToday({ ...before, ...change }));
   }
 
-  /** A contract has one active plan: whichever was activated last. */
+  /**
+   * A contract has one active plan: whichever was activated last, or the one before if that is called
+   * off.
+   */
   replaceOthers({ before, change }: RowEdit, cause: PendingChange, after: AfterCommit): void {
     const { store, table } = this.core;
     const plan = { ...before, ...change };
     const { client_contract_id: contract, company_id: company } = plan;
-    const mayReplace = change.is_active === true || 'start_date' in change;
+    const columns = ['is_active', 'start_date', 'deleted_at'];
+    const mayReplace = columns.some((column) => column in change);
     if (table !== 'nutrition_plans' || !mayReplace || plan.is_template || !contract) return;
     const today = this.clientToday(plan);
     const others = store
@@ -45,9 +49,7 @@ export class NutritionPlanEdits {
           row.company_id === company &&
           row.client_contract_id === contract,
       );
-    for (const other of others) {
-      const fields = handOver(other, before, change, today);
-      if (!fields) continue;
+    for (const [other, fields] of changesOfOthers(others, before, change, today)) {
       const id = String(other.id);
       const updated_at = stampAfter(cause.timestamp, other.updated_at);
       const data = { ...fields, updated_at };

@@ -15,7 +15,10 @@ export interface OfflineAccount {
   getUserRoles(): readonly string[];
   isAuthenticated(): boolean;
   withAuthRetry<T>(context: string, operation: () => Promise<T>): Promise<T>;
-  getOfflineRepo(table: string): { delete(id: string): Promise<boolean> };
+  getOfflineRepo(table: string): {
+    create(row: MirrorRow): Promise<MirrorRow>;
+    delete(id: string): Promise<boolean>;
+  };
 }
 
 export interface RepositoryDependencies extends OfflineDependencies {

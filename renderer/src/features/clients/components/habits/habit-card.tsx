@@ -35,7 +35,7 @@ export function HabitCard({
   const { run, isBusy } = useAction();
   const [isEditing, setEditing] = useState(false);
   const name = habitDisplayName(t, habit);
-  const isPaused = isPausedOn(habit, today);
+  const isPaused = habit.isActive && isPausedOn(habit, today);
   const archive = () =>
     archiveHabit(habit.id).then(() => showSuccessToast(t('clients.habits.archived', { name })));
 
