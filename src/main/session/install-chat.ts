@@ -9,7 +9,7 @@ import {
 import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
-import { sendsSettled } from '../services/conversations/send-message';
+import { turnsEnded } from '../services/conversations/in-turn';
 import { keepUnreadCounts } from '../services/conversations/unread-counts';
 import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
@@ -30,7 +30,7 @@ export function installChat(): void {
     name: 'chat',
     count: () => (mainSdkService.isAuthenticated() ? (peekOfflineMessageCount() ?? 0) : 0),
     flush: async () => {
-      await sendsSettled();
+      await turnsEnded();
       await drainChatQueue();
     },
   });

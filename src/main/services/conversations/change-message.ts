@@ -17,7 +17,7 @@ const chat = getChatRestService();
 interface Change {
   readonly op: 'edit' | 'delete' | 'pin';
   readonly request: () => Promise<unknown>;
-  /** The columns to write. `response` is empty for a change that was queued. */
+  /** The columns to write. `response` is empty until the server has responded. */
   readonly fields: (
     now: string,
     message: ChatMessage,
@@ -36,19 +36,19 @@ function changeMessage(
     if (!message) throw new Error('Message not found');
     if (op !== 'pin' && message.sender_id !== account.userId)
       throw new Error(`Not authorized to ${op} this message`);
-    const sent = await serverFirst(account, queue, id, request);
-    const now = new Date().toISOString();
-    const changes = { ...fields(now, message, asRecord(sent?.response)), updated_at: now };
-    if (!sent) {
-      const payload = op === 'delete' ? { id } : { id, ...changes };
-      queue.enqueueMutation({
-        op,
-        conversationId: message.conversation_id ?? '',
-        messageId: id,
-        payload,
-      });
-    }
-    return patchMessage(message, changes);
+    const changesAfter = (response: unknown) => {
+      const now = new Date().toISOString();
+      return { ...fields(now, message, asRecord(response)), updated_at: now };
+    };
+    const wanted = changesAfter(null);
+    const mutation = {
+      op,
+      conversationId: message.conversation_id ?? '',
+      messageId: id,
+      payload: op === 'delete' ? { id } : { id, ...wanted },
+    };
+    const outcome = await serverFirst(account, queue, mutation, request);
+    return patchMessage(message, outcome.isSent ? changesAfter(outcome.response) : wanted);
   });
 }
 

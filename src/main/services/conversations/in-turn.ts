@@ -13,3 +13,6 @@ export function inTurn<T>(key: string, work: () => Promise<T>): Promise<T> {
   lastInLine.set(key, settled);
   return result;
 }
+
+/** Resolves when everything that is in line now has ended. */
+export const turnsEnded = (): Promise<unknown> => Promise.all(lastInLine.values());

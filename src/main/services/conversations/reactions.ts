@@ -53,7 +53,9 @@ export function addReaction(
   return once('add', account, messageId, emoji, async (queue) => {
     const [existing] = liveReactions(messageId, account.userId, emoji);
     if (existing) return existing;
-    const sent = await serverFirst(account, queue, messageId, () =>
+    const optimisticId = randomUUID();
+    const addition = mutation('react', messageId, { emoji, optimisticId });
+    const outcome = await serverFirst(account, queue, addition, () =>
       chat.addReaction(messageId, emoji).catch((error) => {
         if (chatErrorStatus(error) !== 409) throw error;
         return null;
@@ -66,12 +68,10 @@ export function addReaction(
       created_at: new Date().toISOString(),
       deleted_at: null,
     };
-    if (sent) return sent.response && mirrorReaction({ ...row, ...sent.response });
+    if (outcome.isSent) return outcome.response && mirrorReaction({ ...row, ...outcome.response });
 
-    const optimisticId = randomUUID();
-    const cancelled = queue.enqueueMutation(mutation('react', messageId, { emoji, optimisticId }));
     // With its removal cancelled, the old reaction remains, and only its id can remove it later.
-    const revivedId = cancelled && textOrNull(payloadOf(cancelled).reactionId);
+    const revivedId = outcome.cancelled && textOrNull(payloadOf(outcome.cancelled).reactionId);
     return mirrorReaction({ ...row, id: revivedId ?? optimisticId });
   });
 }
@@ -81,10 +81,8 @@ export function removeReaction(account: Account, messageId: string, emoji: strin
     // There are two when a queued reaction got through unnoticed and a pull brought its row.
     for (const reaction of liveReactions(messageId, account.userId, emoji)) {
       const reactionId = reaction.id;
-      const sent = await serverFirst(account, queue, messageId, () =>
-        chat.removeReaction(messageId, reactionId),
-      );
-      if (!sent) queue.enqueueMutation(mutation('unreact', messageId, { reactionId, emoji }));
+      const removal = mutation('unreact', messageId, { reactionId, emoji });
+      await serverFirst(account, queue, removal, () => chat.removeReaction(messageId, reactionId));
       mirrorReaction({ ...reaction, deleted_at: new Date().toISOString() });
     }
     return null;

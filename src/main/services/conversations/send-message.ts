@@ -6,7 +6,7 @@ import { logger } from '../../logger';
 import { patchMessage, unsentMessage } from '../chat/chat-mirror';
 import { markMessageFailed } from '../chat/outbox/dropped';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
-import { listText, sendOfRow, waveformOf } from '../chat/outbox/queue-row';
+import { listText, rowOfSend, sendOfRow, waveformOf } from '../chat/outbox/queue-row';
 import { isTransientChatError } from '../chat/rest/chat-rest-error';
 import { getChatRestService, type OutgoingMessage } from '../chat/rest/chat-rest-service';
 import type { ServerMessage } from '../chat/rest/responses';
@@ -117,7 +117,7 @@ async function deliver(
     return queueSend(queue, row, message);
   }
   account.assertSame();
-  queue.removeSend(row.id);
+  queue.remove(row.id);
   // The server is within reach, so whatever else waits can follow.
   void queue.processQueue();
   return patchMessage(row, confirmation(stored));
@@ -139,19 +139,10 @@ async function sendEarlierFirst(
     throw new Error('Earlier messages are still being sent');
 }
 
-const underWay = new Set<Promise<unknown>>();
-
-export const sendsSettled = (): Promise<unknown> => Promise.allSettled(underWay);
-
 /** A text is in the outbox before its request leaves, so nothing that ends the process can lose it. */
 async function hold(account: Account, message: OutgoingMessage): Promise<void> {
   const queue = await outboxOf(account);
-  try {
-    queue.hold(queuedForm(message));
-  } catch (error) {
-    // A full disk is no reason not to send it.
-    logger.error('[OfflineQueue] A send could not be queued before its request:', error);
-  }
+  queue.hold(rowOfSend(queuedForm(message)));
 }
 
 async function sendText(
@@ -164,7 +155,7 @@ async function sendText(
     if (queue.firstWaitingSend(message.conversationId)) return queueSend(queue, row, message);
     return await deliver(account, queue, row, message);
   } catch (error) {
-    if (account.isSame()) queue.removeSend(row.id);
+    if (account.isSame()) queue.remove(row.id);
     throw error;
   } finally {
     queue.release(row.id);
@@ -187,14 +178,12 @@ export function sendMessage(account: Account, draft: MessageDraft): Promise<Chat
   const message = outgoing(row, draft.mentionedUserIds);
   const isText = isQueueable(message);
   const held = isText ? hold(account, message) : Promise.resolve();
-  const outcome = inSendOrder(account, draft.conversationId, async () => {
-    await held;
-    return isText ? sendText(account, row, message) : sendMedia(account, row, message);
-  }).finally(() => underWay.delete(outcome));
   // Its turn may come only later.
   held.catch(() => undefined);
-  underWay.add(outcome);
-  return outcome;
+  return inSendOrder(account, draft.conversationId, async () => {
+    await held;
+    return isText ? sendText(account, row, message) : sendMedia(account, row, message);
+  });
 }
 
 /**
@@ -218,7 +207,7 @@ export function retryMessage(account: Account, id: string): Promise<ChatMessage>
       return await deliver(account, queue, row, message);
     } catch (error) {
       account.assertSame();
-      queue.removeSend(id);
+      queue.remove(id);
       markMessageFailed(id);
       throw error;
     }

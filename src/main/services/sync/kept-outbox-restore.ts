@@ -34,10 +34,11 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   // Edits of an adopted program would be refused for good without it: on failure all stays kept.
   for (const kept of from(PROGRAM_ADOPTIONS).toReversed()) restoreSideRow(kept);
   const dayOverrides = restoreSideQueues(rows.filter(({ source }) => source !== PROGRAM_ADOPTIONS));
+  // What of a queued change gives way to a colleague's joins what had given way before.
+  const unsent = restoreUnsent(from(UNSENT_CHANGES));
   let changes = 0;
   for (const [table, kept] of groupByTable(from(PENDING_CHANGES)))
     changes += restoreChanges(table, kept);
-  const unsent = restoreUnsent(from(UNSENT_CHANGES));
   const chat = from(KEPT_CHAT_SOURCE);
   void restoreKeptChat(chat);
 

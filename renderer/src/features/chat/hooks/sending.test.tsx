@@ -159,6 +159,31 @@ it('keeps a half typed edit while it is being saved, and while another conversat
   expect(result.current).toMatchObject(kept);
 });
 
+it('ends an edit when its message is deleted, and keeps the text as a draft', async () => {
+  let stored: object | null = { id: 'a', conversation_id: 'c', content: 'One' };
+  const get = async () => ({ success: true, data: stored });
+  vi.stubGlobal('api', { entity: () => ({ get }) });
+  const { cache, wrapper } = withCache();
+  const { result } = renderHook(
+    () =>
+      useComposer(
+        'c',
+        [],
+        useContextSend('c', false, () => {}),
+        false,
+      ),
+    { wrapper },
+  );
+  const message = { ...bubbleOf({ conversationId: 'c', content: 'One' }, ACCOUNT.userId), id: 'a' };
+  act(() => useChatStore.getState().setEditingMessage(message));
+  act(() => result.current.setText('Two'));
+  await waitFor(() => expect(cache.isFetching()).toBe(0));
+  expect(result.current.editing).not.toBeNull();
+  stored = null;
+  await act(() => cache.invalidateQueries({ queryKey: queryKeys.chat.messageList() }));
+  await waitFor(() => expect(result.current).toMatchObject({ editing: null, text: 'Two' }));
+});
+
 it('waits for a broadcast under way before its tab closes, instead of calling it unsent', async () => {
   const broadcast = held();
   stubBridge({ chatBroadcast: broadcast.call });

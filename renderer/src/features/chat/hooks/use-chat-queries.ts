@@ -145,12 +145,13 @@ export type MessageHistory = ReturnType<typeof useMessages>;
 
 const toItem = (row: ChatMessage | null) => row && toMessageItem(row);
 
-/** A message from before those that are loaded; null when it is gone. */
-export const useEarlierMessage = (conversationId: string, id: string) =>
-  useIpcQuery(chat.earlierMessage(conversationId, id), () => ipc.entity('chatMessages').get(id), {
-    select: toItem,
-    meta: { background: true },
-  });
+/** One message, also from before those that are loaded; null when it is gone. */
+export const useStoredMessage = (conversationId: string, id: string | null) =>
+  useIpcQuery(
+    chat.storedMessage(conversationId, id ?? NO_ID),
+    () => ipc.entity('chatMessages').get(id ?? NO_ID),
+    { select: toItem, enabled: id !== null, meta: { background: true } },
+  );
 
 export function useSearchMessages(query: string) {
   const text = useDebouncedValue(query, CHAT_SEARCH_DEBOUNCE_MS).trim();

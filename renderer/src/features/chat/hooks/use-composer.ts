@@ -1,10 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { useChatStore } from '@/stores/chat-store';
 import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
 import { useUpdateMessage } from './use-chat-mutations';
+import { useStoredMessage } from './use-chat-queries';
 import type { ContextSend } from './use-context-send';
 import { useTypingNotice } from './use-typing-notice';
 
@@ -55,6 +56,16 @@ export function useComposer(
   const unsent = [draft.trim(), edit?.text === edit?.message.content ? '' : edit?.text]
     .filter(Boolean)
     .join('\n\n');
+  const target = editing ?? replyingTo;
+  const isTargetGone = useStoredMessage(conversationId, target?.id ?? null).data === null;
+  const keepAsDraft = useEffectEvent(() => {
+    setDraft(unsent);
+    endEdit();
+    cancelReply();
+  });
+  useEffect(() => {
+    if (isTargetGone) keepAsDraft();
+  }, [isTargetGone]);
   useUnsentGuard({
     isUnsent: unsent !== '',
     isSending: isSending || update.isPending,

@@ -25,7 +25,7 @@ export async function drainChatQueue(): Promise<void> {
 }
 
 /** Called whenever messages have arrived from the server. */
-export const keepQueuedChangesInView = (): void => keepInView(current?.getQueue() ?? []);
+export const keepQueuedChangesInView = (): void => keepInView(current?.waiting() ?? []);
 
 export function closeChatQueue(): void {
   current?.close();

@@ -47,7 +47,7 @@ export class OfflineMessageQueue {
   #opened: QueueTable | null = null;
   #isClosed = false;
   #inFlightId: string | null = null;
-  /** Sends that their callers deliver. Whatever was queued later waits behind them. */
+  /** Rows that their callers deliver. Whatever was queued later waits behind them. */
   readonly #held = new Set<string>();
   #retryNotBefore = 0;
   #resumeTimer: NodeJS.Timeout | undefined;
@@ -98,22 +98,30 @@ export class OfflineMessageQueue {
     void this.processQueue();
   }
 
-  /** Stores a send that the caller is about to deliver, which the end of the process may prevent. */
-  hold(message: QueuedChatMessage): void {
-    this.#table.insertUnlessQueued(rowOfSend(message));
-    this.#held.add(message.id);
+  /** Stores what the caller is about to deliver, which the end of the process may prevent. */
+  hold(row: QueueRow): void {
+    try {
+      this.#table.insertUnlessQueued(row);
+      this.#held.add(row.id);
+    } catch (error) {
+      // A full disk is no reason not to send it.
+      logger.error('[OfflineQueue] Could not queue before the request:', forLog(row), error);
+    }
   }
 
   /** The caller has given up or is done: what is still queued is replayed. */
-  release(messageId: string): void {
-    if (this.#held.delete(messageId) && this.#opened) void this.processQueue();
+  release(id: string): void {
+    if (this.#held.delete(id) && this.#opened) void this.processQueue();
   }
 
-  /** The first send of a conversation that nobody is delivering. */
+  /** What nobody is delivering, oldest first. */
+  waiting(): QueueRow[] {
+    return this.getQueue().filter(({ id }) => !this.#held.has(id));
+  }
+
   firstWaitingSend(conversationId: string): QueueRow | undefined {
-    return this.getQueue().find(
-      ({ id, op, conversation_id }) =>
-        op === 'send' && conversation_id === conversationId && !this.#held.has(id),
+    return this.waiting().find(
+      ({ op, conversation_id }) => op === 'send' && conversation_id === conversationId,
     );
   }
 
@@ -141,9 +149,8 @@ export class OfflineMessageQueue {
     void this.processQueue();
   }
 
-  removeSend(messageId: string): void {
-    if (this.#opened?.delete(messageId))
-      logger.info('[OfflineQueue] Message removed from queue:', messageId);
+  remove(id: string): void {
+    if (this.#opened?.delete(id)) logger.info('[OfflineQueue] Message removed from queue:', id);
   }
 
   clear(): void {

@@ -28,7 +28,10 @@ export function keepInView(rows: readonly QueueRow[]): void {
   }
 }
 
-/** For a mirror that was emptied after these were written: a refusal must find its message. */
+/**
+ * For a mirror that was emptied after these were written, or never learned of them because the
+ * process ended before the server had responded.
+ */
 export function bringBackIntoView(rows: readonly QueueRow[], sender_id: string | null): void {
   const missing = rows.filter(({ op, id }) => op === 'send' && !storedMessage(id));
   for (const row of missing) {
@@ -38,4 +41,5 @@ export function bringBackIntoView(rows: readonly QueueRow[], sender_id: string |
     const created_at = new Date(row.timestamp).toISOString();
     patchMessage(unsentMessage({ ...fields, sender_id, set_video_reference, created_at }), {});
   }
+  keepInView(rows);
 }

@@ -215,6 +215,28 @@ describe('sends', () => {
 });
 
 describe('changes', () => {
+  it('are sent although the application ended before the server responded', async () => {
+    const { faults, journal } = chat.app.server;
+    const [edited, deleted, pinned] = [
+      await chat.send('eins'),
+      await chat.send('zwei'),
+      await chat.send('drei'),
+    ];
+    const routes = [`PUT ${MESSAGE}`, `DELETE ${MESSAGE}`, `POST ${MESSAGE}/pin`] as const;
+    journal.clear();
+    for (const route of routes) faults.always(route, { before: 'silence' });
+    void chat.ask('updateMessage', edited, 'Eins');
+    void chat.ask('deleteMessage', deleted);
+    void chat.ask('togglePinMessage', pinned);
+    await Promise.all(routes.map((route) => journal.arrived(route)));
+    await chat.restart();
+    const changed = [{ content: 'Eins' }, { content: 'drei', is_pinned: true }];
+    await eventually(async () => expect(await chat.shown()).toMatchObject(changed));
+    faults.clear();
+    await chat.drain();
+    expect(chat.onServer().filter((row) => !row.deleted_at)).toMatchObject(changed);
+  });
+
   it('keep what arrived while they waited for the server', async () => {
     const id = await chat.send('eins');
     const edit = holdResponse(`PUT ${MESSAGE}`);

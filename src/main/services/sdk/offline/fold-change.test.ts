@@ -4,6 +4,7 @@ import {
   afterEarlier,
   compensatingDeleteFor,
   foldPendingChange,
+  foldUnder,
   mergeHealthEpochs,
   withoutEarlier,
 } from './fold-change';
@@ -110,6 +111,17 @@ it('puts older work under a revision that was sent, without touching that one', 
   expect(folded?.earlier && mutationIdFor(folded.earlier)).toBe(mutationIdFor(live));
   expect(foldPendingChange(live, live)).toBe(live);
   expect(foldPendingChange(insertInDoubt, live)).toBe(live);
+});
+
+it('keeps what others have stored between two edits of a document', () => {
+  const plan = (...meals: string[]) => ({ data: { meals: meals.map((text) => ({ text })) } });
+  const edit = (base: object, data: object) =>
+    change('update', { table: 'nutrition_templates', base: { ...base }, data: { ...data } });
+  const older = edit(plan('1', '2', '3'), plan('1', 'older', '3'));
+  const newer = edit(plan('theirs', 'older', '3'), plan('theirs', 'older', 'newer'));
+  expect(foldUnder({ ...older, sent: true }, newer)?.data).toEqual(
+    plan('theirs', 'older', 'newer'),
+  );
 });
 
 it('stamps newer edits above what the server has stored, and joins them when it has not', () => {

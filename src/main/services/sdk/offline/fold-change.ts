@@ -151,8 +151,12 @@ function withOlderEdits(older: PendingChange, newer: PendingChange, name: string
   const value = newer.data?.[name];
   const isShared = older.data && Object.hasOwn(older.data, name) && isDocument(newer.table, name);
   if (!isShared || !newer.base) return value;
-  const versions = [value, newer.base[name], older.data[name]] as const;
-  const merged = mergeField(newer.table, name, versions, 'own');
+  const { table, base } = newer;
+  // The newer one may be based on a version that the older one has never seen.
+  const edited = older.base
+    ? mergeField(table, name, [older.data[name], older.base[name], base[name]], 'latest')
+    : older.data[name];
+  const merged = mergeField(table, name, [value, base[name], edited], 'own');
   return isSameDocument(merged, value) ? value : merged;
 }
 

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { cn } from '@/lib/cn';
 import { useSenderName } from '../../hooks/use-chat-names';
-import { useEarlierMessage } from '../../hooks/use-chat-queries';
+import { useStoredMessage } from '../../hooks/use-chat-queries';
 import { useMessageScope } from '../../hooks/use-message-commands';
 import { chatMediaPreviewLabel } from '../../lib/media-labels';
 import { renderWithMentions } from '../../lib/mentions';
@@ -87,7 +87,7 @@ const Quote = ({ message }: { message: MessageItem }) => (
 
 function EarlierQuote({ conversationId, id }: { conversationId: string; id: string }) {
   const { t } = useTranslation();
-  const { data: message } = useEarlierMessage(conversationId, id);
+  const { data: message } = useStoredMessage(conversationId, id);
   return message ? <Quote message={message} /> : t('chat.earlierMessage');
 }
 

@@ -253,13 +253,6 @@ export class Device {
   /** Rows that their queues could not take yet wait for the next call. */
   async restoreKeptWork(): Promise<void> {
     const { rows } = this.store.takeKeptOutbox(this.person.userId);
-    const queues = rows.filter(({ source }) => source === '_pending_changes');
-    for (const table of this.world.tables) {
-      const kept = queues.filter(({ row }) => row.table_name === table);
-      const changes = kept.flatMap(({ row }) => JSON.parse(String(row.changes)));
-      if (changes.length > 0) this.repo(table).adoptKeptChanges(changes);
-      this.store.releaseKeptRows(kept);
-    }
     const parked = rows.filter(({ source }) => source === '_unsent_changes').reverse();
     for (const { row } of parked) {
       if (!this.store.getRawRowById('_unsent_changes', String(row.id))) {
@@ -267,6 +260,13 @@ export class Device {
       }
     }
     this.store.releaseKeptRows(parked);
+    const queues = rows.filter(({ source }) => source === '_pending_changes');
+    for (const table of this.world.tables) {
+      const kept = queues.filter(({ row }) => row.table_name === table);
+      const changes = kept.flatMap(({ row }) => JSON.parse(String(row.changes)));
+      if (changes.length > 0) this.repo(table).adoptKeptChanges(changes);
+      this.store.releaseKeptRows(kept);
+    }
   }
 
   // --- synchronisation --------------------------------------------------------------------
