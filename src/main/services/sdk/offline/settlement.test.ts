@@ -4,6 +4,7 @@ import { SyncHttpError } from '../sync-http-error';
 import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import type { Refusal } from './simulation/model-server';
+import { FAIR } from './simulation/network';
 import { eachDevice } from './testing/each-device';
 
 const test = eachDevice();
@@ -171,6 +172,21 @@ it('shows a row again whose deletion was refused, with the edits made before it'
   await test.time.pass(60_000);
   expect(await test.repo('tasks').getAll()).toMatchObject([{ title: 'Write' }]);
   expect(test.server.liveRows('tasks')).toMatchObject([{ title: 'Write' }]);
+});
+
+it('sends an edit without a response again when the deletion that followed is refused', async () => {
+  const id = await synced('client_notes', { content: 'old' });
+  const { network } = test.device;
+  network.weather = { ...FAIR, arrives: 0, lost: 1 };
+  await test.repo('client_notes').update(id, { content: 'new' });
+  await test.time.pass(90_000);
+  await test.repo('client_notes').delete(id);
+  network.weather = FAIR;
+  test.server.judge = ({ operation }) =>
+    operation === 'delete' ? { code: 'permission_denied' } : null;
+  await test.time.pass(DAY / 2);
+  expect(test.server.rows('client_notes').get(id)).toMatchObject({ content: 'new' });
+  expect(await test.repo('client_notes').getById(id)).toMatchObject({ content: 'new' });
 });
 
 it('counts a deletion as done when the server has no such row', async () => {

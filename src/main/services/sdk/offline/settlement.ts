@@ -201,13 +201,14 @@ export class Settlement {
   ): void {
     this.reconciler.reconcileTerminalFailure(live, after, attemptedBefore);
     after.once(`dead letter ${live.id}`, () => this.reconciler.logDeadLetter(live, verdict));
-    if (live.operation !== 'delete' || !live.data || live.compensatingInsertDelete) return;
+    if (live.operation !== 'delete' || live.compensatingInsertDelete) return;
     // The row is back, and so are the edits that its deletion had made needless.
-    this.core.outbox.put({
-      ...live,
-      operation: 'update',
-      revision: revisionOf(live) + 1,
-    });
+    if (live.data) {
+      const revision = revisionOf(live) + 1;
+      this.core.outbox.put({ ...live, operation: 'update', revision });
+    } else if (live.earlier) {
+      this.core.outbox.put({ ...live.earlier, sent: true });
+    }
   }
 
   private tryLater(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
