@@ -1,3 +1,4 @@
+import { groupBy } from '@shared/core/group-by';
 import { logger } from '../../../logger';
 import type { SdkStorageService } from '../../persistence/sdk-storage';
 import { PENDING_DAY_OVERRIDES } from '../../persistence/store/queue-tables';
@@ -12,7 +13,12 @@ import {
 } from './pending-op';
 import { RetryTimer } from './retry-timer';
 
-const QUEUE_ROW = 'day_overrides';
+/**
+ * The stored row that holds a write: one for each month. Each step of a write stores its row again,
+ * whose length must not grow with a vacation.
+ */
+const rowIdOf = ({ override_date }: Op): string =>
+  ['day_overrides', ...(override_date ? [override_date.slice(0, 7)] : [])].join(':');
 
 /** `success` and `drop` have taken the write out of the queue, `retry` has left it there. */
 export type ReplayOutcome =
@@ -35,8 +41,8 @@ export interface DayOverridesQueueOptions {
 }
 
 /**
- * Every day-override write to which the server has not responded yet. The stored row is the only
- * copy, so a failed read or a sign-out can't leave a stale list in memory that would overwrite it.
+ * Every day-override write to which the server has not responded yet. The stored rows are the only
+ * copy, so a failed read or a sign-out can't leave a stale list in memory that would overwrite them.
  */
 export class DayOverridesQueue {
   readonly #retry = new RetryTimer(() => {
@@ -54,9 +60,7 @@ export class DayOverridesQueue {
   getPending(): Op[] {
     const { store, isReady } = this.options;
     if (!isReady() || !store.hasTable(PENDING_DAY_OVERRIDES)) return [];
-    const stored: readonly unknown[] = queuedChanges(
-      store.getRowById(PENDING_DAY_OVERRIDES, QUEUE_ROW),
-    );
+    const stored: readonly unknown[] = store.getRows(PENDING_DAY_OVERRIDES).flatMap(queuedChanges);
     return inReplayOrder(stored.filter(isPendingDayOverrideOp));
   }
 
@@ -80,9 +84,20 @@ export class DayOverridesQueue {
   /** Throws when the queue couldn't be stored. */
   save(ops: readonly Op[]): void {
     if (!this.options.isReady()) throw new Error('Local store not ready');
-    this.options.store.storeRows(PENDING_DAY_OVERRIDES, [
-      { id: QUEUE_ROW, changes: JSON.stringify(ops), updated_at: new Date().toISOString() },
-    ]);
+    const { store } = this.options;
+    const stored = new Map(
+      store.getRows(PENDING_DAY_OVERRIDES).map(({ id, changes }) => [String(id), changes]),
+    );
+    const lists = groupBy(ops, rowIdOf);
+    const updated_at = new Date().toISOString();
+    const moved = [...lists]
+      .map(([id, list]) => ({ id, changes: JSON.stringify(list), updated_at }))
+      .filter(({ id, changes }) => changes !== stored.get(id));
+    const emptied = [...stored.keys()].filter((id) => !lists.has(id));
+    store.atomicWrite(() => {
+      store.storeRows(PENDING_DAY_OVERRIDES, moved);
+      store.deleteRows(PENDING_DAY_OVERRIDES, emptied, false);
+    });
   }
 
   /** Replaces a write, unless it has left the queue. */
@@ -133,11 +148,11 @@ export class DayOverridesQueue {
     return this.drain();
   }
 
-  /** With `keepPersisted` the stored row stays, for the teardown to move into the kept outbox. */
+  /** With `keepPersisted` the stored rows stay, for the teardown to move into the kept outbox. */
   clearForLogout({ keepPersisted = false } = {}): void {
     this.#draining = null;
     this.#retry.clear();
-    if (!keepPersisted) this.options.store.deleteRows(PENDING_DAY_OVERRIDES, [QUEUE_ROW], false);
+    if (!keepPersisted) this.options.store.clearTable(PENDING_DAY_OVERRIDES);
   }
 
   #unheld(): Op[] {

@@ -6,13 +6,16 @@ import type {
   DayOverrideUpsertInput,
 } from '@shared/bridge/members/day-overrides';
 import { failureText } from '@shared/core/failure-text';
+import { slices } from '@shared/core/slices';
 import { dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
 import { siloOf } from '@shared/sdk/silo';
 import { MAX_VACATION_DAYS } from '@shared/training/day-overrides';
 import { logger } from '../../../logger';
+import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../persistence/store/instants';
+import { captureIdentity } from '../../sdk/identity-guard';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { latestStamp } from '../../sdk/offline/stamps';
 import { serverNow } from '../../server-clock';
@@ -23,6 +26,8 @@ import { type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
 const SESSION_CHANGED = 'Session changed';
+/** As many are stored in one transaction; those of a whole year would keep the windows waiting. */
+const WRITES_PER_TURN = 30;
 
 const failure = (error: string): DayOverrideResponse => ({ success: false, error });
 
@@ -114,7 +119,7 @@ export class DayOverridesService {
     return this.#write(stamped(deletion, this.getPending()));
   }
 
-  /** Vacation mode: one skip for each day and feature, stored together and sent one by one. */
+  /** Vacation mode: one skip for each day and feature, all stored before the first is sent. */
   async bulkSkip(range: DayOverrideBulkSkipInput): Promise<DayOverrideBulkSkipResponse> {
     const { features, startDate, endDate, note, clientContractId } = range;
     const days = isDayKey(startDate) && isDayKey(endDate) ? dayCount(startDate, endDate) : 0;
@@ -127,10 +132,7 @@ export class DayOverridesService {
       features.map((feature) => ({ id: randomUUID(), feature, override_date, ...skip })),
     );
     const objection = this.#objection(clientContractId);
-    const pending = this.getPending();
-    const responses = objection
-      ? skips.map(() => failure(objection))
-      : await this.#writeAll(skips.map((input) => upsertOf(input, pending)));
+    const responses = objection ? skips.map(() => failure(objection)) : await this.#writeAll(skips);
     const errors = responses.flatMap(({ success, error }, index) =>
       success ? [] : [`${skips[index]?.override_date}/${skips[index]?.feature}: ${error}`],
     );
@@ -174,18 +176,43 @@ export class DayOverridesService {
   }
 
   async #write(op: Op): Promise<DayOverrideResponse> {
-    const [response] = await this.#writeAll([op]);
+    const refusal = this.#accept([op]);
+    if (refusal) return refusal;
+    const [response] = await this.#send([op]);
     return response ?? failure(SESSION_CHANGED);
   }
 
-  async #writeAll(made: readonly Op[]): Promise<DayOverrideResponse[]> {
+  /** Where some can't be stored, those before them are, and are sent all the same. */
+  async #writeAll(inputs: readonly DayOverrideUpsertInput[]): Promise<DayOverrideResponse[]> {
+    const identity = captureIdentity();
+    const accepted: Op[] = [];
+    let refusal: DayOverrideResponse | null = null;
+    for (const slice of slices(inputs, WRITES_PER_TURN)) {
+      await heavyTurn();
+      if (!identity.isSame()) return inputs.map(() => failure(SESSION_CHANGED));
+      const pending = this.getPending();
+      const made = slice.map((input) => upsertOf(input, pending));
+      refusal = this.#accept(made);
+      if (refusal) break;
+      accepted.push(...made);
+    }
+    const responses = await this.#send(accepted);
+    return inputs.map((_, index) => responses[index] ?? refusal ?? failure(SESSION_CHANGED));
+  }
+
+  /** Shows and queues writes, all or none; returns why they can't be stored. */
+  #accept(made: readonly Op[]): DayOverrideResponse | null {
     try {
       this.#delivery.accept(made);
+      return null;
     } catch (error) {
       logger.error('[DayOverrides] Failed to store a write:', error);
-      return made.map(() => failure(failureText(error)));
+      return failure(failureText(error));
     }
-    return (await this.#delivery.sendAll(made)).map(responseFor);
+  }
+
+  async #send(accepted: readonly Op[]): Promise<DayOverrideResponse[]> {
+    return (await this.#delivery.sendAll(accepted)).map(responseFor);
   }
 }
 

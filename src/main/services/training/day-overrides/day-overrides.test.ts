@@ -140,6 +140,29 @@ it('has every day of a vacation in the queue while the first request is under wa
   expect([onServer('2027-07').length, await pendingWork()]).toEqual([6, 0]);
 });
 
+it('serves the windows while it stores the vacation of a whole year', async () => {
+  await app.server.goOffline();
+  const started = performance.now();
+  let last = started;
+  let longest = 0;
+  const watch = setInterval(() => {
+    longest = Math.max(longest, performance.now() - last);
+    last = performance.now();
+  });
+  const vacation = await app.call('bulkSkipDays', {
+    features: ['workout', 'nutrition', 'supplement', 'survey'],
+    startDate: '2031-01-01',
+    endDate: '2031-12-31',
+    clientContractId: app.contract.id,
+  });
+  clearInterval(watch);
+  expect(vacation).toMatchObject({ created: 1460, queued: true });
+  expect(longest).toBeLessThan((performance.now() - started) / 4);
+  const { sdkStorage } = await app.modules();
+  sdkStorage.clearTable('_pending_day_overrides');
+  await app.server.goOnline();
+});
+
 it('deletes the row in which the server has kept an override whose response was lost', async () => {
   const day = '2027-08-01';
   const other = { ...skip(day), user_id: app.contract.clientId };
