@@ -1,5 +1,6 @@
 import { adoptSharedUserData } from './adopt-shared-user-data';
 import { collectAtRest } from './collect-at-rest';
+import { offerNewMirrorWhenDamaged } from './damaged-mirror';
 import { ensureDatabaseKeyAccessible } from './database-key-access';
 import { installDiagnostics } from './diagnostics';
 import { logger } from './logger';
@@ -52,6 +53,7 @@ export async function openApplication(
   // Open before anybody has signed in: the entity channels read through the store.
   if (!(await ensureDatabaseKeyAccessible(() => mainSdkService.initialize({})))) return;
 
+  desktop.app.onQuit(offerNewMirrorWhenDamaged());
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
   setAfterPull((table) => sdkSyncService.purges.followPull(table));
   // Exercises and sets arrive inside their session: this notifies open windows of them.

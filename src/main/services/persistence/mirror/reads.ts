@@ -14,6 +14,7 @@ import { isMissingTable } from '../store/engine-errors';
 import { hasTable, isSafeTableName, quoteTable } from '../store/layout';
 import { PreparedStatements } from '../store/prepared-statements';
 import { type MirrorRow, parseRow } from '../store/rows';
+import { noticingDamage } from './damage';
 import type { HealthAdmission } from './health-admission';
 import { validateReadRows } from './read-validation';
 import type { ScanWarnings } from './scan-warnings';
@@ -32,7 +33,7 @@ interface Measured {
 
 function measured<T>(metadata: Measured, work: () => T): T {
   noteTableRead(metadata.table);
-  return measureDesktopPerformance('storage.read', metadata, work);
+  return measureDesktopPerformance('storage.read', metadata, () => noticingDamage(work));
 }
 
 const phased = <T>(table: string, phase: string, count: number | undefined, work: () => T): T =>
@@ -152,7 +153,7 @@ export class MirrorReads {
     if (!this.canPageBy(table, params)) return null;
     if (!hasTable(this.db, table)) return { items: [], total: 0 };
     if (this.sourceOf(table) === DAILY_READ_VIEW) return null;
-    const page = selectBasicPage(this.db, table, params);
+    const page = noticingDamage(() => selectBasicPage(this.db, table, params));
     if (!page) return null;
     if (page.ids.length === 0) return { items: [], total: page.total };
     const items = this.getRowsSql(

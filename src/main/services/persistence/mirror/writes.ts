@@ -33,6 +33,7 @@ import {
 } from '../store/rows';
 import { partitionServerRows } from '../store/server-row-guards';
 import { storedTexts } from '../store/stored-rows';
+import { noticingDamage } from './damage';
 
 const METRICS = 'metric_entries';
 const HEALTH_STATE = '_legal_health_state';
@@ -236,7 +237,7 @@ export class MirrorWrites implements ChildStore {
   #transact<T>(work: () => T): T {
     // A savepoint copies every page that it changes, and a pulled slice fails as a whole anyway.
     if (this.#isInRepeatableWrite) return work();
-    const result = this.db.transaction(work)();
+    const result = noticingDamage(() => this.db.transaction(work)());
     if (!this.db.inTransaction) this.effects.committed();
     return result;
   }

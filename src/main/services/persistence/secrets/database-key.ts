@@ -1,6 +1,6 @@
 import { existsSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
-import Database from 'better-sqlite3-multiple-ciphers';
+import { isDamage } from '../store/engine-errors';
 import { SDK_DB_FILE_NAME } from '../store/layout';
 import { CredentialStoreUnavailableError } from './credential-store';
 
@@ -72,10 +72,7 @@ class DamagedDatabaseError extends Error {
 export function accessAfterFailure(error: unknown): Exclude<DatabaseKeyAccess, 'ok'> | null {
   if (error instanceof CredentialStoreUnavailableError) return 'refused';
   if (error instanceof DatabaseKeyMissingError) return 'missing';
-  const isUnreadable =
-    error instanceof DamagedDatabaseError ||
-    (error instanceof Database.SqliteError && /^SQLITE_(NOTADB|CORRUPT)/.test(error.code));
-  return isUnreadable ? 'unreadable' : null;
+  return error instanceof DamagedDatabaseError || isDamage(error) ? 'unreadable' : null;
 }
 
 /** The part of a connection that the check needs. */
