@@ -144,3 +144,16 @@ it('lets an edit kept over a sign-out give way to what was written here since, f
   ]);
   expect(device.ledger).toEqual([]);
 });
+
+it('puts an edit that gave way back on top, but not over what the user has changed since', async () => {
+  const { repo, id } = await editedOffline(70, 70, 60, 60);
+  await test.time.pass(60_000);
+  colleagueWrites(id, { prescription: sets(50, 50, 60, 60) });
+  await reconnect();
+  expect(test.device.ledger).toHaveLength(1);
+  test.device.network.online = false;
+  await repo.update(id, { prescription: sets(50, 80, 60, 60) });
+  await repo.resendUnsent(id);
+  await reconnect();
+  expect(test.server.liveRows(TABLE)).toMatchObject([{ prescription: sets(70, 80, 60, 60) }]);
+});

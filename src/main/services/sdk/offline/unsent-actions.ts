@@ -61,14 +61,19 @@ export class UnsentActions {
     const newer = waitingFields(live);
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const { base } = entry.change;
+    const reapplied = (name: string): unknown => {
+      if (!base) return lost[name];
+      const below = Object.hasOwn(newer, name) ? live?.base : undefined;
+      const again = [lost[name], base[name], (below ?? row)[name]] as const;
+      const applied = mergeField(table, name, again, 'own');
+      // What the user has edited since and is still to be sent stays on top.
+      return below ? mergeField(table, name, [row[name], below[name], applied], 'own') : applied;
+    };
     const fields = Object.fromEntries(
       names
         .filter((name) => Object.hasOwn(lost, name))
         .filter((name) => (base && isDocument(table, name)) || !Object.hasOwn(newer, name))
-        .map((name) => [
-          name,
-          base ? mergeField(table, name, [lost[name], base[name], row[name]], 'own') : lost[name],
-        ]),
+        .map((name) => [name, reapplied(name)]),
     );
     // Somebody has deleted what the user had created or brought back.
     if (lost.deleted_at === null && row.deleted_at && !isDeletedHere(live)) {
