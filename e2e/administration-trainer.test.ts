@@ -29,7 +29,7 @@ it("leads from the palette to the team's sidebar, and from the activity bar back
   await press(team, 'Members');
   await trainer.pictures('team-sidebar');
   await press(page, 'Company');
-  await page.getByRole('navigation', { name: 'Administration' }).waitFor();
+  await page.getByRole('navigation', { name: 'Company' }).waitFor();
 });
 
 it("saves a page's text and bytes where the user chooses, and nothing when they cancel", async () => {

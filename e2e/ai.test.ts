@@ -40,7 +40,7 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   const { page, server } = trainer;
   const ai = await openAiPage('Aylin');
   await press(ai, 'Connect');
-  const configuration = await ai.getByLabel('Client configuration').inputValue();
+  const configuration = await ai.getByLabel('Assistant configuration').inputValue();
   await press(ai, 'Grant access');
   await ai.getByText('Granted to Claude: Aylin').waitFor();
   await trainer.pictures('ai-connections');
@@ -128,9 +128,9 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   const unpacked = await startAssistant({ command: process.execPath, args: [connector], env });
   await unpacked.call('qv_list_clients');
 
-  await press(ai, 'Revoke');
-  await press(page.getByRole('alertdialog').or(page.getByRole('dialog')), 'Revoke');
-  await ai.getByLabel('Client configuration').waitFor({ state: 'detached' });
+  await press(ai, 'Disconnect');
+  await press(page.getByRole('alertdialog').or(page.getByRole('dialog')), 'Disconnect');
+  await ai.getByLabel('Assistant configuration').waitFor({ state: 'detached' });
   await expect(unpacked.call('qv_list_clients')).rejects.toThrow('nicht aktiv');
 
   const plans = await trainer.openClientPanel('Aylin', 'workoutPlan');

@@ -71,7 +71,7 @@ it('fills a goal in from the metric that it is linked to', async () => {
   await expect.poll(() => goals.getByLabel('Unit').inputValue()).toBe('kg');
   expect(Number(await goals.getByLabel('Start').inputValue())).toBeGreaterThan(40);
   await chooseNth('Follows', 1);
-  await goals.getByLabel('Over the last days').fill('7');
+  await goals.getByLabel('Over how many days').fill('7');
   await goals.getByLabel('Title').fill('Race weight');
   await goals.getByLabel('Target').fill('60');
   await goals.getByLabel('Deadline').fill('2099-05-01');

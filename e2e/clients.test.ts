@@ -67,7 +67,7 @@ describe('a trainer with her clients', () => {
   it('needs no pointer, also where the list overlays the page of a narrow window', async () => {
     const { keyboard } = main;
     await main.setViewportSize({ width: 800, height: 600 });
-    await main.getByRole('button', { name: 'Browse' }).press('Enter');
+    await main.getByRole('button', { name: 'Show or hide the list' }).press('Enter');
     await main.getByRole('switch', { name: 'Only mine' }).press('Space');
     await main.getByText('Other clients').filter({ visible: true }).waitFor({ state: 'hidden' });
     await main.getByRole('textbox', { name: 'Search' }).press('ArrowDown');

@@ -6,7 +6,7 @@ const trainer = signedInAs('trainer');
 
 it('writes a course with a lesson, moves it and assigns it to a group', async () => {
   const { page, server } = trainer;
-  const library = await trainer.openTab({ type: 'kb-browser', title: 'Knowledge base' });
+  const library = await trainer.openTab({ type: 'kb-browser', title: 'Courses' });
   async function start(form: string, title: string): Promise<void> {
     await press(library, form);
     await library.getByRole('form', { name: form }).getByLabel('Title').fill(title);
@@ -84,7 +84,7 @@ it('assigns a course whose category was deleted', async () => {
 
 it('keeps a lesson draft when its tab is closed, and when its lesson or course is deleted elsewhere', async () => {
   const { page, server } = trainer;
-  const library = await trainer.openTab({ type: 'kb-browser', title: 'Knowledge base' });
+  const library = await trainer.openTab({ type: 'kb-browser', title: 'Courses' });
   await press(library, 'Training verstehen');
   await press(library, 'Sauber heben');
   const rowOf = (name: string) => library.getByRole('button', { name }).locator('..');

@@ -48,16 +48,10 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   await button(list, 'Faszienrolle').waitFor({ state: 'detached' });
 
   const panel = await owner.openClientPanel('Aylin', 'habits');
-  await button(owner.page, 'Prescribe a habit').click();
-  await button(
-    panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }),
-    'Prescribe',
-  ).waitFor();
+  await button(owner.page, 'Assign a habit').click();
+  await button(panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }), 'Assign').waitFor();
   await owner.pictures('habit-prescription');
-  await button(
-    panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }),
-    'Prescribe',
-  ).click();
+  await button(panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }), 'Assign').click();
   await onServer('habits', 'Faszienrolle').toMatchObject({ scheduled_times: '{09:00,20:00}' });
 
   await owner.server.goOffline();
@@ -176,7 +170,7 @@ it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   const panel = await owner.openClientPanel('Aylin', 'phases');
   await owner.server.goOffline();
   await button(panel, 'Choose').first().click();
-  await button(owner.page, 'Adopt program').click();
+  await button(owner.page, 'Adopt programme').click();
   const program = panel.getByRole('article').filter({ hasText: 'Waiting to be sent' });
   await button(program, / · Edit$/)
     .first()

@@ -12,8 +12,8 @@ const dialog = () => owner.page.getByRole('dialog');
 
 it("writes, publishes and assigns a program, which then shows the client's own loads", async () => {
   const studio = await owner.openTab({ type: 'program-studio' });
-  await button(owner.page, 'New program').click();
-  await studio.getByLabel('Program name').fill('Squat wave');
+  await button(owner.page, 'New programme').click();
+  await studio.getByLabel('Programme name').fill('Squat wave');
   await studio.getByRole('tab', { name: 'References and rules' }).click();
   await button(owner.page, 'Add reference').click();
   await studio.getByLabel('Reference', { exact: true }).fill('1RM');
@@ -104,7 +104,7 @@ it('keeps both versions when another device saved first', async () => {
   await button(owner.page, /^Kraftzyklus/).click();
   await button(owner.page, 'Week 4').click();
   await owner.pictures('studio');
-  await studio.getByLabel('Program name').first().fill('Mine');
+  await studio.getByLabel('Programme name').first().fill('Mine');
   await button(owner.page, /^Mine/).waitFor();
 
   await renameElsewhere('Kraftzyklus', 'Theirs');
@@ -136,9 +136,9 @@ it("accepts a rule's proposal from the client's workspace", async () => {
     String(database.get('profiles', phase?.user_id)?.full_name),
     'phases',
   );
-  await button(owner.page, 'Open program studio').click();
+  await button(owner.page, 'Open programme studio').click();
   const studio = owner.page.locator('[aria-labelledby^="tab:program-studio:"]');
-  await choose(combobox(studio, 'Assigned programs'), /./);
+  await choose(combobox(studio, 'Assigned programmes'), /./);
   await button(owner.page, 'Accept').waitFor();
   await owner.pictures('studio-instance');
   await button(owner.page, 'Accept').click();

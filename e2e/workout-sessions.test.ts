@@ -232,13 +232,13 @@ it('skips a day and sets a vacation offline', async () => {
   await panel.locator('.line-through').first().waitFor();
   await trainer.page.getByText('Saved on this device').first().waitFor();
 
-  await button(panel, 'Vacation mode').click();
+  await button(panel, 'Holiday mode').click();
   await panel.getByLabel('First day').fill('2031-02-01');
   expect(await button(panel, 'Skip these days').isDisabled()).toBe(true);
   await panel.getByLabel('Last day').fill('2031-02-02');
   await panel.getByRole('textbox', { name: 'Note' }).fill('Skiurlaub');
   await button(panel, 'Skip these days').click();
-  await button(panel, 'Vacation mode').waitFor();
+  await button(panel, 'Holiday mode').waitFor();
   await trainer.server.goOnline();
   await expect.poll(() => rows('day_overrides', 'note', 'Skiurlaub').length).toBe(8);
   expect(rows('day_overrides', 'note', 'Erkältet')).toHaveLength(1);

@@ -68,7 +68,7 @@ export const EXERCISES = {
     [LATS]: 85,
     [BICEPS]: 40,
   }),
-  cableFly: exercise('Cable fly', 'Kabelzug-Fliegende', 'isolation', 'CABLE', { [CHEST]: 80 }),
+  cableFly: exercise('Cable fly', 'Fliegende am Kabelzug', 'isolation', 'CABLE', { [CHEST]: 80 }),
   facePull: exercise('Face pull', 'Face Pull', 'horizontal_pull', 'CABLE', {
     [DELTS]: 65,
     [TRAPS]: 45,

@@ -126,7 +126,7 @@ function addOwnExercises({ seed, add, people }: DataContext): void {
     'exercises',
     {
       id: seed.id('exercise', 'romanian'),
-      name: 'Kreuzheben rumänisch',
+      name: 'Rumänisches Kreuzheben',
       description,
       ...derivedFrom('deadlift'),
     },

@@ -15,7 +15,7 @@ export const words = {
     ],
     unsavedDraftDiscardClose: ['Discard and close', 'Verwerfen und schließen'],
     unsavedDraftChanged: [
-      'A draft has changed meanwhile and was kept. Cancel to look at it.',
+      'A draft has changed in the meantime and was kept. Cancel to look at it.',
       'Ein Entwurf hat sich inzwischen geändert und bleibt erhalten. Brich ab, um ihn anzusehen.',
     ],
   },

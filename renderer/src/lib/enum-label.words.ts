@@ -134,7 +134,7 @@ export const words = {
         metric: ['Metric', 'Messwert'],
         phase: ['Phase', 'Phase'],
         note: ['Note', 'Notiz'],
-        override: ['Change of plan', 'Planänderung'],
+        override: ['Day exception', 'Tagesausnahme'],
       },
     },
   },

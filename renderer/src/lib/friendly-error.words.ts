@@ -48,7 +48,10 @@ export const words = {
       'This was changed elsewhere in the meantime. Look at it again, then repeat your change.',
       'Das wurde inzwischen an anderer Stelle geändert. Sieh es dir noch einmal an und wiederhole deine Änderung.',
     ],
-    tooLarge: ['The file is too large.', 'Die Datei ist zu groß.'],
+    tooLarge: [
+      'The file is too large. Choose a smaller one.',
+      'Die Datei ist zu groß. Wähle eine kleinere.',
+    ],
     largerThan: [
       'The file is too large. It may have {{limit}} MB at most.',
       'Die Datei ist zu groß. Möglich sind höchstens {{limit}} MB.',

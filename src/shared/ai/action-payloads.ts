@@ -146,7 +146,7 @@ export const ACTION_PAYLOADS = {
   record_delete: z.strictObject({}).describe('Gelöscht wird der Datensatz in target_ref.'),
   program_assignment: z.strictObject({ program_ref: reference, start_date: isoDate }),
   plan_copy: z.strictObject({
-    source_ref: reference.describe('Ein Trainings-, Ernährungs- oder Supplementplan des Kunden.'),
+    source_ref: reference.describe('Ein Trainings-, Ernährungs- oder Supplementplan des Klienten.'),
     name: name.optional(),
     ...planFields,
   }),

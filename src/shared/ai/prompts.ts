@@ -11,23 +11,23 @@ export interface AiPrompt {
 const PROMPTS: Readonly<Record<AiPromptName, Omit<AiPrompt, 'name'>>> = {
   connection_check: {
     title: 'Verbindung prüfen',
-    description: 'Zeigt, welche Kunden und Datenbereiche freigegeben sind.',
-    text: 'Prüfe die Verbindung zu Quorvandel. Nenne die freigegebenen Kunden, Verträge und Datenbereiche. Lies noch keine Kundendaten und bereite nichts vor.',
+    description: 'Zeigt, welche Klienten und Datenbereiche freigegeben sind.',
+    text: 'Prüfe die Verbindung zu Quorvandel. Nenne die freigegebenen Klienten, Verträge und Datenbereiche. Lies noch keine Klientendaten und bereite nichts vor.',
   },
   client_analysis: {
-    title: 'Kunden analysieren',
-    description: 'Wertet die freigegebenen Daten eines Kunden aus.',
-    text: 'Analysiere einen Kunden in Quorvandel. Frage mich, wen ich meine, und lies dann das Dateninventar und alle relevanten Daten. Nenne Zeitraum, Zeitzone, Quellen und Lücken.',
+    title: 'Klienten analysieren',
+    description: 'Wertet die freigegebenen Daten eines Klienten aus.',
+    text: 'Analysiere einen Klienten in Quorvandel. Frage mich, wen ich meine, und lies dann das Dateninventar und alle relevanten Daten. Nenne Zeitraum, Zeitzone, Quellen und Lücken.',
   },
   weekly_review: {
     title: 'Wochenrückblick',
-    description: 'Vergleicht die letzte Woche eines Kunden mit seinem Plan.',
-    text: 'Erstelle in Quorvandel einen Rückblick auf die letzte volle Woche eines Kunden. Vergleiche Training, Ernährung, Gewohnheiten und Messwerte mit dem Plan. Nenne fehlende Daten und höchstens drei nächste Schritte.',
+    description: 'Vergleicht die letzte Woche eines Klienten mit seinem Plan.',
+    text: 'Erstelle in Quorvandel einen Rückblick auf die letzte volle Woche eines Klienten. Vergleiche Training, Ernährung, Gewohnheiten und Messwerte mit dem Plan. Nenne fehlende Daten und höchstens drei nächste Schritte.',
   },
   prepare_changes: {
     title: 'Änderungen vorbereiten',
     description: 'Bereitet Vorschläge vor, die du in Quorvandel bestätigst.',
-    text: 'Bereite Änderungen für einen Kunden in Quorvandel vor. Frage mich, was sich ändern soll, lies den aktuellen Stand und das Schema der Aktion und lege mir den Vorschlag zur Freigabe vor. Prüfe danach den Status des Vorgangs.',
+    text: 'Bereite Änderungen für einen Klienten in Quorvandel vor. Frage mich, was sich ändern soll, lies den aktuellen Stand und das Schema der Aktion und lege mir den Vorschlag zur Freigabe vor. Prüfe danach den Status des Vorgangs.',
   },
 };
 

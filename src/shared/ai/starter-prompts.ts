@@ -11,24 +11,24 @@ type Wording = Readonly<Record<'de' | 'en', string>>;
 
 const PROMPTS: Readonly<Record<AiPromptName, Wording>> = {
   connection_check: {
-    de: 'Prüfe deine Verbindung zu Quorvandel. Nenne die freigegebenen Kunden und Datenbereiche und was du damit tun kannst. Ändere nichts.',
+    de: 'Prüfe deine Verbindung zu Quorvandel. Nenne die freigegebenen Klienten und Datenbereiche und was du damit tun kannst. Ändere nichts.',
     en: 'Check your connection to Quorvandel. List the granted clients and data domains and what you can do with them. Change nothing.',
   },
   client_analysis: {
-    de: 'Analysiere den Kunden in Quorvandel. Lies zuerst das Dateninventar, dann Ziele, Training, Ernährung und Messwerte. Nenne Zeitraum, Quellen und Lücken.',
+    de: 'Analysiere den Klienten in Quorvandel. Lies zuerst das Dateninventar, dann Ziele, Training, Ernährung und Messwerte. Nenne Zeitraum, Quellen und Lücken.',
     en: 'Analyse the client in Quorvandel. Read the data inventory first, then goals, training, nutrition and measurements. Name the period, the sources and the gaps.',
   },
   weekly_review: {
-    de: 'Erstelle in Quorvandel einen Rückblick auf die letzten sieben Tage des Kunden: Plan und Umsetzung, Auffälligkeiten, offene Fragen. Nur lesen, nichts ändern.',
+    de: 'Erstelle in Quorvandel einen Rückblick auf die letzten sieben Tage des Klienten: Plan und Umsetzung, Auffälligkeiten, offene Fragen. Nur lesen, nichts ändern.',
     en: "Review the client's last seven days in Quorvandel: plan against actual, what stands out, open questions. Read only, change nothing.",
   },
   prepare_changes: {
-    de: 'Frag mich, was sich für den Kunden ändern soll. Lies die betroffenen Daten und bereite genau diese Änderungen als Vorschlag vor. Ich bestätige sie in Quorvandel.',
+    de: 'Frag mich, was sich für den Klienten ändern soll. Lies die betroffenen Daten und bereite genau diese Änderungen als Vorschlag vor. Ich bestätige sie in Quorvandel.',
     en: 'Ask me what should change for the client. Read the data concerned and prepare exactly those changes as a proposal. I will approve them in Quorvandel.',
   },
 };
 
-const CLIENT: Wording = { de: 'Kunde', en: 'Client' };
+const CLIENT: Wording = { de: 'Klient', en: 'Client' };
 
 /** A first instruction for an assistant. The client is given as JSON, so a name is never one. */
 export function aiStarterPrompt(

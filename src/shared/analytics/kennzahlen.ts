@@ -63,7 +63,7 @@ export const KENNZAHLEN = {
     docDe:
       'Zeigt, wie beständig du in den letzten 30 Tagen bei Training, Erfassung, Zielen und Supplementen warst.',
     docStaff: {
-      en: 'The weighted mean of training days kept, days with own entries, goals reached and doses taken over 30 days. What was not planned does not count.',
+      en: 'The weighted mean of training days kept, days with entries by the client, goals reached and doses taken over 30 days. What was not planned does not count.',
       de: 'Das gewichtete Mittel aus eingehaltenen Trainingstagen, Tagen mit eigenen Einträgen, erreichten Zielen und eingenommenen Dosen über 30 Tage. Was nicht geplant war, zählt nicht.',
     },
     constants: { training: 25, erfassung: 20, ziele: 25, supplemente: 15 },

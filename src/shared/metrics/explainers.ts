@@ -2,7 +2,7 @@
 export const METRIC_EXPLAINERS: Readonly<Record<string, readonly [de: string, en: string]>> = {
   'health.steps': [
     'Alle Schritte des Tages, gezählt von Handy oder Uhr. Zählen beide, gilt die größere Zahl.',
-    'All steps of the day, counted by phone or watch. When both count, the larger number holds.',
+    'All steps of the day, counted by phone or watch. When both count, the larger number counts.',
   ],
   'health.resting_hr_bpm': [
     'Der Puls in völliger Ruhe, meist in der Nacht gemessen. Entscheidend ist die Abweichung vom eigenen üblichen Bereich.',
@@ -10,11 +10,11 @@ export const METRIC_EXPLAINERS: Readonly<Record<string, readonly [de: string, en
   ],
   'health.hrv_rmssd_ms': [
     'Wie stark der Abstand zwischen zwei Herzschlägen schwankt. Vergleichbar ist der Wert nur mit früheren Werten derselben Person.',
-    'How much the time between two heartbeats varies. The value compares only with earlier values of the same person.',
+    'How much the time between two heartbeats varies. The value can only be compared with earlier values of the same person.',
   ],
   'health.hrv_sdnn_ms': [
     'Wie stark die Abstände der Herzschläge über eine längere Messung streuen. Mit RMSSD-Werten lässt sich das nicht vergleichen.',
-    'How widely the times between heartbeats spread over a longer measurement. It does not compare with RMSSD values.',
+    'How widely the times between heartbeats spread over a longer measurement. It cannot be compared with RMSSD values.',
   ],
   'health.vo2_max': [
     'Wie viel Sauerstoff der Körper unter voller Belastung aufnehmen kann. Uhren schätzen den Wert aus Puls und Tempo.',
@@ -30,7 +30,7 @@ export const METRIC_EXPLAINERS: Readonly<Record<string, readonly [de: string, en
   ],
   'health.body_weight': [
     'Das Gewicht auf der Waage. Von Tag zu Tag schwankt es durch Wasser und Essen, deshalb zählt der Verlauf über Wochen.',
-    'The weight on the scale. Water and food move it from day to day, so the course over weeks is what counts.',
+    'The weight on the scale. Water and food move it from day to day, so the trend over weeks is what counts.',
   ],
   'health.body_fat_pct': [
     'Der Anteil von Fett am Körpergewicht. Waagen und Zangen messen unterschiedlich, vergleiche nur Werte derselben Methode.',

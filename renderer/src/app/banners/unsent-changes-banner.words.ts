@@ -29,7 +29,7 @@ export const words = {
         delete: ['deleted', 'gelöscht'],
       },
       reasonConflict: [
-        'Changed on another device. Not taken from yours: {{fields}}',
+        'Changed on another device. Your version was not used for: {{fields}}',
         'Auf einem anderen Gerät geändert. Von dir nicht übernommen: {{fields}}',
       ],
       /** Heads of the two versions that the user chooses between. */

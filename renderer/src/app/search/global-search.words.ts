@@ -11,10 +11,10 @@ export const words = {
     all: ['All', 'Alle'],
     due: ['Due {{date}}', 'Fällig am {{date}}'],
     more: [
-      'Type on to see further matches: {{kinds}}',
+      'Keep typing to see more matches: {{kinds}}',
       'Tippe weiter für weitere Treffer: {{kinds}}',
     ],
-    failed: ['Could not be searched: {{kinds}}', 'Konnte nicht durchsucht werden: {{kinds}}'],
+    failed: ['Could not be searched: {{kinds}}', 'Konnten nicht durchsucht werden: {{kinds}}'],
     entityLabel: {
       client: ['Client', 'Klient'],
       exercise: ['Exercise', 'Übung'],

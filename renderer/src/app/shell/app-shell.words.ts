@@ -7,7 +7,7 @@ export const words = {
     messages: ['Messages', 'Nachrichten'],
     library: ['Library', 'Bibliothek'],
     analytics: ['Analytics', 'Analysen'],
-    browse: ['Browse', 'Liste'],
+    browse: ['Show or hide the list', 'Liste ein- oder ausblenden'],
     company: ['Company', 'Unternehmen'],
     hideSidebar: ['Hide sidebar', 'Seitenleiste ausblenden'],
     contentType: ['Kind of content', 'Art des Inhalts'],
@@ -18,8 +18,8 @@ export const words = {
       library: ['Library', 'Bibliothek'],
       tasks: ['Tasks', 'Aufgaben'],
       analytics: ['Analytics', 'Analysen'],
-      browse: ['Browse', 'Liste'],
-      notifications: ['Alerts', 'Hinweise'],
+      browse: ['List', 'Liste'],
+      notifications: ['Notices', 'Meldungen'],
       company: ['Company', 'Firma'],
       settings: ['Settings', 'Optionen'],
     },
@@ -47,10 +47,10 @@ export const words = {
   team: { members: ['Members', 'Mitglieder'] },
   programStudio: {
     sidebarHelp: [
-      'A program puts training, nutrition and habits into phases.',
+      'A programme puts training, nutrition and habits into phases.',
       'Ein Programm ordnet Training, Ernährung und Gewohnheiten in Phasen.',
     ],
-    openLibrary: ['Open the program library', 'Programmbibliothek öffnen'],
+    openLibrary: ['Open the programme library', 'Programmbibliothek öffnen'],
   },
   auth: {
     unsavedTexts: [

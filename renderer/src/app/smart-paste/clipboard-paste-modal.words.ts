@@ -29,7 +29,7 @@ export const words = {
       copyLines: {
         label: ['Copy as plain lines', 'Als einfache Zeilen kopieren'],
         description: [
-          'One row a line, for a note or a message',
+          'One entry per line, for a note or a message',
           'Eine Zeile je Eintrag, für eine Notiz oder Nachricht',
         ],
       },

@@ -3,7 +3,7 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   editorNotice: {
     deleted: [
-      'This was deleted. You see its last state.',
+      'This was deleted. You are looking at its last version.',
       'Dies wurde gelöscht. Du siehst den letzten Stand.',
     ],
     saveFailed: [

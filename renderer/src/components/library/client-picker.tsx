@@ -129,7 +129,7 @@ export function ClientPicker({
         <p className="px-2 py-1 text-foreground-muted empty:hidden">
           {isLoading ? t('common.loading') : note}
           {found.length > MAX_ENTRIES &&
-            t('clientPicker.more', { more: found.length - MAX_ENTRIES })}
+            t('clientPicker.more', { count: found.length - MAX_ENTRIES })}
         </p>
       </OptionList>
     </div>

@@ -3,7 +3,14 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clientPicker: {
     search: ['Search clients', 'Klienten suchen'],
-    more: ['{{more}} more, type to narrow the list', '{{more}} weitere, zum Eingrenzen tippen'],
+    more_one: [
+      '{{count}} more, type to narrow the list',
+      '{{count}} weiterer, zum Eingrenzen tippen',
+    ],
+    more_other: [
+      '{{count}} more, type to narrow the list',
+      '{{count}} weitere, zum Eingrenzen tippen',
+    ],
   },
 } satisfies Words;
 

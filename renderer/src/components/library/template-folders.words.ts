@@ -42,11 +42,11 @@ export const words = {
     ],
     offline: [
       'Changing folders needs a connection to the server. Please try again when you are online.',
-      'Zum Ändern von Ordnern ist eine Verbindung zum Server nötig. Bitte erneut versuchen, sobald sie wieder besteht.',
+      'Zum Ändern von Ordnern ist eine Verbindung zum Server nötig. Bitte versuche es erneut, sobald sie wieder besteht.',
     ],
     changed: [
       'The library has changed or is still syncing. Please check it and try again.',
-      'Die Bibliothek wurde geändert oder wird noch synchronisiert. Bitte prüfen und erneut versuchen.',
+      'Die Bibliothek wurde geändert oder wird noch synchronisiert. Bitte prüfe sie und versuche es erneut.',
     ],
     nameTaken: [
       'A template with this name already exists.',

@@ -10,7 +10,7 @@ export const words = {
     lifted: ['Picked up', 'Aufgenommen'],
     position: ['Position {{position}} of {{count}}', 'Position {{position}} von {{count}}'],
     dropped: ['Dropped: {{place}}', 'Abgelegt: {{place}}'],
-    cancelled: ['Back at its place', 'Wieder an der alten Stelle'],
+    cancelled: ['Back in its place', 'Wieder an der alten Stelle'],
   },
 } satisfies Words;
 

@@ -7,9 +7,9 @@ import { formatDate } from '../format';
 
 const ruleOf = (key: string) => (isOneOf(ATTENTION_RULE_KEYS, key) ? ATTENTION_RULES[key] : null);
 
-function unitOf(t: TFunction, ruleKey: string): string {
+function unitOf(t: TFunction, ruleKey: string, count: number): string {
   const unit = ruleOf(ruleKey)?.unit;
-  return unit ? t(`attention.unit.${unit}`) : '';
+  return unit ? t(`attention.unit.${unit}`, { count }) : '';
 }
 
 export function attentionFactorTitle(t: TFunction, ruleKey: string, fallback?: string): string {
@@ -24,7 +24,7 @@ export function attentionFactorMeasurement(
   value: number,
   threshold: number,
 ): string {
-  return t('attention.measured', { value, threshold, unit: unitOf(t, ruleKey) });
+  return t('attention.measured', { value, threshold, unit: unitOf(t, ruleKey, threshold) });
 }
 
 /** A risk's indicators arrive in English: its value, its threshold, and what they were taken from. */
@@ -37,11 +37,10 @@ export function attentionFactorIndicators(
     indicators,
   }: Pick<RiskIndicator, 'type' | 'value' | 'threshold' | 'indicators'>,
 ): string[] {
-  const unit = unitOf(t, type);
   const [, , detail] = indicators;
   const lines = [
-    t('attention.indicator.value', { value, unit }),
-    t('attention.indicator.threshold', { threshold, unit }),
+    t('attention.indicator.value', { value, unit: unitOf(t, type, value) }),
+    t('attention.indicator.threshold', { threshold, unit: unitOf(t, type, threshold) }),
   ];
   if (detail && type === 'training_miss') lines.push(t('attention.indicator.sessions', { detail }));
   if (detail && type === 'contract_days_left')

@@ -11,7 +11,12 @@ export const words = {
       trainingMiss: ['Missed training', 'Trainingsausfall'],
       weightDrift: ['Weight drift', 'Gewichtsdrift'],
     },
-    unit: { percent: ['%', '%'], minutes: ['min', 'Min.'], days: ['days', 'Tage'] },
+    unit: {
+      percent: ['%', '%'],
+      minutes: ['min', 'Min.'],
+      days_one: ['day', 'Tag'],
+      days_other: ['days', 'Tage'],
+    },
     indicator: {
       value: ['Measured: {{value, number}} {{unit}}', 'Gemessen: {{value, number}} {{unit}}'],
       threshold: [
@@ -25,8 +30,8 @@ export const words = {
       ends: ['Ends on {{date}}', 'Endet am {{date}}'],
     },
     measured: [
-      '{{value, number}} {{unit}}, threshold {{threshold, number}} {{unit}}',
-      '{{value, number}} {{unit}}, Schwelle {{threshold, number}} {{unit}}',
+      '{{value, number}}, threshold {{threshold, number}} {{unit}}',
+      '{{value, number}}, Schwelle {{threshold, number}} {{unit}}',
     ],
   },
 } satisfies Words;

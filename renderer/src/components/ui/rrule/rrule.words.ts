@@ -5,7 +5,7 @@ export const words = {
     presets: ['Repeats', 'Wiederholung'],
     preset: {
       daily: ['Daily', 'Täglich'],
-      weekdays: ['Weekdays', 'Werktags'],
+      weekdays: ['Weekdays', 'Mo–Fr'],
       mwf: ['MWF', 'Mo/Mi/Fr'],
       tth: ['T/Th', 'Di/Do'],
       weekly: ['Weekly', 'Wöchentlich'],
@@ -50,7 +50,7 @@ export const words = {
     inMonths: ['In months', 'In diesen Monaten'],
     ends: ['Ends', 'Ende'],
     endNever: ['Never', 'Nie'],
-    endOnDate: ['On date', 'Am Datum'],
+    endOnDate: ['On date', 'Am'],
     endAfter: ['After', 'Nach'],
     endDate: ['Last day', 'Letzter Tag'],
     endCount: ['Number of times', 'Anzahl'],

@@ -20,7 +20,7 @@ export const words = {
       ],
       empty: ['No changes yet', 'Noch keine Änderungen'],
       emptyHint: [
-        'Changes to people, contracts and the company will stand here.',
+        'Changes to people, contracts and the company will appear here.',
         'Hier stehen künftig Änderungen an Personen, Verträgen und am Unternehmen.',
       ],
     },

@@ -4,7 +4,7 @@ export const words = {
   admin: {
     clientGroups: {
       subtitle: [
-        'Clients who share a program and its app features',
+        'Clients who share a programme and its app features',
         'Klienten mit gemeinsamem Programm und gleichen App-Funktionen',
       ],
       new: ['New group', 'Neue Gruppe'],
@@ -26,7 +26,8 @@ export const words = {
         members_other: ['{{count}} members', '{{count}} Mitglieder'],
         loadingMembers: ['Loading members …', 'Mitglieder werden geladen …'],
         noMembers: ['No members yet', 'Noch keine Mitglieder'],
-        more: ['+{{count}} more', '+{{count}} weitere'],
+        more_one: ['+{{count}} more', '+{{count}} weiteres'],
+        more_other: ['+{{count}} more', '+{{count}} weitere'],
       },
       form: {
         name: ['Name', 'Name'],

@@ -21,7 +21,7 @@ export const words = {
         website: ['Website', 'Website'],
         logo_url: ['Address of the logo', 'Adresse des Logos'],
         address_street: ['Street', 'Straße'],
-        address_postal_code: ['Postal code', 'Postleitzahl'],
+        address_postal_code: ['Postcode', 'Postleitzahl'],
         address_city: ['City', 'Ort'],
         address_state: ['State', 'Bundesland'],
         address_country: ['Country', 'Land'],
@@ -34,8 +34,8 @@ export const words = {
         imprint_url: ['Address of the legal notice', 'Adresse des Impressums'],
         reply_note: ['Note shown after submitting', 'Hinweis nach dem Absenden'],
         default_country: [
-          'Country of phone numbers without a prefix',
-          'Land für Telefonnummern ohne Vorwahl',
+          'Country of phone numbers without a country code',
+          'Land für Telefonnummern ohne Landesvorwahl',
         ],
       },
       noCountry: {
@@ -46,7 +46,10 @@ export const words = {
       errors: {
         nameRequired: ['Enter the company’s name.', 'Gib den Namen des Unternehmens ein.'],
         emailRequired: ['Enter an e-mail address.', 'Gib eine E-Mail-Adresse ein.'],
-        emailInvalid: ['This is no valid e-mail address.', 'Das ist keine gültige E-Mail-Adresse.'],
+        emailInvalid: [
+          'This is not a valid e-mail address.',
+          'Das ist keine gültige E-Mail-Adresse.',
+        ],
         urlInvalid: [
           'Enter a full address, beginning with https://.',
           'Gib eine vollständige Adresse mit https:// ein.',

@@ -21,7 +21,7 @@ export const words = {
       untitled: ['Untitled', 'Ohne Titel'],
       empty: ['The recycle bin is empty', 'Der Papierkorb ist leer'],
       emptyHint: [
-        'Deleted templates, surveys, tasks and exercises will stand here.',
+        'Deleted templates, surveys, tasks and exercises will appear here.',
         'Hier stehen künftig gelöschte Vorlagen, Fragebögen, Aufgaben und Übungen.',
       ],
       fetchFailed: ['{{type}} could not be read.', '{{type}} konnten nicht geladen werden.'],

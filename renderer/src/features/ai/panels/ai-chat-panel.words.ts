@@ -92,7 +92,7 @@ export const words = {
         'Der Chat darf diesen Klienten noch nicht lesen. Gib ihm den Vertrag oben unter „KI-Zugriff“ frei.',
       ],
       context_changed: [
-        'The view or its permissions changed meanwhile. Send your instruction again.',
+        'The view or its permissions changed in the meantime. Send your instruction again.',
         'Die Ansicht oder ihre Freigabe hat sich inzwischen geändert. Sende deine Anweisung erneut.',
       ],
       context_too_large: [

@@ -70,7 +70,7 @@ export const words = {
       avgPerWeek: ['Avg. per week', 'Ø pro Woche'],
       completed: ['Completed', 'Erreicht'],
       completionRate: ['Completion rate', 'Erfolgsquote'],
-      onTrack: ['On track', 'Im Plan'],
+      onTrack: ['On track', 'Auf Kurs'],
       atRisk: ['At risk', 'Gefährdet'],
       totalPlans: ['Total plans', 'Pläne gesamt'],
       overview: {

@@ -14,7 +14,7 @@ export const words = {
       perClient: ['Per client', 'Pro Klient'],
       perSession: ['Per session', 'Pro Einheit'],
       weekly: ['Volume per week ({{unit}})', 'Volumen pro Woche ({{unit}})'],
-      finishedWeeks: ['without the running week', 'ohne die laufende Woche'],
+      finishedWeeks: ['without the current week', 'ohne die laufende Woche'],
       byClient: ['By client', 'Nach Klient'],
       client: ['Client', 'Klient'],
       muscleBalance: ['Muscle balance: share of the volume', 'Muskelbalance: Anteil am Volumen'],

@@ -45,7 +45,7 @@ export const words = {
       adherence: {
         noActivePlans: [
           'No active plan to measure adherence against.',
-          'Kein aktiver Plan, an dem sich die Einhaltung messen lässt.',
+          'Kein aktiver Plan, an dem sich die Plantreue messen lässt.',
         ],
         nutrition: ['Nutrition', 'Ernährung'],
         supplements: ['Supplements', 'Supplemente'],

@@ -69,7 +69,7 @@ export const words = {
         adjusted: ['Adjusted', 'Angepasst'],
         time: ['Time', 'Uhrzeit'],
         note: ['Note', 'Notiz'],
-        override: ['Change of plan', 'Planänderung'],
+        override: ['Day exception', 'Tagesausnahme'],
         calories: ['Calorie target', 'Kalorienziel'],
         protein: ['Protein target', 'Proteinziel'],
         carbs: ['Carb target', 'Kohlenhydratziel'],
@@ -90,7 +90,7 @@ export const words = {
         skipped: ['skipped', 'ausgelassen'],
         sessions: ['Completed sessions', 'Abgeschlossene Einheiten'],
         plannedDays: ['Planned training days', 'Geplante Trainingstage'],
-        kcalDays: ['Days in kcal band', 'Tage im kcal-Band'],
+        kcalDays: ['Days on calorie target', 'Tage im Kalorienziel'],
         doses: ['Doses', 'Einnahmen'],
         prs: ['Records beaten', 'Gebrochene Rekorde'],
         rollupHint: [

@@ -2,7 +2,10 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   clients: {
-    gone: ['This client is no longer yours', 'Dieser Klient gehört nicht mehr zu dir'],
+    gone: [
+      'This client is no longer assigned to you',
+      'Dieser Klient ist dir nicht mehr zugewiesen',
+    ],
     // True of a client whom the trainer has lost and of one who never was theirs.
     notAssigned: ['This client is not assigned to you', 'Dieser Klient ist dir nicht zugewiesen'],
     notAssignedBody: [
@@ -17,7 +20,7 @@ export const words = {
     detail: {
       disabledFeatureBanner: [
         'This feature is <strong>switched off</strong> for the client: their app doesn’t show what you set up here.',
-        'Diese Funktion ist für den Klienten <strong>ausgeschaltet</strong>: Die App zeigt nicht, was du hier einrichtest.',
+        'Diese Funktion ist für den Klienten <strong>ausgeschaltet</strong>: Seine App zeigt nicht, was du hier einrichtest.',
       ],
     },
     workspace: {
@@ -28,7 +31,7 @@ export const words = {
         history: ['History', 'Verlauf'],
         profile: ['Profile', 'Profil'],
       },
-      phasesAndPrograms: ['Phases and programs', 'Phasen und Programme'],
+      phasesAndPrograms: ['Phases and programmes', 'Phasen und Programme'],
       expandWorkspace: ['Expand workspace', 'Arbeitsbereich vergrößern'],
       showClientList: ['Show client list', 'Klientenliste zeigen'],
       emptySection: ['Nothing to show here', 'Hier gibt es nichts zu sehen'],

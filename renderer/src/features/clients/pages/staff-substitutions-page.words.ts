@@ -11,8 +11,8 @@ export const words = {
         'Eine Vertretung sieht die Klienten eines abwesenden Kollegen, solange die Abwesenheit dauert.',
       ],
       groups: {
-        active: ['Running', 'Laufend'],
-        upcoming: ['Planned', 'Geplant'],
+        active: ['Active', 'Aktiv'],
+        upcoming: ['Upcoming', 'Anstehend'],
         past: ['Past and cancelled', 'Vergangen und abgesagt'],
       },
       statusActive: ['Active', 'Aktiv'],
@@ -29,7 +29,7 @@ export const words = {
       personRequired: ['Choose a colleague', 'Wähle einen Kollegen'],
       samePerson: ['Nobody can cover for themselves', 'Niemand kann sich selbst vertreten'],
       dayRequired: ['Choose a day', 'Wähle einen Tag'],
-      endBeforeStart: ['The last day lies before the first', 'Der letzte Tag liegt vor dem ersten'],
+      endBeforeStart: ['The last day is before the first', 'Der letzte Tag liegt vor dem ersten'],
       cancelTitle: ['Cancel substitution', 'Vertretung absagen'],
       cancelQuestion: ['Cancel this substitution?', 'Diese Vertretung absagen?'],
       cancelSubstitutionTooltip: [

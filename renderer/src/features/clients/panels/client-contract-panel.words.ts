@@ -9,8 +9,8 @@ export const words = {
       openInAdmin: ['Open contract', 'Vertrag öffnen'],
       emptyTitle: ['No contract', 'Kein Vertrag'],
       emptyAdminHint: [
-        'Contracts are created in the administration.',
-        'Verträge werden in der Verwaltung erstellt.',
+        'Contracts are created under “$t(desktopNav.compact.company)”.',
+        'Verträge werden unter „$t(desktopNav.compact.company)“ erstellt.',
       ],
       noTrainer: ['No trainer assigned', 'Kein Trainer zugewiesen'],
     },

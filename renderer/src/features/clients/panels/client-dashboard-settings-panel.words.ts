@@ -5,7 +5,7 @@ export const words = {
     dashboardSettings: {
       presetIntro: [
         'The cards of this client’s Today tab, in order. The client can’t change a locked card.',
-        'Die Karten auf der Heute-Seite dieses Klienten, der Reihe nach. Eine gesperrte Karte kann der Klient nicht ändern.',
+        'Die Karten im Heute-Tab dieses Klienten, der Reihe nach. Eine gesperrte Karte kann der Klient nicht ändern.',
       ],
       notConfigured: [
         'No preset yet: the client sees the app’s default cards.',

@@ -62,7 +62,7 @@ export const words = {
           'Der erste trägt Einheit und letzten Wert ein.',
         ],
         reducer: ['Follows', 'Folgt'],
-        window: ['Over the last days', 'Über die letzten Tage'],
+        window: ['Over how many days', 'Über wie viele Tage'],
         allReadings: ['All readings', 'Alle Messwerte'],
         windowInvalid: ['Enter whole days, from 1', 'Gib ganze Tage ab 1 ein'],
         valueRequired: ['Enter a number', 'Gib eine Zahl ein'],

@@ -3,16 +3,16 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     habits: {
-      prescribe: ['Prescribe a habit', 'Gewohnheit zuweisen'],
-      prescribeThis: ['Prescribe', 'Zuweisen'],
-      prescribed: ['“{{name}}” prescribed', '„{{name}}“ zugewiesen'],
+      prescribe: ['Assign a habit', 'Gewohnheit zuweisen'],
+      prescribeThis: ['Assign', 'Zuweisen'],
+      prescribed: ['“{{name}}” assigned', '„{{name}}“ zugewiesen'],
       from: {
         template: ['From a template', 'Aus einer Vorlage'],
         scratch: ['From scratch', 'Neu erstellen'],
       },
       empty: ['No habits yet', 'Noch keine Gewohnheiten'],
       emptyHint: [
-        'Prescribed habits appear here with their streaks.',
+        'Assigned habits appear here with their streaks.',
         'Zugewiesene Gewohnheiten erscheinen hier mit ihren Serien.',
       ],
       edit: ['Edit habit', 'Gewohnheit bearbeiten'],

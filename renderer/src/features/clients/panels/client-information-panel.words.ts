@@ -25,7 +25,7 @@ export const words = {
       bio: ['About', 'Über die Person'],
       street: ['Street', 'Straße'],
       city: ['City', 'Ort'],
-      postalCode: ['Postal code', 'Postleitzahl'],
+      postalCode: ['Postcode', 'Postleitzahl'],
       state: ['State', 'Bundesland'],
       name: ['Name', 'Name'],
       relationship: ['Relationship', 'Beziehung'],

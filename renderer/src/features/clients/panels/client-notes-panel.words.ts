@@ -20,7 +20,7 @@ export const words = {
       pinned: ['Pinned', 'Angeheftet'],
       editNote: ['Edit note', 'Notiz bearbeiten'],
       editUnavailable: [
-        'This note has been deleted meanwhile. You can still copy your text.',
+        'This note has been deleted in the meantime. You can still copy your text.',
         'Diese Notiz wurde inzwischen gelöscht. Deinen Text kannst du noch kopieren.',
       ],
       deleteNote: ['Delete note', 'Notiz löschen'],

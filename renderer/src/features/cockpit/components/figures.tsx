@@ -101,7 +101,10 @@ export function AdherenceGauge({
       pct={pct}
       label={t(label)}
       // A workout on a free day counts as well, but nobody trains on 13 of 12 days.
-      detail={t(detail, { done: Math.min(numerator, denominator), total: denominator })}
+      detail={t(detail, {
+        done: Math.min(numerator, denominator),
+        count: denominator,
+      })}
       emptyDetail={t(noRateText(card))}
     />
   );

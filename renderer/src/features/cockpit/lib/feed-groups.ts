@@ -43,7 +43,7 @@ export function groupSummary(group: FeedPeriodGroup, t: TFunction, locale: strin
     group.supplementPct !== null &&
       t('clients.cockpit.group.doses', {
         done: group.supplementTaken,
-        total: group.supplementScheduled,
+        count: group.supplementScheduled,
       }),
   ]
     .filter(Boolean)

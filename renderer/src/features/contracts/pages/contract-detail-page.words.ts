@@ -62,7 +62,7 @@ export const words = {
       },
       noGoals: ['No goals yet', 'Noch keine Ziele'],
       noGoalsBody: [
-        'What the client wants to reach under this contract stands here.',
+        'What the client wants to achieve under this contract appears here.',
         'Hier steht, was der Klient in diesem Vertrag erreichen will.',
       ],
       attachGoal: ['Add goal', 'Ziel hinzufügen'],
@@ -85,7 +85,7 @@ export const words = {
         fromRenewal: ['Created by a renewal', 'Durch Verlängerung entstanden'],
         drafted: ['Contract drafted', 'Vertrag erstellt'],
         edited: ['Contract edited', 'Vertrag bearbeitet'],
-        statusChanged: ['Status changed to {{status}}', 'Status geändert zu {{status}}'],
+        statusChanged: ['Status changed to {{status}}', 'Neuer Status: {{status}}'],
         statusFrom: ['before: {{status}}', 'vorher: {{status}}'],
         untitled: ['Untitled', 'Ohne Titel'],
         goalAdded: ['Goal added: {{title}}', 'Ziel hinzugefügt: {{title}}'],

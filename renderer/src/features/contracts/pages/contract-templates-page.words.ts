@@ -40,7 +40,7 @@ export const words = {
       discard: ['Discard', 'Verwerfen'],
       applyHeading: ['Create a contract', 'Vertrag erstellen'],
       startDate: ['Start', 'Beginn'],
-      applyToClient: ['Apply to client', 'Auf Klient anwenden'],
+      applyToClient: ['Apply to client', 'Auf einen Klienten anwenden'],
       saveFirst: [
         'Save the template before you apply it.',
         'Speichere die Vorlage, bevor du sie anwendest.',
@@ -50,7 +50,7 @@ export const words = {
         'Für diesen Klienten wird schon ein Vertrag vorbereitet. So entsteht ein zweiter, und die vorbereiteten Pläne bleiben beim ersten.',
       ],
       consentUnknown: [
-        'It cannot be told yet which goals will be locked.',
+        'It is not yet known which goals will be locked.',
         'Welche Ziele gesperrt sein werden, lässt sich noch nicht sagen.',
       ],
       willBeLocked: [

@@ -56,7 +56,7 @@ export const words = {
         ],
         ovulation: [
           'Train as planned and warm up thoroughly.',
-          'Wie geplant trainieren und gründlich aufwärmen.',
+          'Bleib beim Plan und achte auf gründliches Aufwärmen.',
         ],
         luteal: [
           'Allow more recovery if sessions feel harder.',
@@ -75,11 +75,11 @@ export const words = {
         ],
         follicular: [
           'Fuel hard sessions with enough carbohydrates.',
-          'Genug Kohlenhydrate für harte Einheiten einplanen.',
+          'Plane genug Kohlenhydrate für harte Einheiten ein.',
         ],
         ovulation: [
           'Keep protein and meals regular.',
-          'Protein und Mahlzeiten gleichmäßig halten.',
+          'Achte auf regelmäßige Mahlzeiten mit Protein.',
         ],
         luteal: [
           'More appetite and water retention are common.',
@@ -99,12 +99,12 @@ export const words = {
     empty: {
       noContractTitle: ['No contract', 'Kein Vertrag'],
       noContractDesc: [
-        'Cycle data show once the client has a contract.',
+        'Cycle data appears once the client has a contract.',
         'Zyklusdaten erscheinen, sobald ein Vertrag besteht.',
       ],
       title: ['No cycle data', 'Keine Zyklusdaten'],
       description: [
-        'They appear when the client records them in the app and shares them.',
+        'It appears when the client records it in the app and shares it.',
         'Die Daten erscheinen, wenn sie in der App eingetragen und freigegeben werden.',
       ],
       noPeriod: [

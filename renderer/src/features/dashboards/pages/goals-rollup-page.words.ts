@@ -64,7 +64,7 @@ export const words = {
         'Hier erscheinen Ziele, die im gewählten Zeitraum erreicht wurden.',
       ],
       loadOlder: ['Load older', 'Ältere laden'],
-      markedCompleteBy: ['Marked complete by {{name}}', 'Abgeschlossen von {{name}}'],
+      markedCompleteBy: ['Marked complete by {{name}}', 'Als erreicht markiert von {{name}}'],
       groupToday: ['Today', 'Heute'],
       groupYesterday: ['Yesterday', 'Gestern'],
       groupThisWeek: ['This week', 'Diese Woche'],

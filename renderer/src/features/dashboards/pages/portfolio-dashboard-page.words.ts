@@ -46,7 +46,8 @@ export const words = {
       clientCount_other: ['{{count}} clients', '{{count}} Klienten'],
       contractEnded: ['Ended', 'Beendet'],
       clientTabTitle: ['Client', 'Klient'],
-      andMore: ['and {{count}} more', 'und {{count}} weitere'],
+      andMore_one: ['and {{count}} more', 'und {{count}} weiterer'],
+      andMore_other: ['and {{count}} more', 'und {{count}} weitere'],
       noActiveAlerts: ['No active alerts', 'Keine offenen Hinweise'],
       noOpportunitiesYet: ['No opportunities yet', 'Noch keine Chancen'],
       priority: {
@@ -56,9 +57,12 @@ export const words = {
       },
       findings: {
         healthSyncStale: {
-          title_one: ['{{count}} client without health data', '{{count}} Klient ohne neue Werte'],
+          title_one: [
+            '{{count}} client without recent health data',
+            '{{count}} Klient ohne neue Werte',
+          ],
           title_other: [
-            '{{count}} clients without health data',
+            '{{count}} clients without recent health data',
             '{{count}} Klienten ohne neue Werte',
           ],
           description: [

@@ -80,7 +80,7 @@ export const words = {
       ],
     },
     vacation: {
-      title: ['Vacation mode', 'Urlaubsmodus'],
+      title: ['Holiday mode', 'Urlaubsmodus'],
       firstDay: ['First day', 'Erster Tag'],
       lastDay: ['Last day', 'Letzter Tag'],
       save: ['Skip these days', 'Diese Tage auslassen'],

@@ -18,7 +18,7 @@ export const words = {
   },
   programStudio: {
     promotionRelease: [
-      'When this program is released, “{{name}}” becomes an exercise of your company that your colleagues can see. This can’t be undone.',
+      'When this programme is released, “{{name}}” becomes an exercise of your company that your colleagues can see. This can’t be undone.',
       'Sobald dieses Programm veröffentlicht wird, wird „{{name}}“ zur Übung deines Unternehmens und für dein Team sichtbar. Das lässt sich nicht rückgängig machen.',
     ],
   },

@@ -44,19 +44,19 @@ export const words = {
       newHabitName: ['New habit {{stamp}}', 'Neue Gewohnheit {{stamp}}'],
       emptyTitle: ['No habit templates here', 'Hier gibt es keine Gewohnheitsvorlagen'],
       emptyDesc: [
-        'Write a habit once and prescribe it to any client.',
+        'Write a habit once and assign it to any client.',
         'Beschreib eine Gewohnheit einmal und weise sie beliebigen Klienten zu.',
       ],
       measure: ['Measures {{key}}', 'Misst {{key}}'],
       deleteTooltip: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
-        '“{{name}}” is deleted. Habits prescribed from it stay.',
+        '“{{name}}” is deleted. Habits assigned from it stay.',
         '„{{name}}“ wird gelöscht. Daraus zugewiesene Gewohnheiten bleiben.',
       ],
     },
     editor: {
       subtitle: [
-        'Changes are saved as you go. Habits that were already prescribed stay as they are.',
+        'Changes are saved as you go. Habits that were already assigned stay as they are.',
         'Änderungen werden laufend gespeichert. Bereits zugewiesene Gewohnheiten bleiben, wie sie sind.',
       ],
       templateNotFound: ['This template no longer exists', 'Diese Vorlage gibt es nicht mehr'],
@@ -115,7 +115,7 @@ export const words = {
         'Joker sind eine ganze Zahl von 0 bis 7.',
       ],
       startDateRequired: ['Enter a start date.', 'Gib ein Startdatum ein.'],
-      endBeforeStart: ['The end lies before the start.', 'Das Ende liegt vor dem Beginn.'],
+      endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       savedToast: ['“{{name}}” saved', '„{{name}}“ gespeichert'],
       deletedToast: ['“{{name}}” deleted', '„{{name}}“ gelöscht'],
       systemNames: {

@@ -5,8 +5,8 @@ export const words = {
     launcher: {
       title: ['Guided tour', 'Geführte Tour'],
       description: [
-        'Seven places of your daily work, in about three minutes. You can pause at any step.',
-        'Sieben Orte deiner täglichen Arbeit in etwa drei Minuten. Du kannst jederzeit pausieren.',
+        'Seven stops in your working day, in about three minutes. You can pause at any step.',
+        'Sieben Stationen deines Arbeitstags in etwa drei Minuten. Du kannst jederzeit pausieren.',
       ],
     },
     start: ['Start the tour', 'Tour starten'],
@@ -17,8 +17,8 @@ export const words = {
     position: ['Step {{step}} of {{total}}', 'Schritt {{step}} von {{total}}'],
     client: ['Show with this client', 'Mit diesem Klienten zeigen'],
     noClient: [
-      'You will see this place once you have a client.',
-      'Diesen Ort siehst du, sobald du einen Klienten hast.',
+      'You will see this step once you have a client.',
+      'Diesen Schritt siehst du, sobald du einen Klienten hast.',
     ],
     steps: {
       today: {
@@ -53,7 +53,7 @@ export const words = {
         title: ['Give feedback', 'Gib Rückmeldung'],
         text: [
           'Write to your client straight from the workspace. All conversations are under “$t(desktopNav.compact.chat)”.',
-          'Schreib deinem Klienten direkt aus dem Arbeitsbereich. Alle Gespräche stehen unter „$t(desktopNav.compact.chat)“.',
+          'Schreib deinem Klienten direkt aus dem Arbeitsbereich. Alle Unterhaltungen stehen unter „$t(desktopNav.compact.chat)“.',
         ],
       },
       tasks: {
@@ -64,7 +64,7 @@ export const words = {
         ],
       },
       more: {
-        title: ['There is more', 'Es gibt mehr'],
+        title: ['There is more', 'Es gibt noch mehr'],
         text: [
           'Templates are under “$t(desktopNav.compact.library)”, figures under “$t(desktopNav.compact.analytics)”. Answers and this tour are always here.',
           'Vorlagen findest du unter „$t(desktopNav.compact.library)“, Zahlen unter „$t(desktopNav.compact.analytics)“. Antworten und diese Tour gibt es immer hier.',

@@ -2,7 +2,7 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   help: {
-    subtitle: ['Answers, a tour, and the way to us', 'Antworten, eine Tour und der Weg zu uns'],
+    subtitle: ['Answers, a tour, and how to reach us', 'Antworten, eine Tour und der Weg zu uns'],
     search: ['Search the questions', 'Fragen durchsuchen'],
     noMatch: ['No question matches your search', 'Keine Frage passt zu deiner Suche'],
     noMatchHint: ['Write to us instead.', 'Schreib uns stattdessen.'],

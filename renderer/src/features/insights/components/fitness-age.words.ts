@@ -49,7 +49,7 @@ export const words = {
           'Die Spanne umfasst die Alter, die bei der Genauigkeit der Quelle zur Messung passen.',
         ],
         infoComparison: [
-          'By {{name}}, the same reading gives {{age}}.',
+          'According to {{name}}, the same reading gives {{age}}.',
           'Nach {{name}} ergibt dieselbe Messung {{age}}.',
         ],
       },

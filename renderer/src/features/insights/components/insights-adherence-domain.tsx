@@ -19,7 +19,7 @@ export function InsightsAdherenceDomain({ pack }: { pack: InsightsAdherencePaylo
           <PercentGauge
             pct={percentOf(taken, scheduled)}
             label={t('adherence.takenGauge')}
-            detail={t('adherence.gaugeDetail', { taken, scheduled })}
+            detail={t('adherence.gaugeDetail', { taken, count: scheduled })}
             emptyDetail={t('adherence.noSchedule')}
           />
           {buckets.length > 0 && (

@@ -7,7 +7,8 @@ export const words = {
         title: ['Doses by time of day', 'Einnahmen nach Tageszeit'],
         hint: ['against the supplement schedule', 'gemessen am Supplementplan'],
         takenGauge: ['Taken', 'Genommen'],
-        gaugeDetail: ['{{taken}} of {{scheduled}} doses', '{{taken}} von {{scheduled}} Einnahmen'],
+        gaugeDetail_one: ['{{taken}} of {{count}} dose', '{{taken}} von {{count}} Einnahme'],
+        gaugeDetail_other: ['{{taken}} of {{count}} doses', '{{taken}} von {{count}} Einnahmen'],
         noSchedule: ['No doses were scheduled', 'Keine Einnahmen geplant'],
         bucket: {
           morning: ['Morning', 'Morgens'],

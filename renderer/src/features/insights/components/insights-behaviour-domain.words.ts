@@ -13,6 +13,10 @@ export const words = {
           'Noch kein Verhalten für einen Vergleich erfasst.',
         ],
         new: ['new', 'neu'],
+        inSentence: {
+          workout: ['Trained', 'Training'],
+          supplement_any: ['Supplement taken', 'Supplementen'],
+        },
         family: {
           workout: ['Trained', 'Trainiert'],
           supplement_any: ['Supplement taken', 'Supplement genommen'],

@@ -47,7 +47,7 @@ export const words = {
           'Der Klient hat nicht freigegeben: {{categories}}.',
         ],
         unnamedDesc: [
-          'The client has not shared these data.',
+          'The client has not shared this data.',
           'Der Klient hat diese Daten nicht freigegeben.',
         ],
         sleepTitle: ['Sleep data not shared', 'Schlafdaten nicht freigegeben'],

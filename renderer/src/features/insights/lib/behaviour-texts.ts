@@ -7,9 +7,13 @@ import { codeName, signedPoints, type Translate } from './translate';
 const decimalsOf = (unit: string): number => (unit === 'points' ? 0 : 1);
 
 /** A client's own name for a behaviour is data, and is never translated. */
-export function variableName(pair: BehaviourPair, t: Translate): string {
+export function variableName(
+  pair: BehaviourPair,
+  t: Translate,
+  place: 'family' | 'inSentence' = 'family',
+): string {
   const family = pair.variable_family;
-  if (isOneOf(['workout', 'supplement_any'], family)) return t(`behaviour.family.${family}`);
+  if (isOneOf(['workout', 'supplement_any'], family)) return t(`behaviour.${place}.${family}`);
   return pair.variable_label || pair.variable_key;
 }
 
@@ -24,7 +28,7 @@ export function behaviourSentence(pair: BehaviourPair, t: Translate): string {
   const { target_key: key, target_unit: unit } = pair;
   return t(`behaviour.sentence.${isOneOf(['recovery_score', 'rpe_gap'], key) ? key : 'generic'}`, {
     days: pair.n_with,
-    name: variableName(pair, t),
+    name: variableName(pair, t, 'inSentence'),
     target: codeName(t, 'behaviour.target', key),
     with: formatFixed(pair.mean_with, decimalsOf(unit)),
     without: formatFixed(pair.mean_without, decimalsOf(unit)),

@@ -65,10 +65,10 @@ export const words = {
         'The account or company has changed. This draft can no longer be saved.',
         'Konto oder Unternehmen haben gewechselt. Dieser Entwurf lässt sich nicht mehr speichern.',
       ],
-      saveInProgress: ['The course library is still saving.', 'Die Kursbibliothek speichert noch.'],
+      saveInProgress: ['The courses are still being saved.', 'Die Kurse werden noch gespeichert.'],
       saveBeforeClose: [
-        'Save or cancel your draft in the course library first.',
-        'Speichere oder verwirf zuerst deinen Entwurf in der Kursbibliothek.',
+        'Save or cancel your draft under “$t(nav.knowledgeBase)” first.',
+        'Speichere oder verwirf zuerst deinen Entwurf unter „$t(nav.knowledgeBase)“.',
       ],
     },
     aria: {

@@ -10,7 +10,7 @@ export const words = {
       assign: ['Assign', 'Zuweisen'],
       emptyTitle: ['No courses assigned', 'Keine Kurse zugewiesen'],
       emptyBody: [
-        'Assigned courses stand here with the progress made in them.',
+        'Assigned courses appear here with the progress made in them.',
         'Zugewiesene Kurse stehen hier mit ihrem Fortschritt.',
       ],
       courseLabel: ['Course {{id}}', 'Kurs {{id}}'],

@@ -126,7 +126,7 @@ it('draws a night without stages as one bar, and invents no hypnogram for it', a
   open('sleep_deep_min', { sleep_asleep_min: [420] });
   await press('26.08.2026');
   expect(document.querySelectorAll('[data-mark="night-bar"]')).toHaveLength(1);
-  expect(screen.getByText(/No course of the stages/)).toBeVisible();
+  expect(screen.getByText(/The sleep stages of this night/)).toBeVisible();
 });
 
 it('draws no hypnogram from a part of a night, but asks for the whole', async () => {

@@ -87,12 +87,12 @@ export const words = {
           'Noch {{count}} Nächte bis zum Bereich',
         ],
         phasesOf: [
-          'Stages of the night to {{day}}; the usual range is hatched',
+          'Stages of the night before {{day}}; the usual range is hatched',
           'Phasen der Nacht auf den {{day}}; der gewohnte Bereich ist schraffiert',
         ],
-        nightOf: ['Night to {{day}}', 'Nacht auf den {{day}}'],
+        nightOf: ['Night before {{day}}', 'Nacht auf den {{day}}'],
         noIntervals: [
-          'No course of the stages is available for this night.',
+          'The sleep stages of this night are not available.',
           'Für diese Nacht liegt kein Verlauf der Phasen vor.',
         ],
       },

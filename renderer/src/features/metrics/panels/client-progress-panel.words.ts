@@ -10,7 +10,7 @@ export const words = {
       },
       noMetrics: ['The company has no metrics yet', 'Das Unternehmen hat noch keine Messwerte'],
       noMetricsHint: [
-        'What clients can track, such as their weight, will stand here.',
+        'What clients can track, such as their weight, will appear here.',
         'Hier steht, was Klienten erfassen können, etwa ihr Gewicht.',
       ],
       track: ['Track', 'Erfassen'],

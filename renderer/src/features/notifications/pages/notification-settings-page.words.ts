@@ -34,13 +34,13 @@ export const words = {
         'Die Einstellung konnte nicht gespeichert werden.',
       ],
       catalogLoadFailed: [
-        'Your switches could not be loaded',
-        'Deine Schalter konnten nicht geladen werden',
+        'Your settings could not be loaded',
+        'Deine Einstellungen konnten nicht geladen werden',
       ],
       companyDefaults: ['Preset for new trainers', 'Vorgabe für neue Trainer'],
       companyDefaultsHelp: [
-        'Trainers who join later start with these switches and can change them.',
-        'Trainer, die später dazukommen, beginnen mit diesen Schaltern und können sie ändern.',
+        'Trainers who join later start with these settings and can change them.',
+        'Trainer, die später dazukommen, beginnen mit diesen Einstellungen und können sie ändern.',
       ],
       companyDefaultsLoadFailed: [
         'The preset could not be loaded',
@@ -55,7 +55,7 @@ export const words = {
       companyDeviates: ['Differs from standard', 'Weicht vom Standard ab'],
       reviewBannerTitle: ['Review your notifications', 'Prüfe deine Benachrichtigungen'],
       reviewBannerBody: [
-        'You can now choose each kind by itself.',
+        'You can now choose each kind individually.',
         'Du kannst jetzt jede Art einzeln wählen.',
       ],
       reviewBannerAction: ['Review', 'Prüfen'],
@@ -81,8 +81,8 @@ export const words = {
       ],
       client_alert: ['Client alerts and activity', 'Hinweise und Aktivität der Klienten'],
       client_alertDesc: [
-        'A client needs attention, or logs a meal, a dose or a change of plan',
-        'Ein Klient fällt auf oder trägt eine Mahlzeit, Einnahme oder Planänderung ein',
+        'A client needs attention, or logs a meal, a dose or a day exception',
+        'Ein Klient fällt auf oder trägt eine Mahlzeit, Einnahme oder Tagesausnahme ein',
       ],
       focus_missing_entry: ['Missing focus metrics', 'Fehlende Fokuswerte'],
       focus_missing_entryDesc: [
@@ -94,7 +94,7 @@ export const words = {
         'A client has answered a survey',
         'Ein Klient hat einen Fragebogen beantwortet',
       ],
-      intake_received: ['New intakes', 'Neue Anamnesen'],
+      intake_received: ['New intake forms', 'Neue Anamnesen'],
       intake_receivedDesc: [
         'Somebody has filled in a public intake form',
         'Jemand hat eine öffentliche Anamnese ausgefüllt',

@@ -38,7 +38,7 @@ export const words = {
       client: ['Client', 'Klient'],
       client_alert: ['Client alert', 'Klientenhinweis'],
       focus_missing_entry: ['Focus metric', 'Fokuswert'],
-      intake_received: ['Intake', 'Anamnese'],
+      intake_received: ['Intake form', 'Anamnese'],
       session_reminder: ['Reminder', 'Erinnerung'],
       weekly_summary: ['Weekly summary', 'Wochenrückblick'],
       admin_message: ['Announcement', 'Mitteilung'],

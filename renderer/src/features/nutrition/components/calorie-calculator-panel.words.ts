@@ -15,7 +15,7 @@ export const words = {
       goal: ['Goal', 'Ziel'],
       split: ['Macro split', 'Makroverteilung'],
       range: ['Enter {{min}} to {{max}}', 'Gib {{min}} bis {{max}} ein'],
-      bmr: ['Basal rate', 'Grundumsatz'],
+      bmr: ['Basal metabolic rate', 'Grundumsatz'],
       tdee: ['Daily need', 'Tagesbedarf'],
       targetCalories: ['Target', 'Ziel'],
       apply: ['Apply', 'Übernehmen'],

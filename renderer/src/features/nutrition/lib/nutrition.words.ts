@@ -8,7 +8,7 @@ export const words = {
     protein: ['Protein', 'Protein'],
     carbs: ['Carbs', 'Kohlenh.'],
     fat: ['Fat', 'Fett'],
-    fiber: ['Fiber', 'Ballastst.'],
+    fiber: ['Fibre', 'Ballastst.'],
     sugar: ['Sugar', 'Zucker'],
     water: ['Water', 'Wasser'],
     salt: ['Salt', 'Salz'],

@@ -24,8 +24,8 @@ export const words = {
       mealCount_other: ['{{count}} meals', '{{count}} Mahlzeiten'],
       skippedOverride: ['Day skipped', 'Tag ausgelassen'],
       replacedOverride: ['Day replaced', 'Tag ersetzt'],
-      closeOverrideEditor: ['Close the change of this day', 'Änderung dieses Tages schließen'],
-      editOverride: ['Edit the change of this day', 'Änderung dieses Tages bearbeiten'],
+      closeOverrideEditor: ['Close the day exception', 'Tagesausnahme schließen'],
+      editOverride: ['Edit the day exception', 'Tagesausnahme bearbeiten'],
       skipReplaceDay: ['Skip or replace this day', 'Diesen Tag auslassen oder ersetzen'],
       completedByClient: ['The client ate this meal', 'Der Klient hat diese Mahlzeit gegessen'],
       skippedByClient: [

@@ -3,8 +3,8 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   payments: {
     unavailable: [
-      'Payments are not available in this edition',
-      'Zahlungen sind in dieser Ausgabe nicht verfügbar',
+      'Payments are not available in this version',
+      'Zahlungen sind in dieser Version nicht verfügbar',
     ],
     subtitle: ['Sell coaching through a link', 'Coaching über einen Link verkaufen'],
     account: {
@@ -20,8 +20,8 @@ export const words = {
       onboarding: {
         label: ['Setup under way', 'Einrichtung läuft'],
         hint: [
-          'Finish the setup in your browser. This page follows by itself.',
-          'Schließe die Einrichtung im Browser ab. Diese Seite folgt von selbst.',
+          'Finish the setup in your browser. This page then updates itself.',
+          'Schließe die Einrichtung im Browser ab. Diese Seite aktualisiert sich dann von selbst.',
         ],
         action: ['Continue setup', 'Einrichtung fortsetzen'],
       },
@@ -87,7 +87,7 @@ export const words = {
       amount: ['Amount', 'Betrag'],
       emptyTitle: ['No purchases yet', 'Noch keine Käufe'],
       emptyBody: [
-        'What clients buy through your links stands here.',
+        'What clients buy through your links appears here.',
         'Hier steht, was Klienten über deine Links kaufen.',
       ],
       refund: ['Refund', 'Erstatten'],

@@ -48,7 +48,7 @@ export const words = {
       isTemplate: ['Keep in my template library', 'In meiner Vorlagenbibliothek führen'],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       startRequired: ['Enter a start date.', 'Gib ein Startdatum ein.'],
-      endBeforeStart: ['The end lies before the start.', 'Das Ende liegt vor dem Beginn.'],
+      endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       outcomeIncomplete: [
         'Every outcome needs a name and a number.',
         'Jedes Ergebnis braucht einen Namen und eine Zahl.',

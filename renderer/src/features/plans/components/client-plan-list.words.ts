@@ -44,8 +44,8 @@ export const words = {
       workoutsCount_other: ['{{count}} workouts', '{{count}} Trainings'],
       supplementsCount_one: ['{{count}} supplement', '{{count}} Supplement'],
       supplementsCount_other: ['{{count}} supplements', '{{count}} Supplemente'],
-      targetsFor: ['Targets for {{date}}', 'Ziele für {{date}}'],
-      noTargets: ['No targets', 'Keine Zielwerte'],
+      targetsFor: ['Targets for {{date}}', 'Tagesziele für {{date}}'],
+      noTargets: ['No targets', 'Keine Tagesziele'],
     },
   },
   dayTemplates: {

@@ -2,10 +2,10 @@ import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   programs: {
-    title: ['Ready-made programs', 'Fertige Programme'],
-    noContract: ['A program needs a contract.', 'Ein Programm braucht einen Vertrag.'],
+    title: ['Ready-made programmes', 'Fertige Programme'],
+    noContract: ['A programme needs a contract.', 'Ein Programm braucht einen Vertrag.'],
     choose: ['Choose', 'Auswählen'],
-    adopt: ['Adopt program', 'Programm übernehmen'],
+    adopt: ['Adopt programme', 'Programm übernehmen'],
     start_date: ['First day', 'Erster Tag'],
     race_date: ['Race day', 'Wettkampftag'],
     dateRequired: ['Enter a date.', 'Gib ein Datum ein.'],
@@ -15,7 +15,7 @@ export const words = {
     missingPhase: ['This phase was deleted', 'Diese Phase wurde gelöscht'],
     missingPlan: ['This plan was deleted', 'Dieser Plan wurde gelöscht'],
     discard: ['Discard', 'Verwerfen'],
-    discardTitle: ['Discard the program?', 'Programm verwerfen?'],
+    discardTitle: ['Discard the programme?', 'Programm verwerfen?'],
     discardMessage: [
       'The server has refused it. It is removed from this device, with everything changed in it.',
       'Der Server hat es abgelehnt. Es wird mit allen Änderungen daran von diesem Gerät entfernt.',
@@ -27,7 +27,7 @@ export const words = {
     },
   },
   programStudio: {
-    clientEntry: ['Open program studio', 'Programmstudio öffnen'],
+    clientEntry: ['Open programme studio', 'Programmstudio öffnen'],
   },
 } satisfies Words;
 

@@ -16,18 +16,18 @@ export const words = {
       development: ['References and rules', 'Referenzen und Regeln'],
       preview: ['Preview', 'Vorschau'],
     },
-    noneTitle: ['No programs yet', 'Noch keine Programme'],
+    noneTitle: ['No programmes yet', 'Noch keine Programme'],
     noneHint: [
-      'A program plans training over many weeks, for any client.',
+      'A programme plans training over many weeks, for any client.',
       'Ein Programm plant das Training über viele Wochen, für beliebige Klienten.',
     ],
-    emptyTitle: ['No program open', 'Kein Programm geöffnet'],
+    emptyTitle: ['No programme open', 'Kein Programm geöffnet'],
     emptyHint: [
-      'Choose one from the list, or write a new one.',
-      'Wähle eines aus der Liste oder schreib ein neues.',
+      'Choose one from the list, or create a new one.',
+      'Wähle eines aus der Liste oder erstelle ein neues.',
     ],
-    newProgram: ['New program', 'Neues Programm'],
-    name: ['Program name', 'Programmname'],
+    newProgram: ['New programme', 'Neues Programm'],
+    name: ['Programme name', 'Programmname'],
     nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
     draft: ['Draft', 'Entwurf'],
     published: ['Published', 'Veröffentlicht'],
@@ -48,15 +48,15 @@ export const words = {
     publish: ['Publish', 'Veröffentlichen'],
     archive: ['Archive', 'Archivieren'],
     archiveMessage: [
-      '“{{name}}” can’t be assigned until it is published again. Assigned programs stay.',
+      '“{{name}}” can’t be assigned until it is published again. Assigned programmes stay.',
       '„{{name}}“ lässt sich erst nach erneutem Veröffentlichen wieder zuweisen. Zugewiesene Programme bleiben.',
     ],
     conflict: [
-      'This program was saved elsewhere meanwhile. Whichever you go on with, yours is kept as a copy.',
+      'This programme was saved elsewhere in the meantime. Whichever you go on with, yours is kept as a copy.',
       'Dieses Programm wurde inzwischen woanders gespeichert. Deine Fassung bleibt in jedem Fall als Kopie erhalten.',
     ],
     behind: [
-      'This program was saved elsewhere after you began this edit. Saving replaces that version.',
+      'This programme was saved elsewhere after you began this edit. Saving replaces that version.',
       'Dieses Programm wurde nach Beginn deiner Änderung woanders gespeichert. Speichern ersetzt jene Fassung.',
     ],
     takeServer: ['Open the saved version', 'Gespeicherte Fassung öffnen'],
@@ -65,10 +65,10 @@ export const words = {
     assign: ['Assign', 'Zuweisen'],
     assignTitle: ['Assign “{{name}}”', '„{{name}}“ zuweisen'],
     assignHelp: [
-      'The program becomes a draft of its own. It reaches the calendar once you publish that.',
+      'The programme becomes a draft of its own. It reaches the calendar once you publish that.',
       'Das Programm wird ein eigener Entwurf. In den Kalender kommt es, sobald du ihn veröffentlichst.',
     ],
-    assignedPrograms: ['Assigned programs', 'Zugewiesene Programme'],
+    assignedPrograms: ['Assigned programmes', 'Zugewiesene Programme'],
     assignedHelp: [
       'Each has its own copy of the template, and its own reference values.',
       'Jedes hat eine eigene Kopie der Vorlage und eigene Referenzwerte.',
@@ -76,9 +76,9 @@ export const words = {
     client: ['Client', 'Klient'],
     contract: ['Contract', 'Vertrag'],
     chooseContract: ['Choose a contract', 'Vertrag wählen'],
-    chooseProgram: ['Choose a program', 'Programm wählen'],
+    chooseProgram: ['Choose a programme', 'Programm wählen'],
     noneAssigned: ['None assigned yet', 'Noch keines zugewiesen'],
-    noneAssignedTitle: ['No program here yet', 'Noch kein Programm'],
+    noneAssignedTitle: ['No programme here yet', 'Noch kein Programm'],
     noneAssignedHint: [
       'Open a published template and assign it to this client.',
       'Öffne eine veröffentlichte Vorlage und weise sie diesem Klienten zu.',
@@ -165,15 +165,15 @@ export const words = {
       selected: ['Chosen weeks', 'Gewählte Wochen'],
       pattern: ['Every round', 'Jeder Durchlauf'],
       block: ['Whole block', 'Ganzer Block'],
-      track: ['Whole program', 'Ganzes Programm'],
+      track: ['Whole programme', 'Ganzes Programm'],
     },
     scopeHelp: {
       single: [
-        'What you change becomes an exception of this week.',
+        'What you change becomes an exception for this week.',
         'Was du änderst, wird zur Ausnahme dieser Woche.',
       ],
       selected: [
-        'What you change becomes an exception of each chosen week.',
+        'What you change becomes an exception for each chosen week.',
         'Was du änderst, wird zur Ausnahme jeder gewählten Woche.',
       ],
       pattern: [
@@ -249,7 +249,7 @@ export const words = {
         'A target or rule names a reference that doesn’t exist.',
         'Eine Vorgabe oder Regel nennt eine Referenz, die es nicht gibt.',
       ],
-      empty_program: ['The program has no session.', 'Das Programm hat keine Einheit.'],
+      empty_program: ['The programme has no session.', 'Das Programm hat keine Einheit.'],
       empty_session: ['A session has no entry.', 'Eine Einheit hat keinen Eintrag.'],
       exception_without_entry: [
         'An exception has lost its entry.',

@@ -77,17 +77,20 @@ export function ChurnInsufficientDataNote() {
   const { t } = useTranslation();
   return t('analytics.churn.insufficientNote', {
     floor: CHURN_MIN_DATA.count,
-    unit: unitName(CHURN_MIN_DATA.unit, t),
+    unit: unitName(CHURN_MIN_DATA.unit, CHURN_MIN_DATA.count, t),
   });
 }
 
 function FactorRule({ spec }: { spec: ChurnFactorSpec }) {
   const { t } = useTranslation();
-  const unit = unitName(spec.unit, t);
   const tiers = spec.tiers.map(({ at, points }) =>
     spec.shape === 'flag'
       ? t('analytics.churn.why.flag', { points })
-      : t(`analytics.churn.why.${spec.direction}`, { at, unit, points }),
+      : t(`analytics.churn.why.${spec.direction}`, {
+          at,
+          unit: unitName(spec.unit, at, t),
+          points,
+        }),
   );
   return (
     <Rule title={t(spec.textKey)} note={t(`analytics.churn.why.shape.${spec.shape}`)}>

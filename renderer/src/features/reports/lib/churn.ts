@@ -26,14 +26,18 @@ export const churnLevelLabel = (level: string, t: TFunction): string =>
 const factorName = (code: string, t: TFunction): string =>
   isOneOf(CHURN_FACTOR_KEYS, code) ? t(CHURN_FACTORS[code].textKey) : code;
 
-export const unitName = (unit: string, t: TFunction): string =>
-  unit === 'boolean' ? '' : t(`analytics.churn.units.${unit}`, { defaultValue: unit });
+export const unitName = (unit: string, count: number, t: TFunction): string =>
+  unit === 'boolean' ? '' : t(`analytics.churn.units.${unit}`, { count, defaultValue: unit });
 
 export function firedFactorText(fired: ChurnFactorCode, t: TFunction, language: string): string {
   const write = (value: number) => formatUpTo(value, 2, language);
   const flag = { name: factorName(fired.code, t), points: write(fired.points) };
   if (fired.unit === 'boolean') return t('analytics.churn.code.flag', flag);
-  const measured = { ...flag, value: write(fired.value), unit: unitName(fired.unit, t) };
+  const measured = {
+    ...flag,
+    value: write(fired.value),
+    unit: unitName(fired.unit, fired.value, t),
+  };
   return typeof fired.threshold === 'number'
     ? t('analytics.churn.code.withThreshold', { ...measured, threshold: write(fired.threshold) })
     : t('analytics.churn.code.noThreshold', measured);

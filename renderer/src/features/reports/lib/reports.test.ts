@@ -126,7 +126,7 @@ it.each([
     'staleMetric',
     'plain',
     { count: 1 },
-    'Der letzte Eintrag liegt einen Tag zurück. Bitte um ein Check-in.',
+    'Der letzte Eintrag liegt einen Tag zurück. Bitte um einen Check-in.',
   ],
   ['staleMetric', 'withChange', { count: 21 }, ''],
 ] as const)('describes the insight %s, %s', (key, variant, params, description) => {

@@ -31,8 +31,8 @@ export const words = {
       ],
       emptyTitle: ['No predictions yet', 'Noch keine Prognosen'],
       emptyDesc: [
-        'Clients with a running contract appear here.',
-        'Hier erscheinen Klienten mit laufendem Vertrag.',
+        'Clients with an active contract appear here.',
+        'Hier erscheinen Klienten mit aktivem Vertrag.',
       ],
       caveat: [
         'The probability is a score from fixed rules, not calibrated against real cancellations',
@@ -43,7 +43,7 @@ export const words = {
       level: ['Level', 'Stufe'],
       probability: ['Probability', 'Wahrscheinlichkeit'],
       avgProbability: ['Mean probability', 'Mittlere Wahrscheinlichkeit'],
-      confidence: ['Confidence', 'Sicherheit'],
+      confidence: ['Confidence', 'Konfidenz'],
       engagement: ['Engagement', 'Engagement'],
       riskFactors: ['Risk factors', 'Risikofaktoren'],
       protectiveFactors: ['Protective factors', 'Schutzfaktoren'],
@@ -64,7 +64,8 @@ export const words = {
         no_active_plan: ['No active workout plan', 'Kein aktiver Trainingsplan'],
       },
       units: {
-        days: ['days', 'Tage'],
+        days_one: ['day', 'Tag'],
+        days_other: ['days', 'Tage'],
         percent: ['percent', 'Prozent'],
         goals: ['overdue', 'überfällig'],
       },

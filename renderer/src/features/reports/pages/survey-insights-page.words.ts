@@ -11,7 +11,7 @@ export const words = {
         'Klienten erscheinen hier, sobald ein Fragebogen für sie geplant ist.',
       ],
       answered: ['Answered', 'Beantwortet'],
-      skipped: ['Skipped', 'Übersprungen'],
+      skipped: ['Skipped', 'Ausgelassen'],
       rate: ['Completion', 'Antwortquote'],
       survey: ['Survey', 'Fragebogen'],
       clients: ['Clients', 'Klienten'],
@@ -65,11 +65,11 @@ export const words = {
           title: ['No recent {{metric}} data', 'Keine aktuellen Daten zu {{metric}}'],
           desc_plain_one: [
             'The last entry was one day ago. Ask the client for a check-in.',
-            'Der letzte Eintrag liegt einen Tag zurück. Bitte um ein Check-in.',
+            'Der letzte Eintrag liegt einen Tag zurück. Bitte um einen Check-in.',
           ],
           desc_plain_other: [
             'The last entry was {{count}} days ago. Ask the client for a check-in.',
-            'Der letzte Eintrag liegt {{count}} Tage zurück. Bitte um ein Check-in.',
+            'Der letzte Eintrag liegt {{count}} Tage zurück. Bitte um einen Check-in.',
           ],
         },
         missedCheckin: {

@@ -18,7 +18,7 @@ export const words = {
       prsCount_one: ['{{count}} record', '{{count}} Rekord'],
       prsCount_other: ['{{count}} records', '{{count}} Rekorde'],
       noClients: [
-        'Each client’s sessions will stand here.',
+        'Each client’s sessions will appear here.',
         'Hier stehen die Einheiten jedes Klienten.',
       ],
       noPrs: ['No records yet.', 'Noch keine Rekorde.'],

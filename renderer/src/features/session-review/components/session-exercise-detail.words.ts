@@ -16,8 +16,8 @@ export const words = {
       ],
       sessionWindow: ['Start and end', 'Beginn und Ende'],
       rating: ['The client’s rating', 'Bewertung des Klienten'],
-      clientNote: ['Client’s note', 'Notiz Klient'],
-      trainerNote: ['Trainer’s note', 'Notiz Trainer'],
+      clientNote: ['Client’s note', 'Notiz des Klienten'],
+      trainerNote: ['Trainer’s note', 'Notiz des Trainers'],
       recording: {
         title: ['Recording', 'Aufzeichnung'],
         distance: ['distance', 'Strecke'],
@@ -106,7 +106,10 @@ export const words = {
         expand: ['Show in full', 'Ganz zeigen'],
         expandTitle: ['Show the whole timeline', 'Den ganzen Zeitverlauf zeigen'],
         collapse: ['Show less', 'Weniger anzeigen'],
-        collapseTitle: ['Fit the timeline to the room', 'Den Zeitverlauf an den Platz anpassen'],
+        collapseTitle: [
+          'Fit the timeline to the available space',
+          'Den Zeitverlauf an den Platz anpassen',
+        ],
         unavailable: {
           noRoom: ['No room for the timeline', 'Kein Platz für den Zeitverlauf'],
           'no-sets': [
@@ -130,7 +133,10 @@ export const words = {
         transitionInspect: ['{{from}} → {{to}}: {{duration}}', '{{from}} → {{to}}: {{duration}}'],
         prescribedShort: ['Plan', 'Plan'],
         restCaveat: ['includes the set itself', 'enthält den Satz selbst'],
-        transitionCaveat: ['includes the next first set', 'enthält den folgenden ersten Satz'],
+        transitionCaveat: [
+          'includes the next exercise’s first set',
+          'enthält den ersten Satz der nächsten Übung',
+        ],
         inspectHint: [
           'Point at a set, rest or changeover for its figures',
           'Zeige auf einen Satz, eine Pause oder einen Wechsel für die Zahlen',

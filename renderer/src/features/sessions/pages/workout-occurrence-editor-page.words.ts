@@ -12,7 +12,7 @@ export const words = {
       reset: ['Discard and reload', 'Verwerfen und neu laden'],
     },
     nextTarget: {
-      title: ['Next target', 'Nächstes Ziel'],
+      title: ['Next target', 'Nächste Vorgabe'],
       reload: ['Reload', 'Neu laden'],
       saved: ['Saved in the plan', 'Im Plan gespeichert'],
       invalid: [

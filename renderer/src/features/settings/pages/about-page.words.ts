@@ -24,8 +24,8 @@ export const words = {
     title: ['Usage data', 'Nutzungsdaten'],
     label: ['Share usage data', 'Nutzungsdaten teilen'],
     description: [
-      'Tells us which screens and features are used on this computer, never what you or your clients enter.',
-      'Zeigt uns, welche Ansichten und Funktionen auf diesem Computer genutzt werden, nie, was du oder deine Klienten eingeben.',
+      'Tells us which screens and features are used on this computer, never what you or your clients enter. Working time and catalogue searches reach the server regardless.',
+      'Zeigt uns, welche Ansichten und Funktionen auf diesem Computer genutzt werden, nie, was du oder deine Klienten eingeben. Arbeitszeit und Suchen in den Katalogen erhält der Server unabhängig davon.',
     ],
     error: ['The setting could not be saved.', 'Die Einstellung konnte nicht gespeichert werden.'],
   },

@@ -42,7 +42,7 @@ export const words = {
       ],
     },
     sync: {
-      state: ['State', 'Stand'],
+      state: ['Status', 'Stand'],
       nothingWaiting: [
         'No changes are waiting to be sent',
         'Keine Änderungen warten auf den Versand',
@@ -57,7 +57,7 @@ export const words = {
     },
   },
   syncDiagnosis: {
-    title: ['Diagnosis', 'Diagnose'],
+    title: ['Diagnostics', 'Diagnose'],
     states: {
       ready: [
         'A report tells support the state of your queues, never the content of your data.',
@@ -80,7 +80,10 @@ export const words = {
     unknown: ['No report yet', 'Noch kein Bericht'],
     report_prepared: ['Prepared, not sent yet', 'Vorbereitet, noch nicht gesendet'],
     report_sent: ['Sent', 'Gesendet'],
-    report_unsupported: ['This server takes no reports', 'Dieser Server nimmt keine Berichte an'],
+    report_unsupported: [
+      'This server does not accept reports',
+      'Dieser Server nimmt keine Berichte an',
+    ],
     report_failed: ['Could not be sent', 'Konnte nicht gesendet werden'],
     supportCode: ['Support code', 'Supportcode'],
     supportCodeHint: ['Quote it when you write to us', 'Nenne ihn, wenn du uns schreibst'],

@@ -88,7 +88,7 @@ export const words = {
         'Das Supplement konnte nicht gespeichert werden.',
       ],
       itemGone: [
-        'This supplement was deleted meanwhile. Add it again if it is still needed.',
+        'This supplement was deleted in the meantime. Add it again if it is still needed.',
         'Dieses Supplement wurde inzwischen gelöscht. Füge es neu hinzu, falls es noch gebraucht wird.',
       ],
       saveTemplateFailed: [

@@ -32,7 +32,7 @@ export const words = {
         invitationPending: ['Invited', 'Eingeladen'],
         invitationAccepted: ['Invitation accepted', 'Einladung angenommen'],
         invitationExpired: ['Invitation expired', 'Einladung abgelaufen'],
-        invitationRevoked: ['Invitation revoked', 'Einladung widerrufen'],
+        invitationRevoked: ['Invitation revoked', 'Einladung zurückgezogen'],
         purgeSoon: ['Days until deletion: {{days}}', 'Tage bis zur Löschung: {{days}}'],
         sameEmail: ['{{count}} with this address', '{{count}} mit dieser Adresse'],
       },
@@ -41,12 +41,12 @@ export const words = {
         phone: ['Call', 'Anrufen'],
         chat: ['WhatsApp', 'WhatsApp'],
         copy: ['Copy contact', 'Kontakt kopieren'],
-        subject: ['Your enquiry at {{company}}', 'Deine Anfrage bei {{company}}'],
+        subject: ['Your enquiry to {{company}}', 'Deine Anfrage bei {{company}}'],
       },
       consent: {
         privacy: [
           'Privacy policy, version {{version}}, accepted on {{at}}',
-          'Datenschutzerklärung, Fassung {{version}}, akzeptiert am {{at}}',
+          'Datenschutzerklärung, Fassung {{version}}, angenommen am {{at}}',
         ],
         health: [
           'Processing of health data, version {{version}}, consent given on {{at}}',
@@ -75,7 +75,7 @@ export const words = {
       },
       adopt: {
         open: ['Adopt', 'Übernehmen'],
-        title: ['Adopt {{name}}', '{{name}} übernehmen'],
+        title: ['Take on {{name}}', '{{name}} übernehmen'],
         new: {
           badge: ['New client', 'Neuer Klient'],
           hint: [

@@ -41,8 +41,8 @@ export const words = {
       addPage: ['Add page', 'Seite hinzufügen'],
       pageProps: ['Page', 'Seite'],
       pageTitle: ['Page title', 'Seitentitel'],
-      pageEarlier: ['Move page forward', 'Seite nach vorn'],
-      pageLater: ['Move page back', 'Seite nach hinten'],
+      pageEarlier: ['Move page earlier', 'Seite nach vorn'],
+      pageLater: ['Move page later', 'Seite nach hinten'],
       removePage: ['Remove page', 'Seite entfernen'],
       removePageMessage_one: [
         'The page will be removed with its element.',

@@ -20,7 +20,7 @@ export const words = {
         'Hier erscheint jede Einsendung, mit den Änderungen seit der letzten.',
       ],
       emptyTemplate: [
-        'Clients answer their own copy of a template: you find those responses in their workspace.',
+        'Clients answer their own copy of a template: you will find those responses in their workspace.',
         'Klienten beantworten ihre eigene Kopie einer Vorlage: Diese Antworten findest du in ihrem Arbeitsbereich.',
       ],
     },

@@ -21,7 +21,7 @@ export const words = {
       titlePlaceholder: ['What is to be achieved', 'Was erreicht werden soll'],
       descriptionPlaceholder: ['What belongs to it', 'Was dazugehört'],
       endDate: ['End', 'Ende'],
-      endBeforeStart: ['The end lies before the start.', 'Das Ende liegt vor dem Beginn.'],
+      endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       progress: [
         '{{done}} of {{total}} done · {{percent}}%',
         '{{done}} von {{total}} erledigt · {{percent}} %',
@@ -51,7 +51,7 @@ export const words = {
     templates: {
       createTemplate: ['Create template', 'Vorlage erstellen'],
       empty: [
-        'A template makes a frequent task with one click.',
+        'A template creates a frequent task with one click.',
         'Eine Vorlage erstellt eine häufige Aufgabe mit einem Klick.',
       ],
       readOnlyHint: [

@@ -12,9 +12,10 @@ import { validReminderDay } from './personal-recurring';
 import { message, nameField } from './task-forms';
 import { getTriggerType } from './trigger-registry';
 
-const outOfRange = message('taskGenerators.outOfRange');
-const whole = (min: number, max: number) =>
-  z.int(outOfRange).min(min, outOfRange).max(max, outOfRange);
+function whole(min: number, max: number) {
+  const outOfRange = message('taskGenerators.outOfRange', { min, max });
+  return z.int(outOfRange).min(min, outOfRange).max(max, outOfRange);
+}
 
 const fields = z.object({
   name: nameField,
@@ -42,7 +43,10 @@ const fields = z.object({
   default_priority: z.string().optional(),
   trigger_type: z.string().optional(),
   trigger_thresholds: z.record(z.string(), z.number()).optional(),
-  trigger_cooldown_minutes: z.number().min(0, outOfRange).optional(),
+  trigger_cooldown_minutes: z
+    .number()
+    .min(0, message('refusal.tooLow', { limit: 0 }))
+    .optional(),
   target_mode: z.enum(GENERATOR_TARGET_MODES).default('none'),
   client_id: z.string().optional(),
   assignment_type: z.enum(ASSIGNMENT_TYPES).default('unassigned'),

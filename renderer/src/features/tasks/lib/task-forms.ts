@@ -14,7 +14,9 @@ export const MAX_TITLE_LENGTH = 200;
 export const MAX_COMMENT_LENGTH = 5000;
 
 /** Translated when the check fails, so that the message follows the language. */
-export const message = (key: ParseKeys) => ({ error: () => String(i18n.t(key)) });
+export const message = (key: ParseKeys, values?: object) => ({
+  error: () => String(i18n.t(key, { ...values })),
+});
 
 /** The first message for each field, as `useDraftForm` wants them. */
 export function formProblems(schema: z.ZodType, values: unknown): Record<string, string> {

@@ -32,7 +32,7 @@ export const words = {
     board: {
       emptyTitle: ['No tasks yet', 'Noch keine Aufgaben'],
       emptyHint: [
-        'Tasks stand here by their status, from the first idea until they are done.',
+        'Tasks appear here by their status, from the first idea until they are done.',
         'Hier stehen die Aufgaben nach ihrem Status, von der ersten Idee bis zur Erledigung.',
       ],
       open: ['{{open}} open', '{{open}} offen'],

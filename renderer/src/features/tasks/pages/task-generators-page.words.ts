@@ -29,7 +29,10 @@ export const words = {
     ],
     createPersonal: ['Create recurring task', 'Wiederkehrende Aufgabe erstellen'],
     next: ['next {{date}}', 'wieder am {{date}}'],
-    outOfRange: ['This number is not allowed here.', 'Diese Zahl ist hier nicht erlaubt.'],
+    outOfRange: [
+      'Enter a whole number from {{min}} to {{max}}',
+      'Gib eine ganze Zahl von {{min}} bis {{max}} ein',
+    ],
     invalidTime: ['Enter a time such as 08:00.', 'Gib eine Uhrzeit wie 08:00 ein.'],
     anchor: ['Counted from', 'Gezählt ab'],
     taskTitle: ['Title of the task', 'Titel der Aufgabe'],
@@ -41,8 +44,8 @@ export const words = {
     paused: ['Paused', 'Pausiert'],
     generated: ['Tasks: {{count}}', 'Aufgaben: {{count}}'],
     stale: [
-      'This rule was changed in the meantime. Open it again.',
-      'Diese Regel wurde inzwischen geändert. Öffne sie erneut.',
+      'This generator was changed in the meantime. Open it again.',
+      'Dieser Generator wurde inzwischen geändert. Öffne ihn erneut.',
     ],
     choose: ['Make a choice.', 'Triff eine Auswahl.'],
     unsupported: ['Choose a supported schedule.', 'Wähle einen unterstützten Zeitplan.'],

@@ -19,7 +19,7 @@ export const words = {
       noStart: ['From assignment', 'Ab Zuweisung'],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
-      endBeforeStart: ['The end lies before the start.', 'Das Ende liegt vor dem Beginn.'],
+      endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       createBlankHelp: [
         'Starts an empty plan. You add its days afterwards.',
         'Erstellt einen leeren Plan. Die Tage fügst du danach hinzu.',
@@ -73,7 +73,7 @@ export const words = {
         hidden: ['Not published', 'Nicht veröffentlicht'],
         clientOwned: ['Client’s own', 'Vom Klienten'],
         publish: ['Publish', 'Veröffentlichen'],
-        hide: ['Hide from client', 'Vor Klient verbergen'],
+        hide: ['Hide from client', 'Vor dem Klienten verbergen'],
         clientOwnedHint: [
           'The client made this plan and always sees it.',
           'Der Klient hat diesen Plan erstellt und sieht ihn immer.',

@@ -27,9 +27,9 @@ const statusOf = (ctx: AiClientContext) => ({
 export const CONTEXT_TOOLS = {
   qv_list_clients: connectionTool(
     {
-      title: 'Freigegebene Kunden',
+      title: 'Freigegebene Klienten',
       description:
-        'Nennt die Kunden, Verträge und Datenbereiche, die der Trainer in Quorvandel für diese Verbindung freigegeben hat. Beginne hier.',
+        'Nennt die Klienten, Verträge und Datenbereiche, die der Trainer in Quorvandel für diese Verbindung freigegeben hat. Beginne hier.',
       readOnly: true,
     },
     {},
@@ -52,9 +52,9 @@ export const CONTEXT_TOOLS = {
 
   qv_open_client: connectionTool(
     {
-      title: 'Kunden öffnen',
+      title: 'Klienten öffnen',
       description:
-        'Öffnet einen freigegebenen Kundenvertrag. Alle weiteren Werkzeuge brauchen die context_id aus der Antwort.',
+        'Öffnet einen freigegebenen Klientenvertrag. Alle weiteren Werkzeuge brauchen die context_id aus der Antwort.',
       readOnly: true,
     },
     {
@@ -97,8 +97,8 @@ export const CONTEXT_TOOLS = {
 
   qv_close_client: connectionTool(
     {
-      title: 'Kunden schließen',
-      description: 'Schließt einen Kundenkontext. Seine Referenzen werden ungültig.',
+      title: 'Klienten schließen',
+      description: 'Schließt einen Klientenkontext. Seine Referenzen werden ungültig.',
       readOnly: true,
     },
     { context_id: uid },
@@ -116,8 +116,8 @@ export const CONTEXT_TOOLS = {
 
   qv_get_context_status: contextTool(
     {
-      title: 'Status des Kundenkontexts',
-      description: 'Nennt Kunde, Vertrag und die geöffneten Datenbereiche.',
+      title: 'Status des Klientenkontexts',
+      description: 'Nennt Klient, Vertrag und die geöffneten Datenbereiche.',
       readOnly: true,
     },
     {},

@@ -194,7 +194,7 @@ export const PROPOSAL_TOOLS = {
   qv_prepare_plan_copy: prepareTool(
     'plan_copy',
     'Plankopie vorbereiten',
-    'Kopiert einen Plan des Kunden. Die Kopie eines Trainingsplans ist ein Entwurf.',
+    'Kopiert einen Plan des Klienten. Die Kopie eines Trainingsplans ist ein Entwurf.',
   ),
   qv_prepare_action: contextTool(
     preparing(
@@ -226,7 +226,7 @@ export const PROPOSAL_TOOLS = {
   qv_list_proposals: contextTool(
     {
       title: 'Vorschläge',
-      description: 'Nennt die Vorschläge zu diesem Kundenvertrag, neueste zuerst.',
+      description: 'Nennt die Vorschläge zu diesem Klientenvertrag, neueste zuerst.',
       readOnly: true,
     },
     pageArguments,
@@ -263,7 +263,7 @@ export const PROPOSAL_TOOLS = {
   qv_list_operations: contextTool(
     {
       title: 'Vorgänge',
-      description: 'Nennt die Vorgänge zu diesem Kundenvertrag, neueste zuerst.',
+      description: 'Nennt die Vorgänge zu diesem Klientenvertrag, neueste zuerst.',
       readOnly: true,
     },
     pageArguments,

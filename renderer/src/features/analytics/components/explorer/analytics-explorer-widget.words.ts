@@ -100,7 +100,7 @@ export const words = {
       points_other: ['{{count}} points', '{{count}} Punkte'],
       confidenceTitle: [
         'Confidence: {{confidence}} (data points: {{count}})',
-        'Sicherheit: {{confidence}} (Datenpunkte: {{count}})',
+        'Konfidenz: {{confidence}} (Datenpunkte: {{count}})',
       ],
       confidence: {
         high: ['high', 'hoch'],

@@ -20,7 +20,7 @@ export const words = {
           title: ['Server-Side Computation', 'Berechnung auf dem Server'],
           description: [
             'When you select a preset, a job is sent to the server for computation. Heavy analytics run in the background — results appear automatically when ready.',
-            'Wenn du eine Vorlage wählst, geht ein Auftrag an den Server. Aufwendige Analysen laufen im Hintergrund — die Ergebnisse erscheinen von selbst, sobald sie fertig sind.',
+            'Wenn du eine Vorlage wählst, geht ein Auftrag an den Server. Aufwendige Analysen laufen im Hintergrund – die Ergebnisse erscheinen von selbst, sobald sie fertig sind.',
           ],
         },
         readCorrelations: {
@@ -41,7 +41,7 @@ export const words = {
           title: ['Create Custom Presets', 'Eigene Vorlagen erstellen'],
           description: [
             'Click "Create Preset" to build your own analysis. Pick from workout, nutrition, health, supplement, cycle, and exercise-specific metrics — then set the time range and analysis type.',
-            'Klicke auf „Vorlage erstellen“, um eine eigene Analyse zu bauen. Wähle Messwerte aus Training, Ernährung, Gesundheit, Supplementen, Zyklus und einzelnen Übungen — dann Zeitraum und Art der Analyse.',
+            'Klicke auf „Vorlage erstellen“, um eine eigene Analyse zu bauen. Wähle Messwerte aus Training, Ernährung, Gesundheit, Supplementen, Zyklus und einzelnen Übungen – dann Zeitraum und Art der Analyse.',
           ],
         },
       },

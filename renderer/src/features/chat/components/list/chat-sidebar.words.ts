@@ -16,7 +16,7 @@ export const words = {
     },
     noConversations: ['No conversations', 'Keine Unterhaltungen'],
     noConversationsHint: [
-      'Your chats with clients and colleagues will stand here.',
+      'Your chats with clients and colleagues will appear here.',
       'Hier stehen deine Chats mit Klienten und Kollegen.',
     ],
     noContacts: ['Nobody to write to yet', 'Noch niemand zum Anschreiben'],

@@ -18,8 +18,8 @@ export const words = {
         ],
         'no-device': ['No microphone was found.', 'Es wurde kein Mikrofon gefunden.'],
         busy: [
-          'Another program is using the microphone.',
-          'Ein anderes Programm verwendet das Mikrofon.',
+          'Another program is using the microphone. Close it and try again.',
+          'Ein anderes Programm verwendet das Mikrofon. Schließe es und versuche es erneut.',
         ],
         unsupported: [
           'This microphone can’t be used for recording.',
@@ -34,8 +34,8 @@ export const words = {
       attachFile: ['Choose a video', 'Video auswählen'],
       retake: ['Record again', 'Neu aufnehmen'],
       tooLarge: [
-        'The video is larger than {{limit}} MB.',
-        'Das Video ist größer als {{limit}} MB.',
+        'The video is larger than {{limit}} MB. Choose a shorter one.',
+        'Das Video ist größer als {{limit}} MB. Wähle ein kürzeres.',
       ],
       containerWarning: [
         'Some phones can’t play WebM videos. MP4 plays everywhere.',
@@ -51,8 +51,8 @@ export const words = {
           'Es wurde keine Kamera gefunden. Du kannst stattdessen eine Videodatei auswählen.',
         ],
         busy: [
-          'Another program is using the camera.',
-          'Ein anderes Programm verwendet die Kamera.',
+          'Another program is using the camera. Close it and try again.',
+          'Ein anderes Programm verwendet die Kamera. Schließe es und versuche es erneut.',
         ],
         unsupported: [
           'This video format is not supported. Choose an MP4, MOV or WebM file.',

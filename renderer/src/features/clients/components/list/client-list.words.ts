@@ -10,8 +10,8 @@ export const words = {
       count_other: ['{{count}} clients', '{{count}} Klienten'],
       none: ['No clients yet', 'Noch keine Klienten'],
       noneHint: [
-        'Clients appear here as soon as they belong to you.',
-        'Hier erscheinen Klienten, sobald sie zu dir gehören.',
+        'Clients appear here as soon as they are assigned to you.',
+        'Hier erscheinen Klienten, sobald sie dir zugewiesen sind.',
       ],
       notFound: ['Nobody found', 'Niemand gefunden'],
       notFoundHint: ['No client matches “{{search}}”.', 'Kein Klient passt zu „{{search}}“.'],
@@ -27,11 +27,11 @@ export const words = {
       selectClient: ['Select {{name}}', '{{name}} auswählen'],
       selectedCount: ['{{count}} selected', '{{count}} ausgewählt'],
       clearSelection: ['Clear selection', 'Auswahl aufheben'],
-      changeTrainer: ['Change trainer', 'Trainer ändern'],
+      changeTrainer: ['Change trainer', 'Trainer wechseln'],
       trainerAssignment: ['Assign a trainer', 'Trainer zuweisen'],
       selectTrainer: ['Choose a trainer', 'Trainer wählen'],
       trainerAssignmentHint: [
-        'Add puts this person beside the present trainers. Change makes them the only trainer.',
+        '“Add” puts this person alongside the current trainers. “Change” makes them the only trainer.',
         '„Hinzufügen“ stellt die Person neben die bisherigen Trainer. „Wechseln“ macht sie zum einzigen Trainer.',
       ],
       addTrainer: ['Add', 'Hinzufügen'],
@@ -46,7 +46,7 @@ export const words = {
         'Die Verträge von {{count}} Klienten archivieren?',
       ],
       archiveHint: [
-        'Running and pending contracts are archived too.',
+        'Active and pending contracts are archived too.',
         'Auch Verträge, die aktiv oder in Vorbereitung sind, werden archiviert.',
       ],
     },

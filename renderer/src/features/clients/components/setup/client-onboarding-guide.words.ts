@@ -26,7 +26,7 @@ export const words = {
         failed: ['Could not be checked', 'Konnte nicht geprüft werden'],
       },
       open: ['Open', 'Öffnen'],
-      markReviewed: ['Mark as reviewed', 'Als geprüft merken'],
+      markReviewed: ['Mark as reviewed', 'Als geprüft markieren'],
       reviewAgain: ['Review again', 'Erneut prüfen'],
       omit: ['Leave out', 'Auslassen'],
       include: ['Include', 'Aufnehmen'],

@@ -119,7 +119,7 @@ function NutritionVisual({
           label={t('clients.domains.nutrition.daysLogged')}
           detail={t('clients.cockpit.daysOf', {
             done: logged?.numerator,
-            total: logged?.denominator,
+            count: logged?.denominator ?? 0,
           })}
           emptyDetail={adherence ? t(noRateText(adherence)) : NO_VALUE}
         />

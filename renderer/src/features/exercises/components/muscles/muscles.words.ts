@@ -38,7 +38,8 @@ export const words = {
         'No muscles are recorded for these exercises.',
         'Für diese Übungen sind keine Muskeln hinterlegt.',
       ],
-      more: ['and {{count}} more', 'und {{count}} weitere'],
+      more_one: ['and {{count}} more', 'und {{count}} weiterer'],
+      more_other: ['and {{count}} more', 'und {{count}} weitere'],
       role: {
         primary: ['primary', 'primär'],
         secondary: ['secondary', 'sekundär'],

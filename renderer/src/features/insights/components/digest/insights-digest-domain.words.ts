@@ -42,29 +42,29 @@ export const words = {
         higher: {
           sameDay: [
             'On days with more {{a}}, {{b}} was also higher.',
-            'An Tagen mit mehr {{a}} war auch {{b}} höher.',
+            'War „{{a}}“ höher, war auch „{{b}}“ höher.',
           ],
           nextDay: [
             'On days with more {{a}}, {{b}} was higher the next day.',
-            'An Tagen mit mehr {{a}} war {{b}} am Folgetag höher.',
+            'War „{{a}}“ höher, war „{{b}}“ am Folgetag höher.',
           ],
           twoDays: [
             'On days with more {{a}}, {{b}} was higher two days later.',
-            'An Tagen mit mehr {{a}} war {{b}} zwei Tage später höher.',
+            'War „{{a}}“ höher, war „{{b}}“ zwei Tage später höher.',
           ],
         },
         lower: {
           sameDay: [
             'On days with more {{a}}, {{b}} was lower.',
-            'An Tagen mit mehr {{a}} war {{b}} niedriger.',
+            'War „{{a}}“ höher, war „{{b}}“ niedriger.',
           ],
           nextDay: [
             'On days with more {{a}}, {{b}} was lower the next day.',
-            'An Tagen mit mehr {{a}} war {{b}} am Folgetag niedriger.',
+            'War „{{a}}“ höher, war „{{b}}“ am Folgetag niedriger.',
           ],
           twoDays: [
             'On days with more {{a}}, {{b}} was lower two days later.',
-            'An Tagen mit mehr {{a}} war {{b}} zwei Tage später niedriger.',
+            'War „{{a}}“ höher, war „{{b}}“ zwei Tage später niedriger.',
           ],
         },
         sharedDays: ['{{count}} shared days', '{{count}} gemeinsame Tage'],
@@ -79,11 +79,11 @@ export const words = {
           new: ['new', 'neu'],
           changing: ['changing', 'wechselnd'],
         },
-        current: ['This window', 'Dieses Fenster'],
-        previous: ['Window before', 'Fenster davor'],
+        current: ['This period', 'Dieser Zeitraum'],
+        previous: ['Period before', 'Zeitraum davor'],
         method: [
-          'Two daily values are compared over the last {{window}} days; the window before stands beside it.',
-          'Verglichen werden zwei Tageswerte über die letzten {{window}} Tage; das Fenster davor steht daneben.',
+          'Two daily values are compared over the last {{window}} days; the period before is shown beside it.',
+          'Verglichen werden zwei Tageswerte über die letzten {{window}} Tage; der Zeitraum davor steht daneben.',
         ],
         waiting: ['Not yet {{overlap}} shared days.', 'Noch keine {{overlap}} gemeinsamen Tage.'],
         none: ['No connection found.', 'Kein Zusammenhang gefunden.'],

@@ -45,7 +45,7 @@ export const words = {
           training: ['by training', 'nach Training'],
           nutrition: ['by nutrition', 'nach Ernährung'],
           supplements: ['by supplements', 'nach Supplementen'],
-          insufficient_data: ['too few data to tell', 'zu wenige Daten'],
+          insufficient_data: ['not enough data', 'zu wenige Daten'],
         },
         sessions: ['Sessions', 'Einheiten'],
         nutritionHit: ['Hits / days', 'Treffer / Tage'],

@@ -55,7 +55,7 @@ export const words = {
           title: ['Acute load', 'Akute Last'],
           hint: ['trailing 7 days, AU', 'jeweils 7 Tage, AU'],
           today: ['Today {{value}} AU', 'Heute {{value}} AU'],
-          range: ['usual range {{lower}}—{{upper}}', 'gewohnter Bereich {{lower}}—{{upper}}'],
+          range: ['usual range {{lower}}–{{upper}}', 'gewohnter Bereich {{lower}}–{{upper}}'],
         },
         weeks: {
           title: ['Load per week', 'Last je Woche'],

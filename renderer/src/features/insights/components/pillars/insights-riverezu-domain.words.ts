@@ -28,7 +28,7 @@ export const words = {
         trackAria: ['Share of {{name}}', 'Anteil {{name}}'],
         caption: {
           training: ['days with a session of planned days', 'Tage mit Einheit von geplanten Tagen'],
-          erfassung: ['days with an own entry', 'Tage mit eigenem Eintrag'],
+          erfassung: ['days with an entry by the client', 'Tage mit eigenem Eintrag'],
           ziele: ['goals reached of goals set', 'erreichte von gesetzten Zielen'],
           supplemente: ['doses taken of doses planned', 'genommene von geplanten Dosen'],
         },
@@ -39,7 +39,7 @@ export const words = {
           supplemente: ['no doses planned', 'keine Einnahmen geplant'],
         },
         denominatorNote: [
-          'Training counts against the planned days of the training plan. A day counts once, also under two plans.',
+          'Training counts against the planned days of the training plan. A day counts once, even under two plans.',
           'Training zählt gegen die geplanten Tage des Trainingsplans. Ein Tag zählt einmal, auch bei zwei Plänen.',
         ],
         weeksTitle: ['Consistency per week', 'Beständigkeit je Woche'],

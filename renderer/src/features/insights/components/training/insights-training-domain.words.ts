@@ -69,7 +69,7 @@ export const words = {
       },
       e1rm: {
         title: ['Estimated maxima (kg)', 'Geschätzte Maxima (kg)'],
-        series: ['Course', 'Verlauf'],
+        series: ['Trend', 'Verlauf'],
         seriesLabel_one: [
           'Estimated maximum on {{count}} day',
           'Geschätztes Maximum an {{count}} Tag',
@@ -86,7 +86,7 @@ export const words = {
         plateauFired: ['{{weeks}} weeks', '{{weeks}} Wochen'],
         reason: {
           too_short: ['too few weeks', 'zu wenige Wochen'],
-          still_changing: ['still changing', 'bewegt'],
+          still_changing: ['still changing', 'noch in Bewegung'],
         },
         empty: ['No weighted sets in this period.', 'Keine Sätze mit Gewicht in diesem Zeitraum.'],
       },

@@ -36,8 +36,8 @@ export const words = {
         ],
         noDevice: ['No microphone was found.', 'Es wurde kein Mikrofon gefunden.'],
         busy: [
-          'Another program is using the microphone.',
-          'Ein anderes Programm verwendet das Mikrofon.',
+          'Another program is using the microphone. Close it and try again.',
+          'Ein anderes Programm verwendet das Mikrofon. Schließe es und versuche es erneut.',
         ],
         unsupported: [
           'Recording is not possible on this computer.',

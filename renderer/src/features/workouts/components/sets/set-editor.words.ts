@@ -63,7 +63,7 @@ export const words = {
         'Zusammen dürfen die Minisätze höchstens 1000 Wiederholungen haben.',
       ],
       sourceChanged: [
-        'The sets have changed meanwhile. Check them and apply again.',
+        'The sets have changed in the meantime. Check them and apply again.',
         'Die Sätze wurden inzwischen geändert. Prüfe sie und übernimm erneut.',
       ],
     },
