@@ -1,4 +1,4 @@
-import { isText, isUuid } from '@shared/core/guards';
+import { isText, isUuid, type UnknownRecord } from '@shared/core/guards';
 import {
   isSameDocument,
   mergeDocuments,
@@ -18,10 +18,8 @@ const isDocument = (value: unknown): boolean => typeof value === 'object' && val
 /** Forms write an empty text as null, and the other way round. */
 const isEmpty = (value: unknown): boolean => value === '' || value === null || value === undefined;
 
-function mergeField<Value>(own: Value, base: Value, latest: Value, winner: Winner): Value {
-  if ([own, base, latest].some(isDocument)) {
-    return mergeDocuments(own, base, latest, winner) as Value;
-  }
+function mergeField(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {
+  if ([own, base, latest].some(isDocument)) return mergeDocuments(own, base, latest, winner);
   // A position, a figure or another exercise holds nobody's words.
   const hasWords = [own, latest].some((value) => isText(value) && !isUuid(value));
   if (!hasWords || (isEmpty(base) && isEmpty(latest))) return own;
@@ -34,14 +32,15 @@ function mergeField<Value>(own: Value, base: Value, latest: Value, winner: Winne
  */
 export function mergeEdit<Fields extends object>(
   own: Fields,
-  base: Fields,
-  latest: Fields,
+  base: Fields | UnknownRecord,
+  latest: Fields | UnknownRecord,
 ): MergedEdit<Fields> | null {
   const updates: Partial<Fields> = {};
   const lost: Partial<Fields> = {};
   const edited = changedFields(own, base);
   for (const key in edited) {
-    const merge = (winner: Winner) => mergeField(own[key], base[key], latest[key], winner);
+    const merge = (winner: Winner) =>
+      mergeField(own[key], base[key], latest[key], winner) as Fields[typeof key];
     const standing = merge('latest');
     const wanted = merge('own');
     if (!isSameDocument(standing, latest[key])) updates[key] = standing;

@@ -25,7 +25,7 @@ export function mergeDocuments(
 }
 
 /** The same for what is written as a whole, such as a text. */
-export function mergeWhole<Value>(own: Value, base: Value, latest: Value, winner: Winner): Value {
+export function mergeWhole(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {
   if (isSameDocument(own, base)) return latest;
   return isSameDocument(latest, base) || winner === 'own' ? own : latest;
 }

@@ -91,6 +91,14 @@ describe('a write that the server refused for good', () => {
     expect(shown.mock.calls[0]?.[0]).toBe(reportOf('client_notes', i18n.t(key)));
   });
 
+  it('leaves its author the words, for as long as they need', async () => {
+    await listen()({ text: 'Half a thought' });
+    expect(shown.mock.calls[0]?.[1]).toMatchObject({
+      description: 'Half a thought',
+      duration: Number.POSITIVE_INFINITY,
+    });
+  });
+
   it('is reported by a window that opens only afterwards', async () => {
     letters.push(letter);
     listen();

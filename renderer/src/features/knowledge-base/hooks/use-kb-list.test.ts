@@ -2,11 +2,18 @@ import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { useKBList } from './use-kb-list';
 
-it('writes only what was changed in the form, so that a text written meanwhile stays', async () => {
+it.each([
+  ['Sleep', { updates: { title: 'Sleep well' } }],
+  ['Rest', { updates: {}, lost: { title: 'Sleep well' } }],
+])('replaces nothing that a colleague wrote meanwhile: "%s"', async (title, edit) => {
   const row = { id: 'a', title: 'Sleep', description: 'Old', sort_order: 0 };
   const writes = { create: vi.fn(), update: vi.fn(), remove: vi.fn() };
-  const { result } = renderHook(() => useKBList('categories', undefined, [row], writes, () => []));
+  const { result, rerender } = renderHook(
+    (rows) => useKBList('categories', undefined, rows, writes, () => []),
+    { initialProps: [row] },
+  );
   act(() => result.current.openForm(row));
+  rerender([{ ...row, title, description: 'New' }]);
   await act(() => result.current.save({ title: 'Sleep well', description: 'Old' }));
-  expect(writes.update.mock.calls).toEqual([[{ id: 'a', updates: { title: 'Sleep well' } }]]);
+  expect(writes.update.mock.calls).toEqual([[{ id: 'a', ...edit }]]);
 });

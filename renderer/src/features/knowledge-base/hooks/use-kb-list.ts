@@ -2,9 +2,10 @@ import { asRecord } from '@shared/core/guards';
 import { useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
-import { changedFields } from '@/lib/changed-fields';
 import { showSuccessToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
+import { latestOf } from '@/lib/latest-of';
+import { mergeEdit } from '@/lib/merge-edit';
 import { draftScope, KBDraftNavigationContext, requestKBContext } from '../lib/kb-draft-navigation';
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { nextSortOrder, persistKBReorder } from '../lib/kb-order';
@@ -16,6 +17,7 @@ export interface KBListWrites<Fields> {
   update(change: {
     id: string;
     updates: Partial<NoInfer<Fields>> | { sort_order: number };
+    lost?: Partial<NoInfer<Fields>>;
   }): Promise<unknown>;
   remove(id: string): Promise<unknown>;
 }
@@ -58,9 +60,12 @@ export function useKBList<Row extends KBRow, Fields extends object>(
     const actor = kbActorKey();
     await assertParent(level, parentId);
     if (kbActorKey() !== actor) return;
-    if (row) await writes.update({ id: row.id, updates: changedFields(fields, asRecord(row)) });
-    else
+    if (row) {
+      const edit = mergeEdit(fields, asRecord(row), asRecord(latestOf(rows, row)));
+      if (edit) await writes.update({ id: row.id, ...edit });
+    } else {
       await writes.create({ ...fields, id: crypto.randomUUID(), sort_order: nextSortOrder(rows) });
+    }
     if (!isCurrent()) return;
     showSuccessToast(t(`kb.toast.${TOASTS[level]}${row ? 'Updated' : 'Created'}`));
     setForm(undefined);
