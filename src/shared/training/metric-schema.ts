@@ -7,7 +7,7 @@ import { METRIC_FIELD_ORDER, type MetricFieldDef, metricFieldDef } from './metri
 import type { ExercisePrescription } from './prescription';
 import { setCarriesMetric } from './set-metrics';
 import type { SetPrescription } from './set-prescription';
-import { isReservedSetKey, SET_SPEC_TYPED_REGISTRY_KEYS } from './set-spec';
+import { isReservedSetKey } from './set-spec';
 
 type Keys = readonly string[];
 
@@ -61,12 +61,12 @@ export function metricFieldOf(key: string, schema: unknown): MetricFieldDef {
 const rankOf = (key: string) =>
   METRIC_FIELD_ORDER.includes(key) ? METRIC_FIELD_ORDER.indexOf(key) : METRIC_FIELD_ORDER.length;
 
-/** The schema's columns, and one for every typed metric that a set carries beyond them. */
+/** The schema's columns, and one for every known metric that a set carries beyond them. */
 export function resolveEditorMetricFields(
   schema: unknown,
   sets: readonly SetPrescription[],
 ): MetricFieldDef[] {
-  const carried = SET_SPEC_TYPED_REGISTRY_KEYS.filter((key) =>
+  const carried = METRIC_FIELD_ORDER.filter((key) =>
     sets.some((set) => setCarriesMetric(set, key)),
   );
   return [...new Set([...resolveEffectiveMetricKeys(null, null, schema), ...carried])]

@@ -89,8 +89,8 @@ describe('the columns of a set table', () => {
     ['{"metrics":["zzz","aaa","rest",{"key":"reps"}]}', [], ['reps', 'rest', 'zzz', 'aaa']],
     [
       { fields: [{ key: 'reps' }], metrics: ['pace'] },
-      [{ expectedRPE: 8, extras: { tempo: '30X0' } }],
-      ['reps', 'rpe', 'tempo'],
+      [{ expectedRPE: 8, customMetrics: { rir: 2 }, extras: { tempo: '30X0' } }],
+      ['reps', 'rpe', 'rir', 'tempo'],
     ],
   ])('of %j and %j are %j', (schema, sets, keys) => {
     expect(resolveEditorMetricFields(schema, sets).map(({ key }) => key)).toEqual(keys);

@@ -19,9 +19,6 @@ import { setFields } from '../lib/set-fields';
 import { fieldWidth, setRowRoom } from '../lib/set-row-room';
 import { SessionSetRow } from './session-set-row';
 
-/** Long enough to go back and forth between the exercises without asking the server each time. */
-const OVERRIDE_STALE_MS = 5 * 60_000;
-
 interface SessionEntrySetsProps extends Omit<SetRowContext, 'metricsSchema'> {
   clientId: string;
   entry: SessionEntry;
@@ -40,7 +37,6 @@ export function SessionEntrySets({
   const prescription = parsePrescription(plan?.prescription);
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {
     enabled: Boolean(clientId && row.exercise_id) && !isLoading && !prescription.metricKeys,
-    staleTime: OVERRIDE_STALE_MS,
   }).data;
   const [exercise] = useExerciseDetails(row.exercise_id ? [row.exercise_id] : []).exercises;
   const schema = exercise?.metricsSchema;

@@ -3,14 +3,17 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 
+/** Long enough to go through a plan's exercises without asking the server for each. */
+const STALE_MS = 5 * 60_000;
+
 /**
  * The metrics of one client's own for an exercise. All of the client's come with one query, which
- * pages through a feed of the server. While not `enabled`, it returns the last result.
+ * pages through a feed of the server.
  */
 export const useClientMetricOverride = (
   clientUserId: string,
   exerciseId: string,
-  { enabled, staleTime = 0 }: { readonly enabled: boolean; readonly staleTime?: number },
+  { enabled, staleTime = STALE_MS }: { readonly enabled: boolean; readonly staleTime?: number },
 ) =>
   useIpcQuery(
     queryKeys.exerciseMetricOverride.ofClient(clientUserId),

@@ -30,7 +30,10 @@ export function ClientExerciseMetricOverride(props: ClientExerciseMetricOverride
   const { clientContractId, clientUserId, exerciseId, exerciseName } = props;
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
-  const read = useClientMetricOverride(clientUserId, exerciseId, { enabled: open });
+  const read = useClientMetricOverride(clientUserId, exerciseId, {
+    enabled: open,
+    staleTime: 0,
+  });
   const identity = [clientUserId, clientContractId, exerciseId].join(':');
   return (
     <EntrySection
