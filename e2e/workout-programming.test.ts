@@ -237,7 +237,7 @@ describe('dictation', () => {
 });
 
 describe('a client’s plans', () => {
-  it('refuses an outdated suggestion with its own text, and applies a valid one', async () => {
+  it('marks a suggestion for another weight as outdated, and applies a valid one', async () => {
     const { page } = trainer;
     const panel = await trainer.openClientPanel('Aylin', 'workoutPlan');
     await panel.getByText('Client’s own').waitFor();
@@ -256,8 +256,8 @@ describe('a client’s plans', () => {
     await trainer.pictures('workout-plan-editor');
 
     await typeAll('20');
-    await button(squat, 'Accept').click();
-    await page.getByText('The suggestion no longer applies').waitFor();
+    await squat.getByText('Outdated').waitFor();
+    expect(await button(squat, 'Accept').count()).toBe(0);
     await typeAll(before);
     await button(squat, 'Accept').click();
     const raised = String(Number(before.replace(',', '.')) + 2.5).replace('.', ',');
@@ -271,6 +271,10 @@ describe('a client’s plans', () => {
     expect(
       await trainer.server.journal.ended('POST /api/v2/staff/exercise-metric-overrides'),
     ).toHaveLength(1);
+    await button(panel, 'Drei Tage Kraft').click();
+    await page.reload();
+    await button(panel, 'Drei Tage Kraft').click();
+    await field(squat, 'Set 1: RIR').waitFor();
     await button(panel, 'Drei Tage Kraft').click();
   });
 

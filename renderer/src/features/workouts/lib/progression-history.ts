@@ -2,6 +2,7 @@
 import { isOneOf } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
+import type { SetPrescription } from '@shared/training/set-prescription';
 import type { TFunction } from 'i18next';
 import { formatUpTo } from '@/lib/format';
 import { hasStatus } from '@/lib/ipc';
@@ -34,6 +35,14 @@ export type ProgressionHistoryView = ReturnType<typeof toProgressionHistoryView>
 /** Never a hold: dismissing one would reset the engine's count of failures. */
 export const isPendingSuggestion = (view: ProgressionHistoryView): boolean =>
   view.wasAutomatic && !view.wasAccepted && view.action !== 'hold';
+
+/** The plan no longer holds the weight that was to change. The server would refuse it. */
+export const isOutdatedSuggestion = (
+  { oldWeight }: ProgressionHistoryView,
+  sets: readonly Pick<SetPrescription, 'weightKg'>[],
+): boolean =>
+  oldWeight !== null &&
+  !sets.some(({ weightKg }) => Math.abs((weightKg ?? Infinity) - oldWeight) < 0.01);
 
 const NAMED_ACTIONS = ['increase', 'weight_increase', 'deload', 'hold'] as const;
 

@@ -35,13 +35,13 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   const exercise = exercises.byId.get(exerciseId ?? '');
   const isActivity = view.kind === 'activity';
 
-  const lastOverride = useClientMetricOverride(plan?.clientId ?? '', exerciseId ?? '', {
-    enabled: false,
+  const clientOverride = useClientMetricOverride(plan?.clientId ?? '', exerciseId ?? '', {
+    enabled: Boolean(plan?.clientId && exerciseId),
   }).data;
   const [pickedOverride, setPickedOverride] = useState<readonly string[]>();
   const defaultKeys = resolveEffectiveMetricKeys(
     null,
-    pickedOverride ?? lastOverride,
+    pickedOverride ?? clientOverride,
     exercise?.metricsSchema,
   );
   const metricsSchema = isActivity
@@ -128,6 +128,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
           {exerciseId && (
             <EntryProgression
               entryId={entry.id}
+              sets={prescription.sets}
               exerciseId={exerciseId}
               exerciseName={exerciseName}
             />

@@ -1,3 +1,4 @@
+import type { SetPrescription } from '@shared/training/set-prescription';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
@@ -10,11 +11,12 @@ import { useEditorScope } from './editor-scope';
 
 interface EntryProgressionProps {
   entryId: string;
+  sets: readonly SetPrescription[];
   exerciseId: string;
   exerciseName: string;
 }
 
-export function EntryProgression({ entryId, ...exercise }: EntryProgressionProps) {
+export function EntryProgression({ entryId, sets, ...exercise }: EntryProgressionProps) {
   const { t } = useTranslation();
   const { plan, templateRules, operations } = useEditorScope();
   const [open, setOpen] = useState(false);
@@ -31,7 +33,12 @@ export function EntryProgression({ entryId, ...exercise }: EntryProgressionProps
       onToggle={setOpen}
     >
       {plan ? (
-        <ProgressionRulesPanel planId={plan.id} workoutExerciseId={entryId} {...exercise} />
+        <ProgressionRulesPanel
+          planId={plan.id}
+          workoutExerciseId={entryId}
+          sets={sets}
+          {...exercise}
+        />
       ) : (
         <TemplateProgressionRulesPanel
           rules={templateRules}

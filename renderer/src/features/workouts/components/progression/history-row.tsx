@@ -1,3 +1,4 @@
+import type { SetPrescription } from '@shared/training/set-prescription';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { passFocusOn } from '@/components/ui/remove-button';
@@ -7,6 +8,7 @@ import {
   describeHoldReason,
   describeProgression,
   hasStructuredHoldReason,
+  isOutdatedSuggestion,
   isPendingSuggestion,
   type ProgressionHistoryView,
   type ReviewAction,
@@ -14,13 +16,19 @@ import {
 
 interface HistoryRowProps {
   view: ProgressionHistoryView;
+  /** As they are prescribed now. */
+  sets: readonly SetPrescription[];
   isReviewing: boolean;
   onReview: (action: ReviewAction) => void;
 }
 
-export function HistoryRow({ view, isReviewing, onReview }: HistoryRowProps) {
+export function HistoryRow({ view, sets, isReviewing, onReview }: HistoryRowProps) {
   const { t } = useTranslation();
-  const isPending = isPendingSuggestion(view);
+  const isSuggestion = isPendingSuggestion(view);
+  const isOutdated = isSuggestion && isOutdatedSuggestion(view, sets);
+  const isPending = isSuggestion && !isOutdated;
+  const unapplied = isOutdated ? 'outdated' : 'dismissed';
+  const outcome = view.wasAccepted ? 'applied' : unapplied;
   const hold = describeHoldReason(view, t);
   return (
     <li
@@ -68,11 +76,7 @@ export function HistoryRow({ view, isReviewing, onReview }: HistoryRowProps) {
         <>
           {view.wasAutomatic && <Badge variant="info">{t('workouts.progressionRules.auto')}</Badge>}
           <Badge variant={view.wasAccepted ? 'success' : 'default'}>
-            {t(
-              view.wasAccepted
-                ? 'workouts.progressionRules.applied'
-                : 'workouts.progressionRules.dismissed',
-            )}
+            {t(`workouts.progressionRules.${outcome}`)}
           </Badge>
         </>
       )}

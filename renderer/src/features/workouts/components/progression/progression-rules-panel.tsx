@@ -1,3 +1,4 @@
+import type { SetPrescription } from '@shared/training/set-prescription';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Spinner } from '@/components/ui';
 import {
@@ -16,6 +17,7 @@ import { RuleList } from './rule-list';
 interface ProgressionRulesPanelProps {
   planId: string;
   workoutExerciseId: string;
+  sets: readonly SetPrescription[];
   exerciseId?: string;
   exerciseName?: string;
 }
@@ -24,6 +26,7 @@ interface ProgressionRulesPanelProps {
 export function ProgressionRulesPanel({
   planId,
   workoutExerciseId,
+  sets,
   exerciseId,
   exerciseName,
 }: ProgressionRulesPanelProps) {
@@ -75,6 +78,7 @@ export function ProgressionRulesPanel({
           <HistoryRow
             key={view.id}
             view={view}
+            sets={sets}
             isReviewing={isReviewing}
             onReview={(action) => reviews[action].mutate(view.id)}
           />

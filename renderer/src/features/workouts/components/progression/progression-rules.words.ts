@@ -73,6 +73,7 @@ export const words = {
       dismissSuggestion: ['Dismiss this suggestion', 'Diesen Vorschlag verwerfen'],
       applied: ['Applied', 'Angewendet'],
       dismissed: ['Not applied', 'Nicht angewendet'],
+      outdated: ['Outdated', 'Überholt'],
       acceptNotApplied: [
         'The suggestion no longer applies: the prescription has changed since.',
         'Der Vorschlag passt nicht mehr: Die Vorgabe wurde inzwischen geändert.',
