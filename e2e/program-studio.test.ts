@@ -141,6 +141,12 @@ it("accepts a rule's proposal from the client's workspace", async () => {
   await choose(combobox(studio, 'Assigned programmes'), /./);
   await button(owner.page, 'Accept').waitFor();
   await owner.pictures('studio-instance');
+  const reference = studio.getByLabel('1RM Kniebeuge (kg)');
+  await studio.getByText('from 80 kg to 85 kg').waitFor();
+  await reference.fill('93');
   await button(owner.page, 'Accept').click();
-  await expect.poll(() => studio.getByLabel('1RM Kniebeuge (kg)').inputValue()).toBe('85');
+  await studio.getByText('from 93 kg to 98 kg').waitFor();
+  expect(await reference.inputValue()).toBe('93');
+  await button(owner.page, 'Accept').click();
+  await expect.poll(() => reference.inputValue()).toBe('98');
 });

@@ -34,7 +34,8 @@ export function OpenDecisions({
       )}
       {data
         .filter(({ status }) => status === 'open')
-        .map(({ id, reference_key, from, to }) => {
+        .map((decision) => {
+          const { id, reference_key, from, to } = decision;
           const { label = reference_key, unit = '' } =
             references.find(({ key }) => key === reference_key) ?? {};
           return (
@@ -52,7 +53,7 @@ export function OpenDecisions({
                   variant="secondary"
                   size="sm"
                   disabled={disabled}
-                  onClick={() => onReview(id, verdict)}
+                  onClick={() => onReview(decision, verdict)}
                 >
                   {t(`programStudio.verdict.${verdict}`)}
                 </Button>

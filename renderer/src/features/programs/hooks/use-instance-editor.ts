@@ -1,16 +1,21 @@
 import type {
   StudioChangePreview,
+  StudioDecision,
   StudioInstanceRecord,
   StudioLocalInstanceDraft,
   StudioScope,
 } from '@shared/programs/studio-protocol';
 import { useMemo, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { ipc, unwrap } from '@/lib/ipc';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQueryClient } from '@/lib/query/view-query';
 import { isSameContent } from '../lib/studio-shelf';
 import { useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
-import { useStudioIdentity } from './use-studio-reads';
+import { decisionsKey, useStudioIdentity } from './use-studio-reads';
 
 const studio = ipc.programStudio;
 
@@ -38,6 +43,8 @@ export function useInstanceEditor(
     unwrap(await studio.saveLocalInstance(scope, contractId, edit, identity));
   });
   const { run, send, isBusy, isWaiting } = useStudioCommand(scope, instance_id);
+  const { t } = useTranslation();
+  const cache = useQueryClient();
   const [changes, setChanges] = useState<StudioChangePreview>();
   const isSaved = isSameContent(useDebouncedValue(draft.value, 250), saved);
 
@@ -85,9 +92,19 @@ export function useInstanceEditor(
           }),
         );
       }),
-    review: (decision_id: string, verdict: 'accepted' | 'dismissed') =>
+    review: (offered: StudioDecision, verdict: 'accepted' | 'dismissed') =>
       run(async () => {
-        await save();
+        const decision_id = offered.id;
+        const isEdited = (await save()) !== revision;
+        if (isEdited && verdict === 'accepted') {
+          // A proposal starts from the stored reference, which the save may have changed.
+          const decisions = unwrap(await studio.decisions(scope, contractId, instance_id));
+          if (decisions.find(({ id }) => id === decision_id)?.to !== offered.to) {
+            toast.info(t('programStudio.decisionChanged'));
+            await refreshReads(cache, [decisionsKey(identity, instance_id)]);
+            return;
+          }
+        }
         await send((operation_id) =>
           studio.reviewDecision(scope, contractId, {
             operation_id,

@@ -117,10 +117,12 @@ export function useStudioLocalInstance(
   );
 }
 
+export const decisionsKey = ({ actorId, companyId }: StudioLocalIdentity, id: string) =>
+  keys.decisions(actorId, companyId, id);
+
 export function useStudioDecisions(scope: StudioScope, contractId: string | null, id: string) {
-  const { actorId, companyId } = useStudioIdentity(scope);
   return useIpcQuery(
-    keys.decisions(actorId, companyId, id),
+    decisionsKey(useStudioIdentity(scope), id),
     () => ipc.programStudio.decisions(scope, contractId, id),
     POLLED,
   );

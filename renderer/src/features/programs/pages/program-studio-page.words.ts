@@ -93,6 +93,10 @@ export const words = {
       'A test was passed: change {{label}} from {{from}} to {{to}}?',
       'Ein Test ist bestanden: {{label}} von {{from}} auf {{to}} ändern?',
     ],
+    decisionChanged: [
+      'Your edit has changed the proposal. Please review it again.',
+      'Deine Änderung wirkt sich auf den Vorschlag aus. Bitte prüfe ihn noch einmal.',
+    ],
     decisionsFailed: [
       'The proposals could not be loaded',
       'Die Vorschläge ließen sich nicht laden',
