@@ -119,6 +119,7 @@ export function HabitFields(props: HabitFieldsProps) {
           <div className="col-span-full grid grid-cols-3 gap-4">
             <MetricKeyCombobox
               label={t('habits.editor.metric')}
+              error={errorOf('clients.habits.chooseMetric')}
               disabled={isMetricLocked}
               value={form.metricKey}
               onChange={(metricKey) => choose({ metricKey })}

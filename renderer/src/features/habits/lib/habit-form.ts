@@ -84,6 +84,8 @@ export function validateHabitShape(form: HabitShape) {
     return 'clients.habits.setWeeklyTarget';
   }
   if (kind === 'rrule' && !form.rruleString?.trim()) return 'clients.habits.setRrule';
+  // Without one the client would never be asked for a value.
+  if (form.measurable && !form.metricKey?.trim()) return 'clients.habits.chooseMetric';
   return isWholeUpToSeven(form.streakFreezesPerWeek, 0) ? null : 'clients.habits.freezesRange';
 }
 

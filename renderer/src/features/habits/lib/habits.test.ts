@@ -81,6 +81,7 @@ describe("a client's habit", () => {
     [{ name: ' ' }, 'nameRequired'],
     [{ scheduleKind: 'weekdays', weekdays: [] }, 'pickWeekday'],
     [{ scheduleKind: 'weekly_target', weeklyTargetCount: 3.5 }, 'setWeeklyTarget'],
+    [{ measurable: true, metricKey: ' ' }, 'chooseMetric'],
     [{ streakFreezesPerWeek: Number.NaN }, 'freezesRange'],
     [{ endDate: '2026-05-31' }, 'endBeforeStart'],
     [{ endDate: '2026-06-01' }, null],
