@@ -6,52 +6,84 @@ import type { Row } from '../tables/stored-table';
 
 /** Keeps the records of completed sessions. One may be older than the sessions that are still there. */
 export function noteRecords(database: Database, commits: readonly Commit[]): void {
-  for (const { table, row } of commits) {
-    if (table === 'workout_sessions' && row.status === 'completed') {
+  for (const { table, row, before } of commits) {
+    if (
+      table === 'workout_sessions' &&
+      [row, before].some((each) => each?.status === 'completed')
+    ) {
       const exercises = database.find(
         'workout_session_exercises',
         ({ workout_session_id }) => workout_session_id === row.id,
       );
       for (const exercise of exercises) noteRecord(database, exercise, row);
     }
-    // A set can arrive after its session was completed.
+    // A set can arrive after its session was completed, and be corrected later.
     if (table === 'workout_session_sets') {
       const exercise = database.live('workout_session_exercises', row.workout_session_exercise_id);
       const session = database.live('workout_sessions', exercise?.workout_session_id);
-      if (exercise && session?.status === 'completed') noteRecord(database, exercise, session);
+      if (exercise && session?.status === 'completed')
+        noteRecord(database, exercise, session, before);
     }
   }
 }
 
-/** The heaviest working set of an exercise, on a machine the heaviest on that machine. */
-function noteRecord(database: Database, exercise: Row, { user_id, company_id }: Row): void {
-  const { exercise_id, equipment_variant_id = null } = exercise;
-  const [record] = database.findOfUser(
-    'client_personal_records',
-    user_id,
-    (row) =>
-      row.exercise_id === exercise_id &&
-      (row.equipment_variant_id ?? null) === equipment_variant_id,
-  );
-  let best = finiteOrNull(record?.max_weight_kg) ?? 0;
-  let set: Row | undefined;
-  for (const each of database.find('workout_session_sets', isWorkingSetOf(exercise))) {
-    const kg = finiteOrNull(each.actual_weight_kg) ?? 0;
-    if (kg > best) [best, set] = [kg, each];
-  }
-  if (!exercise_id || !set) return;
-  database.write('client_personal_records', {
-    ...(record ? { id: record.id } : { user_id, company_id, exercise_id, equipment_variant_id }),
-    max_weight_kg: best,
-    reps_at_max: set.actual_reps,
-    achieved_at: set.completed_at ?? database.clock.instant(),
-  });
-}
+const weightOf = (set: Row | undefined) => finiteOrNull(set?.actual_weight_kg) ?? 0;
 
-const isWorkingSetOf = (exercise: Row) => (set: Row) =>
-  set.workout_session_exercise_id === exercise.id &&
+const isWorkingSet = (set: Row) =>
   sessionVolumeCountsSet({
     status: textOrNull(set.status),
     is_warmup: set.is_warmup === true,
     load_display_unit: textOrNull(set.load_display_unit),
   });
+
+const heaviest = (sets: readonly Row[]): Row | undefined =>
+  sets
+    .filter((set) => isWorkingSet(set) && weightOf(set) > 0)
+    .reduce<Row | undefined>(
+      (best, set) => (weightOf(set) > weightOf(best) ? set : best),
+      undefined,
+    );
+
+const setsOf = (database: Database, exercises: readonly Row[]) => {
+  const ids = new Set(exercises.map(({ id }) => id));
+  return database.find('workout_session_sets', (set) => ids.has(set.workout_session_exercise_id));
+};
+
+/**
+ * The heaviest working set of an exercise, on a machine the heaviest on that machine. The record of a
+ * set that was corrected or removed goes to the next one; `before` is how such a set was.
+ */
+function noteRecord(database: Database, exercise: Row, session: Row, before?: Row): void {
+  const { exercise_id, equipment_variant_id = null } = exercise;
+  const { user_id, company_id } = session;
+  if (!exercise_id) return;
+  const isSameExercise = (row: Row) =>
+    row.exercise_id === exercise_id && (row.equipment_variant_id ?? null) === equipment_variant_id;
+  const [record] = database.findOfUser('client_personal_records', user_id, isSameExercise);
+  const held = finiteOrNull(record?.max_weight_kg) ?? 0;
+
+  const own = setsOf(database, [exercise]);
+  let best = heaviest(session.status === 'completed' && !session.deleted_at ? own : []);
+  if (record && weightOf(best) < held) {
+    const wasHeldHere = [before, ...own].some(
+      (set) => weightOf(set) === held && set?.actual_reps === record.reps_at_max,
+    );
+    if (!wasHeldHere) return;
+    const isCompleted = ({ status }: Row) => status === 'completed';
+    const sessions = database.findOfUser('workout_sessions', user_id, isCompleted);
+    const ids = new Set(sessions.map(({ id }) => id));
+    const others = database.find(
+      'workout_session_exercises',
+      (row) => isSameExercise(row) && ids.has(row.workout_session_id),
+    );
+    best = heaviest(setsOf(database, others));
+    if (!best) database.delete('client_personal_records', String(record.id));
+  }
+  if (!best || weightOf(best) === held) return;
+  database.write('client_personal_records', {
+    ...(record ? { id: record.id } : { user_id, company_id, exercise_id, equipment_variant_id }),
+    max_weight_kg: weightOf(best),
+    reps_at_max: best.actual_reps,
+    achieved_at: best.completed_at ?? database.clock.instant(),
+  });
+}

@@ -71,6 +71,31 @@ it.each([
   },
 );
 
+it('gives the record back when the set that held it is corrected, or its session removed', () => {
+  const database = trainedServer();
+  const lift = (actual_weight_kg: number) => {
+    const session = database.write('workout_sessions', { ...mia, status: 'completed' });
+    const exercise = { ...mia, workout_session_id: session.id, exercise_id: 'squat' };
+    const entry = database.write('workout_session_exercises', exercise);
+    const set = database.write('workout_session_sets', {
+      ...{ ...mia, workout_session_exercise_id: entry.id, status: 'completed' },
+      ...{ actual_weight_kg, actual_reps: 5 },
+    });
+    return { session: String(session.id), set: String(set.id) };
+  };
+  const held = () =>
+    database.find('client_personal_records').map(({ max_weight_kg }) => max_weight_kg);
+  const usual = lift(75);
+  const mistyped = lift(800);
+  expect(held()).toEqual([800]);
+  database.write('workout_session_sets', { id: mistyped.set, actual_weight_kg: 80 });
+  expect(held()).toEqual([80]);
+  database.delete('workout_sessions', mistyped.session);
+  expect(held()).toEqual([75]);
+  database.delete('workout_session_sets', usual.set);
+  expect(held()).toEqual([]);
+});
+
 it("follows a client's diary of past weeks", () => {
   const database = trainedServer();
   const eat = (entry_date: string, calories: number) =>
