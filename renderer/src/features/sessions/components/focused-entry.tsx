@@ -19,6 +19,7 @@ interface FocusedEntryProps {
   swapError: string | null;
   onReplace: () => void;
   onRest: (seconds: number) => void;
+  goOn: () => boolean;
 }
 
 /** The entry that is being tracked. It stays mounted while the trainer looks at another one. */
@@ -31,6 +32,7 @@ export function FocusedEntry({
   swapError,
   onReplace,
   onRest,
+  goOn,
 }: FocusedEntryProps) {
   const { t } = useTranslation();
   const baseline = usePrBaseline(session, entry.row);
@@ -79,6 +81,7 @@ export function FocusedEntry({
         isFinished={isFinished}
         write={write}
         onRest={onRest}
+        goOn={goOn}
         onRecord={filming ? null : film}
       />
     </section>

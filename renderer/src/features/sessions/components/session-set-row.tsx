@@ -21,7 +21,7 @@ interface SessionSetRowProps extends SetRowContext {
   isNext: boolean;
 }
 
-export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowProps) {
+export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSetRowProps) {
   const { t } = useTranslation();
   const [opened, setOpened] = useState<SetDetail | null>(null);
   const { sessionId, row, planSet, isActivity, isFinished, write } = options;
@@ -42,8 +42,12 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
   }
 
   function onEnter(key: string, input: HTMLInputElement): void {
-    if (isOpen) void settle(input, log());
-    else void draft.commit(key);
+    if (!isOpen) return void draft.commit(key);
+    const [list, logging] = [input.closest('ul'), log()];
+    const isLast = input.closest('li') === list?.lastElementChild;
+    if (isLast && draft.isValid && goOn())
+      list?.querySelector<HTMLElement>('[data-next] input')?.focus();
+    else void settle(input, logging);
   }
 
   return (
@@ -51,6 +55,7 @@ export function SessionSetRow({ isNext, onRecord, ...options }: SessionSetRowPro
       aria-label={t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
         number: set.setNumber,
       })}
+      data-next={isNext || undefined}
       className="grid grid-cols-[32px_1fr] border-hairline border-t py-2"
     >
       <span className="figures leading-8 text-foreground-muted">{set.setNumber}</span>

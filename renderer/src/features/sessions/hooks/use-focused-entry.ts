@@ -1,6 +1,7 @@
 import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { swapFollowUp } from '@shared/training/swap-follow-up';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -36,13 +37,20 @@ export function useFocusedEntry(
     }
   }
 
+  const focused = entries.find(({ row }) => row.id === focusId) ?? entries[0];
   return {
-    focused: entries.find(({ row }) => row.id === focusId) ?? entries[0],
+    focused,
     swapError,
     isSwapping: swapping.isBusy,
     focus(entryId: string) {
       setFocusId(entryId);
       setSwapError(null);
+    },
+    /** To the next exercise that is still to be done, at once, so that its sets can take the focus. */
+    goOn(): boolean {
+      const next = focused && firstOpen(entries.slice(entries.indexOf(focused) + 1));
+      if (next) flushSync(() => setFocusId(next.row.id));
+      return Boolean(next);
     },
     add: (entry: NewEntry) => write(async () => setFocusId(await addEntry(sessionId, entry))),
     swap(entryId: string, exerciseId: string) {

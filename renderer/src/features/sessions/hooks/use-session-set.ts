@@ -24,11 +24,13 @@ export interface SetRowContext {
   isFinished: boolean;
   write: SessionWriter;
   onRest: (seconds: number) => void;
+  /** Shows the next exercise that is still to be done; false without one. */
+  goOn: () => boolean;
   /** Null while the recorder is open for some set. */
   onRecord: ((set: SetRow) => void) | null;
 }
 
-interface SessionSetOptions extends Omit<SetRowContext, 'onRecord'> {
+interface SessionSetOptions extends Omit<SetRowContext, 'onRecord' | 'goOn'> {
   row: SetRow;
   planSet: SetPrescription | null;
 }

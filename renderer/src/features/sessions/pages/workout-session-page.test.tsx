@@ -45,17 +45,22 @@ async function openSession(
   const workoutSessions = [
     { id: 'session', status: 'in_progress', started_at: new Date().toISOString(), ...session },
   ];
-  const workoutSessionSets = [1, 2].map((set_number) => ({
-    id: `set-${set_number}`,
-    workout_session_exercise_id: 'entry',
+  const setOf = (workout_session_exercise_id: string, set_number: number) => ({
+    id: `${workout_session_exercise_id}-${set_number}`,
+    workout_session_exercise_id,
     set_number,
-    status: 'pending',
-  })) as EntityRows['workoutSessionSets'][];
+    status: 'pending' as const,
+  });
+  const workoutSessionSets: EntityRows['workoutSessionSets'][] = [
+    setOf('entry', 1),
+    setOf('entry', 2),
+    setOf('next-entry', 1),
+  ];
   const entry = { id: 'entry', workout_session_id: 'session', exercise_id: 'squat' };
   stubBridge();
   storeOf({
     workoutSessions,
-    workoutSessionExercises: [entry],
+    workoutSessionExercises: [entry, { ...entry, id: 'next-entry', order_index: 1 }],
     workoutSessionSets,
     clientPersonalRecords,
   });
@@ -67,12 +72,12 @@ async function openSession(
   return { sets: workoutSessionSets, weight, cache, session: workoutSessions[0] };
 }
 
-it('takes what is typed right after Enter as the next set', async () => {
+it('takes what is typed right after Enter as the next set, also of the next exercise', async () => {
   const { sets } = await openSession();
-  await userEvent.keyboard('60{Tab}5{Enter}62{Tab}4{Enter}');
+  await userEvent.keyboard('60{Tab}5{Enter}62{Tab}4{Enter}40{Tab}8{Enter}');
   const logged = (actual_weight_kg: number, actual_reps: number) =>
     expect.objectContaining({ status: 'completed', actual_weight_kg, actual_reps });
-  await vi.waitFor(() => expect(sets).toEqual([logged(60, 5), logged(62, 4)]));
+  await vi.waitFor(() => expect(sets).toEqual([logged(60, 5), logged(62, 4), logged(40, 8)]));
 });
 
 it('comes back to a set that could not be logged', async () => {
