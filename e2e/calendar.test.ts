@@ -27,7 +27,10 @@ it("highlights the cockpit's timeframe, and opens a crowded day and a session's 
   await page.keyboard.press('Escape');
 
   await calendar.getByRole('button', { name: 'Previous' }).click();
-  await calendar.locator('[data-chip="workout-actual"]').first().click({ button: 'right' });
+  await calendar
+    .locator('[data-chip="workout-actual"][title*="/"]')
+    .first()
+    .click({ button: 'right' });
   await layer.getByRole('region', { name: 'Timeline' }).waitFor();
   await trainer.pictures('calendar-session');
   await page.keyboard.press('Escape');
@@ -57,7 +60,7 @@ it("keeps a session's popover open while its video is used", async () => {
 it('moves a dragged workout at once while offline, and sends its new day later', async () => {
   const { page, server } = trainer;
   const calendar = await trainer.openClientPanel('Felix', 'calendar');
-  const chip = '[data-chip="workout-actual"]';
+  const chip = '[data-chip="workout-actual"][title*="/"]';
   const from = await calendar.locator(`[data-day]:has(${chip})`).first().getAttribute('data-day');
   // Nobody trains on a Tuesday.
   const to = addDays(isoMonday(String(from)), 1);

@@ -173,7 +173,12 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients/insightsPillars',
   ],
   workout_session_sets: [...TRAINING_VIEWS, 'entity/workoutSessions'],
-  external_workouts: ['calendar', 'clientActivity', 'clients/insightsPillars'],
+  external_workouts: [
+    'calendar',
+    'clientActivity',
+    'clients/insightsTraining',
+    'clients/insightsPillars',
+  ],
   client_personal_records: ['clientActivity', 'analytics/portfolio/rollup'],
   client_muscle_volume: ['analytics/portfolio/rollup'],
   client_weekly_summaries: ['clientActivity'],

@@ -45,9 +45,16 @@ it.each([1, 2, 3, 40])('loses and repeats nothing among ties, with pages of %i',
     'nutrition_entries',
     ...[DAY, '2026-08-01', '2026-07-31', '2025-01-01'].map((entry_date) => ({ entry_date })),
   );
+  given(
+    'workout_sessions',
+    ...[AT, '2026-08-11T15:00:00Z', null, null].map((started_at) => ({
+      ...{ status: 'completed', scheduled_date: DAY, started_at },
+    })),
+    { status: 'completed', scheduled_date: '2026-08-20', started_at: AT },
+  );
   const rows = wholeFeed({ limit });
-  expect(rows).toHaveLength(19);
-  expect(new Set(rows.map((row) => row.event_id)).size).toBe(19);
+  expect(rows).toHaveLength(24);
+  expect(new Set(rows.map((row) => row.event_id)).size).toBe(24);
   expect(rows).toEqual(rows.toSorted(inFeedOrder));
 });
 

@@ -18,6 +18,7 @@ import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { recordedSessions } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
+import { RECORDED_SESSIONS } from '../../training/sessions/recorded-sessions';
 import type { JobReads } from '../job-reads';
 import { type ClientCalendar, daysBefore, isoInstant, type Timed } from './time-spans';
 
@@ -125,10 +126,7 @@ async function readSessions(
   const [scheduled, others, recordings] = await Promise.all([
     reads.optionalRows('workout_sessions', { user_id, scheduled_date }),
     reads.optionalRows('workout_sessions', { user_id, scheduled_date: null, started_at }),
-    reads.optionalRows('external_workouts', {
-      ...{ user_id, started_at },
-      matched_entry_id: { not: null },
-    }),
+    reads.optionalRows('external_workouts', { ...RECORDED_SESSIONS, user_id, started_at }),
   ]);
   const instantOf = ({ scheduled_date, started_at }: TableRow<'workout_sessions'>) => {
     const start = workoutStart(scheduled_date, started_at, timeZone);

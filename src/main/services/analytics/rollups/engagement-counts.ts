@@ -1,6 +1,7 @@
 import type { PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { z } from 'zod';
 import { sessionsSince } from '../../training/sessions/completed-sessions';
+import { RECORDED_SESSIONS } from '../../training/sessions/recorded-sessions';
 import type { RollupScope } from './rollup-scope';
 
 const row = z.object({ id: z.string(), count: z.number() });
@@ -37,6 +38,15 @@ export async function engagementCounts({
     ),
     (contractId) => clientOfContract.get(contractId),
   );
+  const recordings = byClient(
+    await read.over(clientIds, (user_id, reader) =>
+      reader.aggregate({
+        from: { external_workouts: { ...RECORDED_SESSIONS, user_id, started_at: recent } },
+        sql: 'SELECT user_id AS id, count(1) AS count FROM external_workouts GROUP BY 1',
+        row,
+      }),
+    ),
+  );
   const messages = byClient(
     await read.over(clientIds, (sender_id, reader) =>
       reader.aggregate({
@@ -59,7 +69,7 @@ export async function engagementCounts({
     kind: 'engagement-counts',
     clients: clientIds.map((clientId) => ({
       clientId,
-      workouts: workouts(clientId),
+      workouts: workouts(clientId) + recordings(clientId),
       messages: messages(clientId),
       surveyCompletions: surveys(clientId),
     })),

@@ -28,6 +28,12 @@ it("counts a client's engagement over all contracts, inside the window", async (
   ] as const) {
     add('workout_sessions', { client_contract_id, started_at: daysAgo(days) });
   }
+  // One was entered later, and the other only recorded by a watch.
+  for (const status of ['completed', 'planned']) {
+    const scheduled_date = daysAgo(2).slice(0, 10);
+    add('workout_sessions', { client_contract_id: earlier, status, scheduled_date });
+  }
+  add('external_workouts', { user_id: ben.id, matched_entry_id: ben.id, started_at: daysAgo(2) });
   addConversation(ben.id)(ben.id, daysAgo(2));
   for (const status of ['COMPLETED', 'SKIPPED']) {
     add('survey_completions', { user_id: ben.id, status, updated_at: daysAgo(3) });
@@ -35,8 +41,8 @@ it("counts a client's engagement over all contracts, inside the window", async (
   expect(await rollup('engagement-counts')).toEqual({
     kind: 'engagement-counts',
     clients: [
-      { clientId: anna.id, workouts: 2, messages: 0, surveyCompletions: 0 },
-      { clientId: ben.id, workouts: 0, messages: 1, surveyCompletions: 1 },
+      { clientId: anna.id, workouts: 3, messages: 0, surveyCompletions: 0 },
+      { clientId: ben.id, workouts: 1, messages: 1, surveyCompletions: 1 },
     ],
   });
 });

@@ -3,6 +3,12 @@ import { recordedSessions } from '@shared/training/recorded-workouts';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 
+/** `recordedSessions` as a condition on the mirror. */
+export const RECORDED_SESSIONS: Where<'external_workouts'> = {
+  matched_entry_id: { not: null },
+  matched_session_id: null,
+};
+
 /** The client's workouts that only a watch recorded, each with the workout that it fulfils. */
 export function readRecordedSessions(
   reader: MirrorReader,
@@ -10,7 +16,7 @@ export function readRecordedSessions(
   started_at: Where<'external_workouts'>['started_at'],
 ) {
   const recordings = reader.rows('external_workouts', {
-    where: { user_id: userId, started_at, matched_entry_id: { not: null } },
+    where: { ...RECORDED_SESSIONS, user_id: userId, started_at },
   });
   // What was planned then may have been taken out of the plan since.
   const byIds = <T extends TableName>(table: T, ids: readonly (string | null | undefined)[]) =>
