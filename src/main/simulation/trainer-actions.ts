@@ -1,4 +1,5 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
+import { daysClosed } from '@shared/contracts/contract-changes';
 import { selectClientContract } from '@shared/contracts/contract-life';
 import { jsonRecord } from '@shared/core/json-column';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
@@ -50,6 +51,17 @@ const contractOf = (life: ClientLife) =>
 /** An empty start is the form's default. */
 const startIn = (life: ClientLife, days: number) => (days % 3 === 0 ? '' : life.day(days - 1));
 const named = (kind: string, start: string) => `${kind}, start ${start || 'left empty'}`;
+
+function excuse(life: ClientLife, from: string, to: string): void {
+  const client_contract_id = contractOf(life)?.id;
+  for (const override_date of eachDay(from, to)) {
+    for (const feature of DAY_OVERRIDE_FEATURES) {
+      const of = { user_id: CLIENT, client_contract_id, feature, override_date };
+      life.add('day_overrides', { ...of, mode: 'skip' });
+    }
+    life.excused.add(override_date);
+  }
+}
 
 const CONTRACT_DAYS = 60;
 
@@ -342,16 +354,20 @@ export const ACTIONS = {
     return 'terminates the contract';
   },
 
+  'reopen the contract': async (life) => {
+    const last = life.terms.at(-1);
+    const row = life.rows('client_contracts').find(({ id }) => id === last?.id);
+    if (!last || row?.status !== 'terminated') return null;
+    const closed = daysClosed(row, { status: 'active' }, life.today);
+    await update('clientContracts', row, { status: 'active' });
+    if (closed) excuse(life, closed.startDate, closed.endDate);
+    last.end = dateOnly(row.end_date) ?? last.end;
+    return 'reopens the contract';
+  },
+
   'go on vacation': (life, { days }) => {
     const last = life.day(days);
-    const client_contract_id = contractOf(life)?.id;
-    for (const override_date of eachDay(life.today, last)) {
-      for (const feature of DAY_OVERRIDE_FEATURES) {
-        const of = { user_id: CLIENT, client_contract_id, feature, override_date };
-        life.add('day_overrides', { ...of, mode: 'skip' });
-      }
-      life.excused.add(override_date);
-    }
+    excuse(life, life.today, last);
     return `skips all from ${life.today} to ${last}`;
   },
 

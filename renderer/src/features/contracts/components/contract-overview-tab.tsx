@@ -1,11 +1,15 @@
+import { daysClosed } from '@shared/contracts/contract-changes';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { dateOnly } from '@shared/days/civil-day';
+import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
+import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatPercent, NO_VALUE } from '@/lib/format';
@@ -25,15 +29,27 @@ export function ContractOverviewTab({
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('client_contracts');
   const update = useUpdateContract();
+  const { bulkSkip } = useDayOverrideMutations();
+  const { today } = useClientDay(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
   const save = (column: TextColumn | 'status', text: string) =>
     update
       .mutateAsync({ id: contract.id, updates: { [column]: text.trim() ? text : null } })
       .then(onEdited);
+  async function changeStatus(status: string): Promise<void> {
+    const closed = daysClosed(contract, { status }, today);
+    await save('status', status);
+    if (!closed) return;
+    // Nobody coached the client meanwhile, so nothing was missed. The row has no room for such days.
+    const features = [...DAY_OVERRIDE_FEATURES];
+    const excuse = { ...closed, features, note: null, clientContractId: contract.id };
+    const { success, error } = await bulkSkip(excuse);
+    if (!success) throw new Error(error);
+  }
   // The server may hold another word, such as "expired".
   const statuses = new Set<string>(CONTRACT_STATUSES);
   if (contract.status) statuses.add(contract.status);
-  const status = useFieldDraft(contract.status ?? '', (text) => save('status', text));
+  const status = useFieldDraft(contract.status ?? '', changeStatus);
   const field = (column: TextColumn) => ({
     label: t(`contracts.detail.fields.${column}`),
     stored: contract[column] ?? '',
