@@ -30,6 +30,25 @@ it('matches the design, and refuses a wrong password with a helpful message', as
   await page.getByRole('button', { name: 'OK' }).click();
 });
 
+it('leads to every control at a zoom of 200 %, which it shares with the other windows', async () => {
+  const [width, height] = [250, 325];
+  await page.setViewportSize({ width, height });
+  for (const name of ['E-Mail-Code', 'Passwort']) {
+    await page.getByRole('tab', { name }).click();
+    await app.picture(page, `sign-in-zoomed-${name}`);
+    const panel = page.getByRole('tabpanel', { name });
+    for (const control of await panel.locator('input:visible, button:visible').all()) {
+      await control.scrollIntoViewIfNeeded();
+      const box = (await control.boundingBox()) ?? { x: -1, y: -1, width: 0, height: 0 };
+      expect(Math.min(box.x, box.y)).toBeGreaterThanOrEqual(0);
+      expect(box.x + box.width).toBeLessThanOrEqual(width);
+      expect(box.y + box.height).toBeLessThanOrEqual(height);
+    }
+  }
+  await page.setViewportSize({ width: 500, height: 650 });
+  expect(await page.evaluate('document.documentElement.scrollHeight')).toBe(650);
+});
+
 it("shows its own message for a bad address, and starts over when the account isn't staff", async () => {
   const { email } = app.server.account('client');
   await page.getByRole('tab', { name: 'E-Mail-Code' }).click();

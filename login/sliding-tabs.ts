@@ -1,6 +1,3 @@
-const NEIGHBOUR_GAP = 8;
-const BAR_PADDING = 4;
-
 /** Two tabs whose highlight and contents slide; only the active content can be used. */
 export class SlidingTabs {
   constructor(
@@ -23,7 +20,6 @@ export class SlidingTabs {
   select(active: number): void {
     const tab = this.tabs[active];
     if (!tab) return;
-    const distance = this.area.clientWidth + NEIGHBOUR_GAP;
     this.tabs.forEach((other, index) => {
       other.setAttribute('aria-selected', String(index === active));
       other.tabIndex = index === active ? 0 : -1;
@@ -31,10 +27,9 @@ export class SlidingTabs {
     this.panels.forEach((panel, index) => {
       panel.classList.toggle('active', index === active);
       panel.inert = index !== active;
-      panel.style.transform = `translateX(${Math.sign(index - active) * distance}px)`;
+      panel.style.transform = `translateX(${Math.sign(index - active) * 100}%)`;
     });
-    this.highlight.style.width = `${tab.offsetWidth}px`;
-    this.highlight.style.transform = `translateX(${tab.offsetLeft - BAR_PADDING}px)`;
+    this.highlight.style.transform = `translateX(${active * 100}%)`;
     // Laid out before it is revealed: the first positioning isn't animated.
     if (this.area.offsetWidth > 0) this.area.classList.add('placed');
   }
