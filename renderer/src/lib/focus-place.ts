@@ -72,11 +72,11 @@ function replacementOf(place: FocusPlace): Replacement | undefined {
  * press doesn't do something else; then what was directly around it, or a neighbour. One that
  * can't take it, such as a button that shows only under the pointer, leaves it to its row.
  */
-export function returnFocus(to: FocusPlace): void {
+export function returnFocus(to: FocusPlace, options?: FocusOptions): void {
   const place = stillThere(to);
   const { counterpart, around, stops = [] } = replacementOf(place) ?? {};
   for (const element of [counterpart, around, ...stops, ...place.map(({ element }) => element)]) {
-    if (element instanceof HTMLElement) element.focus();
+    if (element instanceof HTMLElement) element.focus(options);
     if (element && element === document.activeElement) return;
   }
 }

@@ -1,4 +1,4 @@
-import { Activity, memo, useState } from 'react';
+import { Activity, memo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { Button } from '@/components/ui/button';
@@ -11,6 +11,7 @@ import { useAnticipatedTabStore } from '@/stores/anticipated-tab-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { TabBar } from './tab-bar';
 import { TabContent } from './tab-content';
+import { useFocusOfTab } from './use-focus-of-tab';
 
 const START_TAB: Tab = {
   id: 'dashboard',
@@ -64,10 +65,12 @@ interface TabPanelProps {
 }
 
 const TabPanel = memo(function TabPanel({ tab, active, ahead }: TabPanelProps) {
+  const panel = useRef<HTMLDivElement>(null);
+  useFocusOfTab(panel, active);
   return (
     <FirstVisitPanel active={active || ahead}>
       {() => (
-        <div data-keeps-layout hidden={!active} className="absolute inset-0">
+        <div ref={panel} data-keeps-layout hidden={!active} className="absolute inset-0">
           <div
             role="tabpanel"
             aria-labelledby={`tab:${tab.id}`}
