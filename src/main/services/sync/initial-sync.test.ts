@@ -1,5 +1,6 @@
 import { runMain } from '@main/testing/running-main';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { SyncHttpError } from '../sdk/sync-http-error';
 
 it('stays incomplete when the server refuses every table, and is made up for by the next pass', async () => {
   const app = await runMain();
@@ -7,10 +8,12 @@ it('stays incomplete when the server refuses every table, and is made up for by 
   const { sdkSyncService } = await import('./sdk-sync-service');
   const { mainSdkService } = await import('../sdk/main-sdk-service');
   await app.signIn('trainer');
-  const pull = vi.spyOn(sdkSyncService, 'syncSingleTable').mockRejectedValue(new Error('500'));
+  const pull = vi
+    .spyOn(sdkSyncService, 'syncSingleTable')
+    .mockRejectedValue(new SyncHttpError('Maintenance', 503));
   const startLoop = vi.spyOn(sdkSyncService, 'startBackgroundSyncLoop');
   sdkSyncService.reset({ clearData: true });
-  expect(await app.ask('sync:startInitialSync')).toMatchObject({ success: false });
+  expect(await app.ask('sync:startInitialSync')).toMatchObject({ success: false, status: 503 });
   expect(sdkSyncService.isInitialSyncComplete()).toBe(false);
   expect(startLoop).toHaveBeenCalled();
 

@@ -95,8 +95,7 @@ export class SdkSyncService {
     if (generation === this.syncGeneration) this.scheduleStartupCatchup();
     if (outcome === 'unreachable' && !this.isMirrorWhole())
       throw new Error('No connection: the first synchronisation could not reach the server');
-    if (outcome === 'refused' && !this.isMirrorWhole())
-      throw new Error('The first synchronisation could not download any table');
+    if (outcome instanceof Error && !this.isMirrorWhole()) throw outcome;
     if (!this.markInitialSyncComplete(generation, userId)) return;
     if (outcome === 'complete') this.markMirrorWhole();
     try {
@@ -106,12 +105,13 @@ export class SdkSyncService {
     }
   }
 
-  /** `refused`: the server was reached, but not one table came. */
-  private async pullEveryTable(generation: number): Promise<PullsOutcome | 'refused'> {
+  /** An error: the server was reached, but gave this reason for not sending one table. */
+  private async pullEveryTable(generation: number): Promise<PullsOutcome | Error> {
     const tables = viewableTables();
     const rosterArrives = this.expectRoster(tables);
     let done = 0;
     let pulled = 0;
+    let refusal = new Error('The first synchronisation could not download any table');
     const progress = (table: string, status: SyncProgress['status']) => {
       if (generation !== this.syncGeneration) return;
       this.sendProgress({ table, status, done, total: tables.length });
@@ -126,6 +126,7 @@ export class SdkSyncService {
       (table, error) => {
         done += 1;
         progress(table, error === null ? 'done' : 'failed');
+        if (error instanceof Error) refusal = error;
         if (error !== null) return this.passFailures.note(table, error);
         pulled += 1;
         rosterArrives(table);
@@ -133,7 +134,7 @@ export class SdkSyncService {
     );
     const isReached = outcome !== 'unreachable';
     this.passFailures.report('initial sync', isReached);
-    return isReached && pulled === 0 && tables.length > 0 ? 'refused' : outcome;
+    return isReached && pulled === 0 && tables.length > 0 ? refusal : outcome;
   }
 
   /** Call the result with each table that has arrived. */
