@@ -1,6 +1,8 @@
 import type { SyncStatus } from '@shared/mirror/sync-status';
 import { act, render, screen } from '@testing-library/react';
+import { toast } from 'sonner';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import '@/components/ui/toaster';
 import { i18n } from '@/i18n';
 import { createQueryClient } from '@/lib/query/query-client';
 import { QueryClientProvider } from '@/lib/query/view-query';
@@ -94,10 +96,12 @@ describe('the start of a page', () => {
     });
     await screen.findByText('syncing');
     page.cache.setQueryData(['notes'], 'of the former account');
+    toast.error('A note of the former account', { duration: 20_000 });
     act(() => page.send('onAuthLogout'));
     await act(async () => finishSync({ success: true }));
     expect(screen.getByRole('button')).toHaveTextContent('unauthenticated');
     expect(useAuthStore.getState().isAuthenticated).toBe(false);
     expect(page.cache.getQueryCache().getAll()).toEqual([]);
+    expect(toast.getToasts()).toEqual([]);
   });
 });

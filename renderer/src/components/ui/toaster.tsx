@@ -1,6 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { Toaster as Sonner } from 'sonner';
+import { Toaster as Sonner, toast } from 'sonner';
+import { onAccountReset } from '@/stores/account-reset';
 import { UIcon } from './uicon';
+
+// What they say is for the eyes of the account that has just left.
+onAccountReset(() => toast.dismiss());
 
 /** Where short messages appear; `toast` of `sonner` sends them. */
 export function Toaster() {
