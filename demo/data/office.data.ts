@@ -1,4 +1,5 @@
 import type { Client, DataContext } from './demo-data';
+import { clientsWithPlan, WEEK, workoutId } from './plans.data';
 import { between, pick } from './seed';
 
 interface Push {
@@ -42,21 +43,26 @@ export function fill(context: DataContext): void {
   addAuditLog(context);
 }
 
-function addNotifications({ seed, add, people }: DataContext): void {
+function addNotifications(context: DataContext): void {
+  const { seed, add, people } = context;
   for (const [index, { id: recipient_id }] of [
     people.owner,
     people.manager,
     ...people.trainers,
   ].entries()) {
     // The first two record everything: nothing is missing from them.
-    const active = people.clients.filter((client) => client.active).slice(2);
-    const own = active.filter(({ trainerId }) => trainerId === recipient_id);
-    const clients = own.length > 0 ? own : active;
+    const training = clientsWithPlan(context).slice(2);
+    const own = training.filter(({ trainerId }) => trainerId === recipient_id);
+    const clients = own.length > 0 ? own : training;
     const dice = seed.dice('notifications', index);
     for (let count = 0; count < 9; count += 1) {
       const client = pick(dice, clients);
       const { push_type, type, title, message } = pick(dice, PUSHES);
-      const data = { user_id: client.id, contract_id: client.contractId };
+      const data = {
+        user_id: client.id,
+        contract_id: client.contractId,
+        workout_id: workoutId(context, client, pick(dice, WEEK)),
+      };
       add(
         'notifications',
         {

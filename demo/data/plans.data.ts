@@ -77,12 +77,13 @@ export const workoutId = ({ seed }: DataContext, client: Client, day: PlannedDay
 export const plannedId = (context: DataContext, client: Client, day: PlannedDay, key: string) =>
   context.seed.id('planned', client.id, day.name, key);
 
+export const clientsWithPlan = ({ people }: DataContext): readonly Client[] =>
+  people.clients.filter(({ active }) => active).slice(0, 16);
+
 /** Templates of the company, and the plans that some clients train by. */
 export function fill(context: DataContext): void {
   addTemplates(context);
-  for (const client of context.people.clients.filter(({ active }) => active).slice(0, 16)) {
-    addPlan(context, client);
-  }
+  for (const client of clientsWithPlan(context)) addPlan(context, client);
 }
 
 const TEMPLATES = [
