@@ -145,9 +145,7 @@ it('takes a tab into a window of its own and back, and loses no draft either way
 
 it('closes a popped-out window whose page is done, and shows the result in the main one', async () => {
   await trainer.openTab({ type: 'chat-create-group', title: 'New group' });
-  await tab('New group').click({ button: 'right' });
-  await trainer.page.getByRole('menuitem', { name: 'Open in a new window' }).click();
-  const window = await poppedOut();
+  const window = await trainer.popOut('New group');
   await window.getByRole('textbox').first().fill('Early birds');
   await window.getByText('Aylin').first().click();
   const closed = window.waitForEvent('close');
@@ -210,9 +208,7 @@ it('shows a trainer the alert rules, and a newer version', async () => {
 });
 
 it('signs out with the draft of a popped-out window saved, and leaves no tab behind', async () => {
-  await tab('Uwe').click({ button: 'right' });
-  await trainer.page.getByRole('menuitem', { name: 'Open in a new window' }).click();
-  const window = await poppedOut();
+  const window = await trainer.popOut('Uwe');
   await draftNote('Saved by signing out', window);
   await trainer.page.getByRole('button', { name: /^Your account/ }).click();
   await trainer.pictures('shell-profile');

@@ -131,6 +131,17 @@ export class Workstation {
     return expandPanel(workspace, panelId);
   }
 
+  /** Takes an open tab into a window of its own. */
+  async popOut(name: string): Promise<Page> {
+    const windows = () => this.page.context().pages();
+    const before = windows();
+    const tab = this.page.locator('[data-tab-id]').filter({ hasText: name });
+    await tab.click({ button: 'right' });
+    await this.page.getByRole('menuitem', { name: 'Open in a new window' }).click();
+    await tab.waitFor({ state: 'detached' });
+    return vi.waitUntil(() => windows().find((page) => !before.includes(page)), 30_000);
+  }
+
   async setLanguage(language: Language): Promise<void> {
     this.app.tellWindows('language-changed', language);
     await this.page.locator(`html[lang="${language}"]`).waitFor();

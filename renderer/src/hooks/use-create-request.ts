@@ -1,6 +1,7 @@
+import type { CreateRequestKey } from '@shared/bridge/members/tabs';
 import { useEffect, useEffectEvent } from 'react';
 import { useViewActive } from '@/lib/query/view-activity';
-import { type CreateRequestKey, useCreateRequestStore } from '@/stores/create-request-store';
+import { useCreateRequestStore } from '@/stores/create-request-store';
 
 /**
  * Handles clicks on "new" once each: `useCreateRequest('survey', openForm)`. List pages stay

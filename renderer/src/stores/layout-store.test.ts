@@ -1,6 +1,7 @@
 import type { StoredPageItem } from '@shared/bridge/members/page-storage';
 import { toast } from 'sonner';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -129,5 +130,6 @@ it("in a popped-out window forwards tabs and leaves the main window's layout alo
   expect(openTabInMain).toHaveBeenCalledWith(tab('d'));
   expect(detached().tabs).toEqual({});
   expect(stored['quorvandel-layout']).toContain('"sidebarVisible":true');
-  await vi.waitFor(() => expect(error).toHaveBeenCalledWith('Could not open tab'));
+  const sentence = i18n.t('errors.generic');
+  await vi.waitFor(() => expect(error).toHaveBeenCalledWith(sentence, expect.anything()));
 });

@@ -1,8 +1,9 @@
+import type { TabErrand } from '@shared/bridge/members/tabs';
 import { parseJson } from '@shared/core/guards';
-import { toast } from 'sonner';
 import { create } from 'zustand';
 import { ignoreRestOfDoubleClick } from '@/lib/double-click';
-import { ipc } from '@/lib/ipc';
+import { showErrorToast } from '@/lib/feedback';
+import { ipc, unwrap } from '@/lib/ipc';
 import { type SavedLayout, savedLayout } from '@/lib/tabs/saved-layout';
 import { type ActivitySection, sectionForTab } from '@/lib/tabs/sections';
 import { adoptTab, type TabParams, type TabRequest } from '@/lib/tabs/tab';
@@ -10,6 +11,8 @@ import * as rules from '@/lib/tabs/tab-layout';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { onAccountReset } from './account-reset';
 import { accountStorage } from './account-storage';
+import { useClientDetailUiStore } from './client-detail-ui-store';
+import { useCreateRequestStore } from './create-request-store';
 
 export type RightSidebarSection = SavedLayout['rightSidebarSection'];
 
@@ -18,8 +21,11 @@ interface Layout extends rules.TabLayout, Readonly<Omit<SavedLayout, keyof rules
 }
 
 export interface LayoutState extends Layout {
-  /** The one way to go to another screen. A popped-out window forwards it to the main window. */
-  openTab(tab: TabRequest): void;
+  /**
+   * The one way to go to another screen. A tab that another window shows opens there, and all that
+   * a popped-out window opens in the main window. The errand goes with it.
+   */
+  openTab(tab: TabRequest, errand?: TabErrand): void;
   /**
    * Drops the tab's drafts; a popped-out tab's window closes. What the user closes goes through
    * `requestCloseTab` instead.
@@ -49,7 +55,6 @@ export interface LayoutState extends Layout {
 }
 
 const STORAGE_KEY = 'quorvandel-layout';
-const FORWARD_FAILED = 'Could not open tab';
 
 const INITIAL: Layout = {
   ...rules.EMPTY_LAYOUT,
@@ -76,13 +81,18 @@ function restoredLayout(): Layout {
 const save = ({ detachedTabIds: _, ...layout }: Layout): void =>
   accountStorage.setItem(STORAGE_KEY, JSON.stringify(layout));
 
-async function forwardToMainWindow(tab: TabRequest): Promise<void> {
+async function openInOtherWindow(tab: TabRequest, errand?: TabErrand): Promise<void> {
   try {
-    const result = await ipc.win.openTabInMain(tab);
-    if (!result.success) toast.error(result.error || FORWARD_FAILED);
+    unwrap(await ipc.win.openTabInMain({ ...tab, errand }));
   } catch (error) {
-    toast.error(error instanceof Error ? error.message : FORWARD_FAILED);
+    showErrorToast(error);
   }
+}
+
+/** For the window that shows the tab. */
+export function runErrand({ create, panel }: TabErrand = {}, { clientId }: TabParams): void {
+  if (create) useCreateRequestStore.getState().requestCreate(create);
+  if (panel && clientId) useClientDetailUiStore.getState().requestPanelFocus(clientId, panel);
 }
 
 /** Which screens are open, and what the frame around them shows. It holds no server data. */
@@ -103,10 +113,12 @@ export const useLayoutStore = create<LayoutState>((set, get) => {
 
   return {
     ...INITIAL,
-    openTab(tab) {
-      if (!isMainWindow) return void forwardToMainWindow(tab);
+    openTab(tab, errand) {
+      if (!isMainWindow || get().detachedTabIds.has(tab.id))
+        return void openInOtherWindow(tab, errand);
       ignoreRestOfDoubleClick();
       openHere(tab);
+      runErrand(errand, tab.params);
     },
     closeTab(tabId) {
       const hasWindow = mode.isDetached ? mode.tabId === tabId : get().detachedTabIds.has(tabId);
@@ -149,7 +161,8 @@ if (isMainWindow) {
 onAccountReset(() => useLayoutStore.setState(INITIAL));
 
 /** For event handlers, which need no subscription. */
-export const openTab = (tab: TabRequest): void => useLayoutStore.getState().openTab(tab);
+export const openTab: LayoutState['openTab'] = (...request) =>
+  useLayoutStore.getState().openTab(...request);
 
 /** An open tab of this window, which may be a popped-out one. */
 export const shownTab = (tabId: string): { readonly title: string } | undefined =>

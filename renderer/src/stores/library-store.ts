@@ -1,9 +1,11 @@
 import type { LibraryKind } from '@shared/library/template-folders';
 import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
 import { ROOT } from '@/lib/library/folder-tree';
 import { LIBRARIES } from '@/lib/library/library-kinds';
 import { onAccountReset } from './account-reset';
 import { useAuthStore } from './auth-store';
+import { followOtherWindows } from './follow-other-windows';
 import { useActiveTab } from './layout-store';
 
 /** The location that a library's sidebar and its list page share. */
@@ -17,8 +19,10 @@ const AT_ROOT: LibraryNavigation = { all: false, folder: ROOT };
 
 export const useLibraryState = create<{
   readonly navigation: Readonly<Record<string, LibraryNavigation>>;
-}>(() => ({ navigation: {} }));
+}>()(persist(() => ({ navigation: {} }), { name: 'quorvandel-library' }));
 
+// The list may have a window of its own.
+followOtherWindows(useLibraryState);
 onAccountReset(() => useLibraryState.setState({ navigation: {} }));
 
 export const libraryIdentity = (

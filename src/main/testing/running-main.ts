@@ -86,7 +86,9 @@ export async function runMain(
         },
         { timeout: 20_000, interval: 5 },
       );
-      return shown('window');
+      const window = await shown('window');
+      desktop.requests.tellFrom(window, 'window:shellReady');
+      return window;
     },
     signOut: () => ask('logout'),
     async release() {

@@ -7,11 +7,11 @@ import { logger } from '../logger';
 import { desktop } from '../platform/current';
 import { mirrorReader } from '../services/persistence/reader/mirror-reader';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
-import { captureIdentity } from '../services/sdk/identity-guard';
+import { type CapturedIdentity, captureIdentity } from '../services/sdk/identity-guard';
 import { shownLanguage } from './appearance';
 import { bringForward } from './bring-forward';
 import { getNotificationGate } from './desktop-notifications';
-import { mainWindowRef } from './main-window';
+import { createWindow, mainWindowRef } from './main-window';
 import { tabOfWindow } from './tab-windows';
 
 const BODY_LIMIT = 200;
@@ -48,7 +48,10 @@ function maybeShowChatNotification({ sender_id, conversation_id, content }: Chat
     silent,
     onClick: () => {
       // A banner can outlive its account in the system's notification centre.
-      if (identity.isSame()) openConversation(conversation_id);
+      if (!identity.isSame()) return;
+      openConversation(conversation_id, identity).catch((error) =>
+        logger.error('[MqttRealtime] A conversation could not be opened:', error),
+      );
     },
   });
 }
@@ -62,13 +65,14 @@ function lookUp<Row>(read: () => Row | null): Row | undefined {
   }
 }
 
-function openConversation(id: string): void {
+async function openConversation(id: string, identity: CapturedIdentity): Promise<void> {
   const { windows } = getMqttRealtimeService();
   const poppedOut = windows
     .all()
     .find((each) => tabOfWindow(each)?.tabParams.conversationId === id);
+  if (!poppedOut && !mainWindowRef()) await createWindow();
   const target = poppedOut ?? mainWindowRef();
-  if (!target) return;
-  void bringForward(target);
+  if (!target || !identity.isSame()) return;
   windows.openConversation(target, id);
+  await bringForward(target);
 }

@@ -16,9 +16,7 @@ import { sendEvent } from '../services/broadcast';
 import { mirrorReader } from '../services/persistence/reader/mirror-reader';
 import { onHintPulled } from '../services/realtime/realtime-sync-hints';
 import { serverNow } from '../services/server-clock';
-import { bringForward } from './bring-forward';
-import { mainWindowRef } from './main-window';
-import { shellWindows } from './shell-windows';
+import { inMainWindow } from './shell-listeners';
 
 const MAX_BANNERS_PER_CHECK = 10;
 const SAFE_ACTION_URL = /^(tab:|\/|https?:\/\/)/;
@@ -95,15 +93,15 @@ function showOsNotification(row: NotificationRow, silent: boolean): void {
 }
 
 async function openNotification(row: NotificationRow, isCurrent: () => boolean): Promise<void> {
-  const window = mainWindowRef() ?? shellWindows()[0];
-  if (!window || !isCurrent()) return;
-  void bringForward(window);
+  if (!isCurrent()) return;
   try {
     const url = await targetOf(row);
-    if (url && isCurrent())
-      sendEvent(window.page, 'onNotificationNavigate', { url, notificationId: row.id });
+    if (!isCurrent()) return;
+    await inMainWindow(({ page }) => {
+      if (url) sendEvent(page, 'onNotificationNavigate', { url, notificationId: row.id });
+    });
   } catch (error) {
-    logger.error('[DesktopNotifications] Failed to resolve metadata route:', error);
+    logger.error('[DesktopNotifications] Failed to open a notification:', error);
   }
 }
 

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { useAiChatAllowed } from '@/features/ai/hooks/use-ai-chat-allowed';
 import { aiChatView } from '@/features/ai/lib/chat-view';
-import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-navigation';
 import { RIGHT_SIDEBAR_COMPONENTS } from '@/features/registry';
 import { useKeyboard } from '@/hooks/use-keyboard';
 import { DetachedTabTitleContext } from '@/lib/editors/editor-tab-context';
@@ -12,6 +11,7 @@ import { showErrorToast } from '@/lib/feedback';
 import { ipc } from '@/lib/ipc';
 import { adoptTab, type Tab } from '@/lib/tabs/tab';
 import type { DetachedModeInfo } from '@/lib/tabs/window-mode';
+import { runErrand } from '@/stores/layout-store';
 import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
 import { AiToggle } from '../shell/ai-toggle';
 import { SidePane } from '../shell/side-pane';
@@ -21,10 +21,10 @@ import { TabContent } from '../tabs/tab-content';
 /** The whole page of a popped-out window: its one tab, framed. */
 export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
   const { t } = useTranslation();
-  const { tabId: id, tabType: type, tabParams: params } = mode;
+  const { tabId: id, tabType: type } = mode;
+  const [params, setParams] = useState(mode.tabParams);
   const [title, setTitle] = useState(mode.title);
   useDocumentTitle(title);
-  useBannerNavigation();
   useSyncLiveness();
   useKeyboard('ctrl+w', () => void ipc.win.close().catch(showErrorToast), {
     label: 'Close Tab',
@@ -43,6 +43,17 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
     },
     [id],
   );
+
+  // Somebody opens the tab again, here or in the main window.
+  useEffect(() => {
+    const release = ipc.win.onTabOpen((opened) => {
+      if (opened.id !== id) return;
+      setParams(opened.params);
+      runErrand(opened.errand, opened.params);
+    });
+    ipc.win.shellReady();
+    return release;
+  }, [id]);
 
   const [wantsAi, setWantsAi] = useState(false);
   const showsAi = useAiChatAllowed() && wantsAi;

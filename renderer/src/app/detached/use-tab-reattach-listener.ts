@@ -19,7 +19,7 @@ export function useTabReattachListener(): void {
       }));
     });
     const releases = [
-      ipc.win.onTabOpen((tab) => layout.openTab(adoptTab(tab))),
+      ipc.win.onTabOpen((tab) => layout.openTab(adoptTab(tab), tab.errand)),
       ipc.win.onTabTitleChanged(({ tabId, title }) => layout.setTabTitle(tabId, title)),
       ipc.win.onTabClosed(({ tabId }) => {
         // A tab whose pop-out was cancelled has stayed in its pane.

@@ -5,6 +5,7 @@ import { useBannerNavigation } from '@/features/notifications/hooks/use-banner-n
 import { useNotificationListener } from '@/features/notifications/hooks/use-notification-listener';
 import { hydrateNotificationPreferences } from '@/features/notifications/hooks/use-notification-preferences';
 import { useAnnotationDelivery } from '@/features/session-review/hooks/use-annotation-delivery';
+import { ipc } from '@/lib/ipc';
 import { PendingInvitationsBanner } from '../banners/pending-invitations-banner';
 import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
 import { UpdateBanner } from '../banners/update-banner';
@@ -40,6 +41,8 @@ export function AppShell() {
   useRehearsedPreparation();
   // A sign-out empties the settings: what the user switched off must come back from the server.
   useEffect(() => void hydrateNotificationPreferences(), []);
+  // After the effects above, which follow what the main process sends.
+  useEffect(() => ipc.win.shellReady(), []);
   return (
     <div className="flex h-full flex-col">
       <TitleBar />

@@ -1,3 +1,4 @@
+import type { TabErrand } from '@shared/bridge/members/tabs';
 import type { ParseKeys } from 'i18next';
 import type { LibraryTemplates } from '@/hooks/use-library-templates';
 import { LIBRARIES, type LibraryEntity } from '@/lib/library/library-kinds';
@@ -20,12 +21,12 @@ export interface PlainLibrary<E extends LibraryEntity, Item extends PlainTemplat
   readonly editorTab: TabType;
 }
 
-export function openLibraryList<E extends LibraryEntity, Item extends PlainTemplate>({
-  kind,
-  words,
-}: PlainLibrary<E, Item>): void {
+export function openLibraryList<E extends LibraryEntity, Item extends PlainTemplate>(
+  { kind, words }: PlainLibrary<E, Item>,
+  errand?: TabErrand,
+): void {
   const title: ParseKeys = `${words}.list.title`;
-  openTab(screenTab(LIBRARIES[kind].listTab, title));
+  openTab(screenTab(LIBRARIES[kind].listTab, title), errand);
 }
 
 export const openTemplateEditor = (

@@ -10,6 +10,7 @@ export const win = {
   setSize: request('setSize', nothing),
   openTabInMain: request('openTabInMain'),
   onTabOpen: event('onTabOpen'),
+  shellReady: oneWay('shellReady'),
   updateDetachedTabTitle: request('updateDetachedTabTitle'),
   onTabTitleChanged: event('onTabTitleChanged'),
   detachTab: request('detachTab'),

@@ -1,4 +1,23 @@
-import { event, request } from '../member';
+import { event, message, request } from '../member';
+
+/** One for each list page with a form of its own for a new item. */
+export type CreateRequestKey =
+  | 'workout-template'
+  | 'nutrition-template'
+  | 'supplement-template'
+  | 'habit-template'
+  | 'survey'
+  | 'task-manual'
+  | 'task-recurring'
+  | 'recipe';
+
+/** What a screen is to do once, as soon as it shows. */
+export interface TabErrand {
+  /** Show the form of a new item. */
+  readonly create?: CreateRequestKey | undefined;
+  /** Bring this panel of a client's workspace into view. */
+  readonly panel?: string | undefined;
+}
 
 /** A tab on its way to another window. */
 export interface TabDescriptor {
@@ -8,6 +27,7 @@ export interface TabDescriptor {
   readonly params: Readonly<Record<string, string>>;
   readonly titleKey?: string;
   readonly icon?: string;
+  readonly errand?: TabErrand | undefined;
 }
 
 export interface ReattachedTab {
@@ -22,8 +42,11 @@ export interface DetachedTabInfo extends ReattachedTab {
 
 /** Tabs that move between windows. */
 export const tabMembers = {
+  /** Opens it in the window that shows it already, or else in the main one. */
   openTabInMain: request<[tab: TabDescriptor]>('window:openTabInMain'),
   onTabOpen: event<TabDescriptor>('tab:open'),
+  /** The shell of this window listens to events now. */
+  shellReady: message('window:shellReady'),
   detachTab: request<
     [tabId: string, tabType: string, tabParams: Readonly<Record<string, string>>],
     { readonly windowId: number }

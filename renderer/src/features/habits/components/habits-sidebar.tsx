@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { SidebarNavItem } from '@/components/layout/sidebar-nav';
 import { openLibraryList } from '@/components/library/plain-library';
 import { PlainLibrarySidebar } from '@/components/library/plain-library-sidebar';
-import { useCreateRequestStore } from '@/stores/create-request-store';
 import { habitKindLabel, habitScheduleLabel } from '../lib/habit-labels';
 import { HABIT_LIBRARY } from '../lib/habit-library';
 
@@ -15,10 +14,7 @@ export function HabitsSidebar() {
     >
       <SidebarNavItem
         icon="plus"
-        onClick={() => {
-          openLibraryList(HABIT_LIBRARY);
-          useCreateRequestStore.getState().requestCreate('habit-template');
-        }}
+        onClick={() => openLibraryList(HABIT_LIBRARY, { create: 'habit-template' })}
       >
         {t('habits.sidebar.newTemplate')}
       </SidebarNavItem>

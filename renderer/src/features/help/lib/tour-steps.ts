@@ -11,10 +11,8 @@ export interface TourClient {
 /** Opens a client's workspace at one of its panels, or at its overview. */
 const workspace = (panel?: ClientPanelId) => (client?: TourClient) => {
   if (!client) return;
-  const { selectSection, requestPanelFocus } = useClientDetailUiStore.getState();
-  if (panel) requestPanelFocus(client.id, panel);
-  else selectSection(client.id, 'overview');
-  openTab(clientTab(client.id, client.name));
+  if (!panel) useClientDetailUiStore.getState().selectSection(client.id, 'overview');
+  openTab(clientTab(client.id, client.name), { panel });
 };
 
 const screen =

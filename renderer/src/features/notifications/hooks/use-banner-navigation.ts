@@ -19,7 +19,7 @@ async function followBanner(url: string, id: string): Promise<void> {
   if (row && !row.is_read) unwrap(await ipc.entity('notifications').update(id, { is_read: true }));
 }
 
-/** Follows a click on a desktop banner. Any window may get it, a popped-out one too. */
+/** Follows a click on a desktop banner, which the main window gets. */
 export function useBannerNavigation(): void {
   useEffect(
     () =>

@@ -4,7 +4,6 @@ import { SidebarScreenLink } from '@/components/layout/sidebar-screen-link';
 import { openLibraryList } from '@/components/library/plain-library';
 import { PlainLibrarySidebar } from '@/components/library/plain-library-sidebar';
 import { enumLabel } from '@/lib/enum-label';
-import { useCreateRequestStore } from '@/stores/create-request-store';
 import { NUTRITION_LIBRARY } from '../lib/nutrition-library';
 
 const QUICK_LINKS = [
@@ -12,10 +11,7 @@ const QUICK_LINKS = [
   { type: 'recipes', icon: 'book', titleKey: 'nutrition.recipes.title' },
 ] as const;
 
-function createTemplate(): void {
-  openLibraryList(NUTRITION_LIBRARY);
-  useCreateRequestStore.getState().requestCreate('nutrition-template');
-}
+const createTemplate = () => openLibraryList(NUTRITION_LIBRARY, { create: 'nutrition-template' });
 
 export function NutritionSidebar() {
   const { t } = useTranslation();

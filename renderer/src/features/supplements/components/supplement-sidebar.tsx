@@ -2,13 +2,9 @@ import { useTranslation } from 'react-i18next';
 import { SidebarNavItem } from '@/components/layout/sidebar-nav';
 import { openLibraryList } from '@/components/library/plain-library';
 import { PlainLibrarySidebar } from '@/components/library/plain-library-sidebar';
-import { useCreateRequestStore } from '@/stores/create-request-store';
 import { SUPPLEMENT_LIBRARY } from '../lib/supplement-library';
 
-function createTemplate(): void {
-  openLibraryList(SUPPLEMENT_LIBRARY);
-  useCreateRequestStore.getState().requestCreate('supplement-template');
-}
+const createTemplate = () => openLibraryList(SUPPLEMENT_LIBRARY, { create: 'supplement-template' });
 
 export function SupplementSidebar() {
   const { t } = useTranslation();

@@ -6,7 +6,6 @@ import { ReadView } from '@/components/read-view';
 import { EmptyState, SearchInput } from '@/components/ui';
 import { CountBadge } from '@/components/ui/count-badge';
 import { ROOT } from '@/lib/library/folder-tree';
-import { useCreateRequestStore } from '@/stores/create-request-store';
 import { useActiveTab } from '@/stores/layout-store';
 import { navigateTemplateLibrary, useLibraryListActive } from '@/stores/library-store';
 import { useIntakeUnreadCount } from '../hooks/use-intake';
@@ -23,10 +22,7 @@ function showAll(): void {
   openSurveyList();
 }
 
-function startNew(): void {
-  openSurveyList();
-  useCreateRequestStore.getState().requestCreate('survey');
-}
+const startNew = () => openSurveyList({ create: 'survey' });
 
 export function SurveySidebar() {
   const { t } = useTranslation();
@@ -51,7 +47,7 @@ export function SurveySidebar() {
       renderItem={(survey) => (
         <SidebarRow survey={survey} isOpen={survey.id === tab?.params.surveyId} />
       )}
-      onNavigate={openSurveyList}
+      onNavigate={() => openSurveyList()}
     />
   );
 

@@ -1,3 +1,4 @@
+import type { TabErrand } from '@shared/bridge/members/tabs';
 import { i18n } from '@/i18n';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
@@ -7,7 +8,8 @@ interface Named {
   readonly name?: string | null | undefined;
 }
 
-export const openSurveyList = () => openTab(screenTab('survey-list', 'nav.surveys'));
+export const openSurveyList = (errand?: TabErrand) =>
+  openTab(screenTab('survey-list', 'nav.surveys'), errand);
 
 export const openIntakeInbox = () => openTab(screenTab('intake-inbox', 'surveys.intake.title'));
 

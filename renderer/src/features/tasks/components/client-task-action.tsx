@@ -1,24 +1,19 @@
+import type { CreateRequestKey } from '@shared/bridge/members/tabs';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { screenTab } from '@/lib/tabs/tab-requests';
-import { useCreateRequestStore } from '@/stores/create-request-store';
 import { openTab } from '@/stores/layout-store';
 
 export function ClientTaskAction({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const canRecur = useTablePermission('task_generators').canCreate;
   if (!useTablePermission('tasks').canCreate) return null;
-  function start(kind: 'task-manual' | 'task-recurring') {
+  function start(create: CreateRequestKey) {
     // A param named `clientId` would move the tab to the clients section.
-    openTab(
-      screenTab('task-board', 'tasks.sidebar.board', {
-        forClientId: clientId,
-        request: crypto.randomUUID(),
-      }),
-    );
-    useCreateRequestStore.getState().requestCreate(kind);
+    const params = { forClientId: clientId, request: crypto.randomUUID() };
+    openTab(screenTab('task-board', 'tasks.sidebar.board', params), { create });
   }
   return (
     <>

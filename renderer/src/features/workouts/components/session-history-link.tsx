@@ -7,13 +7,10 @@ import { Dialog } from '@/components/ui';
 import type { ClientListItem } from '@/hooks/use-clients';
 import { DOMAIN_ICONS } from '@/lib/domain-icons';
 import { clientTab } from '@/lib/tabs/tab-requests';
-import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { openTab } from '@/stores/layout-store';
 
-function openSessionHistory(client: ClientListItem): void {
-  openTab(clientTab(client.id, clientNameOf(client)));
-  useClientDetailUiStore.getState().requestPanelFocus(client.id, 'workoutSessions');
-}
+const openSessionHistory = (client: ClientListItem) =>
+  openTab(clientTab(client.id, clientNameOf(client)), { panel: 'workoutSessions' });
 
 /** Sessions are kept in each client's workspace, so this first asks whose to show. */
 export function SessionHistoryLink() {

@@ -1,13 +1,14 @@
+import type { TabErrand } from '@shared/bridge/members/tabs';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarScreenLink } from '@/components/layout/sidebar-screen-link';
 import { LibraryRow } from '@/components/library/library-row';
 import { TemplateLibrarySidebar } from '@/components/library/template-library-sidebar';
 import { ErrorState, SearchInput, Spinner } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab } from '@/lib/tabs/tab-requests';
-import { useCreateRequestStore } from '@/stores/create-request-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { toWorkoutTemplateListItem, useWorkoutTemplates } from '../hooks/use-workout-templates';
 import { workoutTemplateTab } from '../lib/workout-tabs';
@@ -16,12 +17,8 @@ import { SessionHistoryLink } from './session-history-link';
 
 const SOURCE = { table: 'workoutTemplates', mapItem: toWorkoutTemplateListItem } as const;
 
-const openList = () => openTab(screenTab('workout-template-list', 'nav.workouts'));
-
-function createTemplate(): void {
-  openList();
-  useCreateRequestStore.getState().requestCreate('workout-template');
-}
+const openList = (errand?: TabErrand) =>
+  openTab(screenTab('workout-template-list', 'nav.workouts'), errand);
 
 export function WorkoutSidebar() {
   const { t } = useTranslation();
@@ -35,7 +32,7 @@ export function WorkoutSidebar() {
       <div className="flex h-10 shrink-0 items-center justify-between pr-2 pl-4 text-2xs text-foreground-subtle">
         <h3>{t('workouts.plans.templates')}</h3>
         {canCreate && (
-          <EntryAction icon="plus" onClick={createTemplate}>
+          <EntryAction icon="plus" onClick={() => openList({ create: 'workout-template' })}>
             {t('workouts.sidebar.new')}
           </EntryAction>
         )}
@@ -44,9 +41,9 @@ export function WorkoutSidebar() {
         {list.error && <ErrorState variant="compact" error={list.error} onRetry={list.refetch} />}
         {list.isLoading && <Spinner size="sm" className="m-2" />}
         {!list.isLoading && !list.error && list.total === 0 && (
-          <p className="p-2 text-foreground-muted">
+          <EmptyNote className="p-2">
             {t(search.trim() ? 'workouts.plans.noMatchingTemplates' : 'workouts.plans.noTemplates')}
-          </p>
+          </EmptyNote>
         )}
         <TemplateLibrarySidebar
           kind="workout"
@@ -54,7 +51,7 @@ export function WorkoutSidebar() {
           items={list.templates}
           paging={list.paging}
           searchActive={search.trim() !== ''}
-          onNavigate={openList}
+          onNavigate={() => openList()}
           renderItem={(template) => {
             const tab = workoutTemplateTab(template);
             return (

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { logger } from '../../../logger';
 import { bringForward } from '../../../windows/bring-forward';
 import { mainWindowRef } from '../../../windows/main-window';
+import { inMainWindow, shellReady, whenShellListens } from '../../../windows/shell-listeners';
 import {
   closeTabWindow,
   listDetachedTabs,
@@ -64,14 +65,16 @@ export class TabsIpcHandler extends BaseIpcHandler {
       label: 'Open tab',
       args: ([tab]) => [tabSchema.safeParse(tab).data ?? fail('Invalid tab')],
       run: async ([tab], { window }) => {
-        if (!tabOfWindow(window)) fail('Detached window required');
         const own = windowOfTab(tab.id);
-        if (own) return bringForward(own);
-        const main = mainWindowRef() ?? fail('Main window unavailable');
-        sendEvent(main.page, 'onTabOpen', tab);
-        await bringForward(main);
+        if (own) {
+          whenShellListens(own, () => sendEvent(own.page, 'onTabOpen', tab));
+          return bringForward(own);
+        }
+        if (!tabOfWindow(window)) fail('Detached window required');
+        await inMainWindow(({ page }) => sendEvent(page, 'onTabOpen', tab));
       },
     },
+    shellReady: { label: 'Tell what has waited', run: (_, { window }) => shellReady(window) },
     updateDetachedTabTitle: {
       label: 'Rename tab',
       args: z.tuple([z.string(NOT_THE_OWNER), z.string('Invalid tab title')]),

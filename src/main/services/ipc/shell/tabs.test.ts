@@ -19,6 +19,7 @@ async function popOut(tabId: string, title: string): Promise<StandInWindow> {
   await askFrom(main, 'detachTab', tabId, 'client-detail', { title, clientId: '7' });
   const window = app.desktop.windows.all().at(-1);
   if (!window || window === main) throw new Error('No window has opened');
+  app.desktop.requests.tellFrom(window, 'window:shellReady');
   return window;
 }
 
@@ -61,8 +62,10 @@ it('lets a window act for its own tab only, and opens other tabs in the main win
     refusal('Invalid tab'),
   ]);
 
-  await askFrom(window, 'openTabInMain', { ...tab, id: 'b' });
+  const again = { ...tab, id: 'b', errand: { create: 'survey' } };
+  await askFrom(main, 'openTabInMain', again);
   await askFrom(window, 'openTabInMain', tab);
+  expect(window.page.received('tab:open')).toEqual([again]);
   expect(main.page.received('tab:open')).toEqual([tab]);
   window.destroy();
 });
@@ -98,6 +101,17 @@ it('opens the main window again at another launch while only a tab has a window'
   expect(app.windowsOf('window')).toHaveLength(0);
   app.desktop.app.launchAgain();
   main = await app.shown('window');
+});
+
+it('opens the main window for a tab, which that gets as soon as it listens', async () => {
+  const window = await popOut('h', 'Hanna');
+  main.destroy();
+  const tab = { id: 'help', title: 'Help', type: 'help', params: {} };
+  expect(await askFrom(window, 'openTabInMain', tab)).toEqual({ success: true });
+  main = await app.shown('window');
+  expect(main.page.received('tab:open')).toEqual([]);
+  app.desktop.requests.tellFrom(main, 'window:shellReady');
+  await vi.waitFor(() => expect(main.page.received('tab:open')).toEqual([tab]));
 });
 
 it('closes the windows of a session that ends, and returns none of their tabs', async () => {

@@ -1,0 +1,57 @@
+import { appPageAddress } from '@main/platform/page-address';
+import { expect, it, vi } from 'vitest';
+import { button } from './support/controls';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+
+it('answers a click on "new" in the window that shows the list', async () => {
+  const { page } = trainer;
+  await trainer.openClient('Aylin');
+  const client = await trainer.popOut('Aylin');
+  await button(client, 'Create recurring task').click();
+  const form = page.getByRole('dialog');
+  await form.waitFor();
+  await button(form, 'Cancel').click();
+  await button(client, 'Add task').click();
+  await page.locator('form:has-text("Aylin") input[type="text"]:focus').waitFor();
+  await client.close();
+
+  await trainer.openTab({ type: 'survey-list', title: 'Surveys' });
+  const surveys = await trainer.popOut('Surveys');
+  await trainer.openTab({ type: 'intake-inbox', title: 'Inbox' });
+  await button(page.getByRole('complementary'), 'New survey').click();
+  await surveys.getByRole('form', { name: 'New survey' }).waitFor();
+  await surveys.close();
+});
+
+it('gives the keyboard its place back when a tab is shown again', async () => {
+  const { page } = trainer;
+  await trainer.openClientPanel('Felix Seidel', 'workoutPlan');
+  const plan = button(page, 'Open in a tab').last();
+  await plan.focus();
+  for (const leave of ['Enter', 'Control+Tab']) {
+    await page.keyboard.press(leave);
+    await expect.poll(() => plan.isVisible()).toBe(false);
+    await page.keyboard.press(leave === 'Enter' ? 'Control+w' : 'Control+Shift+Tab');
+    await expect.poll(() => plan.evaluate((it) => it === document.activeElement)).toBe(true);
+  }
+});
+
+it('opens the main window again when only a popped-out tab is left', async () => {
+  const { page, app } = trainer;
+  await trainer.openClient('Aylin');
+  const client = await trainer.popOut('Aylin');
+  await page.close();
+  await button(client, 'Write message').click();
+  const main = await vi.waitUntil(
+    () =>
+      page
+        .context()
+        .pages()
+        .find((each) => each.url() === appPageAddress('window')),
+    30_000,
+  );
+  await main.getByRole('tab', { name: 'Aylin Krämer', selected: true }).waitFor();
+  expect(app.desktop.windows.all()).toHaveLength(2);
+});
