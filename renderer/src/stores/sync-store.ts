@@ -34,6 +34,9 @@ export const useSyncStore = create<SyncState>((set) => ({
   setSyncState: (state) => set(state),
 }));
 
+/** Whether the first synchronisation is complete. */
+export const useIsMirrorWhole = (): boolean => useSyncStore((sync) => sync.initialSyncComplete);
+
 /** Resolves once the first synchronisation is complete. */
 export const whenMirrorIsWhole = (): Promise<void> =>
   new Promise((resolve) => {

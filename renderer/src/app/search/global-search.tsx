@@ -1,5 +1,6 @@
 import { useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { ErrorState } from '@/components/ui/error-state';
 import { Spinner } from '@/components/ui/spinner';
 import { useActorScope } from '@/hooks/use-actor-scope';
@@ -112,9 +113,13 @@ function OpenSearch() {
           )}
         </footer>
       ) : (
-        <p role="status" className="p-5 text-foreground-muted">
-          {search.query.trim() && !isLoading ? t('common.nothingFound') : t('search.hint')}
-        </p>
+        <div role="status">
+          {search.query.trim() && !isLoading ? (
+            <EmptyNote className="p-5">{t('common.nothingFound')}</EmptyNote>
+          ) : (
+            <p className="p-5 text-foreground-muted">{t('search.hint')}</p>
+          )}
+        </div>
       )}
     </FinderDialog>
   );

@@ -2,8 +2,8 @@
 
 import type { ComponentPropsWithRef, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { KpiRow } from '@/components/ui/kpi-row';
-import { NoneYet } from '@/components/ui/none-yet';
 import { PageHeader } from '@/components/ui/page-header';
 import { cn } from '@/lib/cn';
 
@@ -107,13 +107,9 @@ export function CardContent<Data>({ data, children }: CardContentProps<Data>) {
 }
 
 /** Shown in a card that has nothing to list. */
-export function CardNote({ children }: { children: ReactNode }) {
-  return (
-    <NoneYet className="py-1">
-      <p className="py-1 text-foreground-muted">{children}</p>
-    </NoneYet>
-  );
-}
+export const CardNote = ({ children }: { children: ReactNode }) => (
+  <EmptyNote className="py-1">{children}</EmptyNote>
+);
 
 export function RowButton({
   onClick,

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useSyncStore } from '@/stores/sync-store';
+import { useIsMirrorWhole } from '@/stores/sync-store';
 import { LoadingState } from './loading-state';
 
 interface NoneYetProps {
@@ -8,10 +8,10 @@ interface NoneYetProps {
 }
 
 /**
- * What a list says that found nothing in the mirror. While the mirror is being filled for the first
- * time, the rows may still be on their way.
+ * What only a whole mirror can tell: that a list has nothing, or what the rows add up to. While the
+ * mirror is being filled for the first time, some may still be on their way.
  */
 export function NoneYet({ children, className }: NoneYetProps) {
-  const isMirrorWhole = useSyncStore((sync) => sync.initialSyncComplete);
+  const isMirrorWhole = useIsMirrorWhole();
   return isMirrorWhole ? children : <LoadingState className={className} />;
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { groupTitle } from '@/features/cockpit/lib/feed-groups';
 import { NO_VALUE } from '@/lib/format';
+import { useIsMirrorWhole } from '@/stores/sync-store';
 import { useCalendarWeekSummaries } from '../hooks/use-calendar-periods';
 import type { CalendarEventCategory } from '../lib/calendar-event';
 import type { DayRange } from '../lib/calendar-reads';
@@ -27,11 +28,14 @@ interface WeekSummaryRowProps {
 export function WeekSummaryRow({ clientId, contractId, range, monday, days }: WeekSummaryRowProps) {
   const { t, i18n } = useTranslation();
   const read = useCalendarWeekSummaries(clientId, contractId, range);
+  const isMirrorWhole = useIsMirrorWhole();
   const group = read.data?.groups.find(({ start }) => start === monday);
-  if (!group) {
+  if (!group || !isMirrorWhole) {
     const absent = read.error ? 'failed' : 'noData';
     return (
-      <p className={ROW}>{t(`clients.calendar.weekRow.${read.isLoading ? 'loading' : absent}`)}</p>
+      <p className={ROW}>
+        {t(`clients.calendar.weekRow.${read.isLoading || !isMirrorWhole ? 'loading' : absent}`)}
+      </p>
     );
   }
   const noPlan = t('clients.calendar.weekRow.noPlan');

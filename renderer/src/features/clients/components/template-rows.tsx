@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, SearchInput } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import type { PageNavigationState } from '@/hooks/use-paged-entity';
@@ -35,7 +36,7 @@ export function TemplateRows<Item extends { id: string; name: string }>({
       {isLoading && <LoadingState />}
       {error && <ErrorState variant="compact" error={error} onRetry={read.refetch} />}
       {!isLoading && !error && templates.length === 0 && (
-        <p className="text-foreground-muted">{t('common.nothingFound')}</p>
+        <EmptyNote>{t('common.nothingFound')}</EmptyNote>
       )}
       <ul className="max-h-72 overflow-y-auto">
         {templates.map((item) => (

@@ -2,6 +2,7 @@ import type { V2ContractEngagementChainEntry as Entry } from '@shared/contracts/
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState, Spinner, UIcon } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
 import { contractTab } from '@/lib/tabs/tab-requests';
@@ -21,8 +22,7 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
   if (isLoading) return <Spinner size="sm" />;
   if (error && !chain)
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
-  if (!chain?.length)
-    return <p className="text-foreground-muted">{t('contracts.engagement.none')}</p>;
+  if (!chain?.length) return <EmptyNote>{t('contracts.engagement.none')}</EmptyNote>;
 
   const { segments, months } = ribbonLayout(chain);
   const factsOf = (entry: Entry) => ({

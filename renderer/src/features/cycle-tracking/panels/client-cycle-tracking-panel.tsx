@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Spinner } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
@@ -50,7 +51,7 @@ function ClientCycleTrackingPanel({ clientId }: { clientId: string }) {
       {current ? (
         <PhaseInfoCard info={current} />
       ) : (
-        <p className="text-foreground-muted">{t('cycleTracking.empty.noPeriod')}</p>
+        <EmptyNote>{t('cycleTracking.empty.noPeriod')}</EmptyNote>
       )}
       {periods.length > 0 && (
         <section>

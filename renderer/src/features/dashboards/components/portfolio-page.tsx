@@ -16,7 +16,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { formatPercent } from '@/lib/format';
 import { formatDateTime } from '@/lib/format/dates';
 import { useAuthStore } from '@/stores/auth-store';
-import { useSyncStore } from '@/stores/sync-store';
+import { useIsMirrorWhole } from '@/stores/sync-store';
 import { ANALYTICS_ERROR_TITLE_KEY } from '../lib/portfolio';
 
 interface PortfolioPageProps {
@@ -87,7 +87,7 @@ export function PortfolioPage({
 /** What the figures are waiting for, or how far their computation is, while it says so. */
 function useProgressText(): string | undefined {
   const { t } = useTranslation();
-  const isMirrorWhole = useSyncStore((sync) => sync.initialSyncComplete);
+  const isMirrorWhole = useIsMirrorWhole();
   const { userId: trainerId, companyId } = useAuthStore();
   const { progress } = useAnalyticsProgress({ kind: 'portfolio', trainerId, companyId });
   if (!isMirrorWhole) return t('common.initialSync');

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useCourseAssigner } from '../hooks/use-course-assigner';
 import { useKbLanguage } from '../hooks/use-kb-language';
@@ -36,7 +37,6 @@ export function InlineCoursePicker({
     ...(unfiled.data?.length ? [{ id: null, title: t('kb.noCategory') }] : []),
   ];
   const assigner = useCourseAssigner();
-  const hint = chips.length > 0 ? 'kb.assignments.pickCategory' : 'kb.empty.noCourses';
   return (
     <CoursePickerFrame heading={t('kb.assignments.pickerHeading')} onClose={onClose}>
       <ReadView read={categories}>
@@ -54,8 +54,11 @@ export function InlineCoursePicker({
           </FilterChips>
         )}
       </ReadView>
+      {chips.length === 0 && <EmptyNote>{t('kb.empty.noCourses')}</EmptyNote>}
       {categoryId === undefined ? (
-        <p className="text-foreground-muted">{t(hint)}</p>
+        chips.length > 0 && (
+          <p className="text-foreground-muted">{t('kb.assignments.pickCategory')}</p>
+        )
       ) : (
         <ReadView read={categoryId === null ? unfiled : filed}>
           {(courses) => (
@@ -83,7 +86,7 @@ function Candidates({ courses, isBusy, onAssign }: CandidatesProps) {
   const { t } = useTranslation();
   const lang = useKbLanguage();
   if (courses.length === 0) {
-    return <p className="text-foreground-muted">{t('kb.assignments.allAssigned')}</p>;
+    return <EmptyNote>{t('kb.assignments.allAssigned')}</EmptyNote>;
   }
   return courses.map((course) => (
     <div key={course.id} className="flex items-center gap-3">

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
+import { NoticeState } from '@/components/ui/notice-state';
 import type { NotificationFeed } from '../hooks/use-notification-feed';
 import { openNotification } from '../lib/open-notification';
 import { NotificationRow, type NotificationRowProps } from './notification-row';
@@ -28,7 +28,7 @@ export function NotificationList({ feed, density, limit, onOpened }: Notificatio
   }
   if (feed.items.length === 0) {
     return (
-      <EmptyState
+      <NoticeState
         icon="bell"
         title={t('notifications.emptyTitle')}
         description={t('notifications.emptyDescription')}

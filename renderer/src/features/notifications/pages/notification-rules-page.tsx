@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
 import { Button } from '@/components/ui/button';
-import { EmptyState } from '@/components/ui/empty-state';
+import { NoticeState } from '@/components/ui/notice-state';
 import { UIcon } from '@/components/ui/uicon';
 import { RuleCard } from '../components/rule-card';
 import { RuleEditor } from '../components/rule-editor';
@@ -33,7 +33,7 @@ export function NotificationRulesPage() {
     >
       {isEditing && <RuleEditor onClose={() => setEditing(false)} />}
       {rules.length === 0 && !isEditing && (
-        <EmptyState
+        <NoticeState
           icon="lightning"
           title={t('settings.notificationRules.empty.title')}
           description={t('settings.notificationRules.empty.body')}

@@ -3,7 +3,7 @@ import type { CoachingOffer } from '@shared/bridge/members/payments';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Button, EmptyState } from '@/components/ui';
+import { Button, NoticeState } from '@/components/ui';
 import {
   type AdminAction,
   AdminActionGroup,
@@ -21,7 +21,7 @@ export function OfferList() {
     <ReadView read={useOffers()}>
       {(offers) =>
         offers.length === 0 ? (
-          <EmptyState
+          <NoticeState
             title={t('payments.offers.emptyTitle')}
             description={t('payments.offers.emptyBody')}
           />

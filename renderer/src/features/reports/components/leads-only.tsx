@@ -1,7 +1,7 @@
 import { isManagementRole } from '@shared/people/staff-roles';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '@/components/ui/empty-state';
+import { NoticeState } from '@/components/ui/notice-state';
 import { UIcon } from '@/components/ui/uicon';
 import { useAuthStore } from '@/stores/auth-store';
 
@@ -20,7 +20,7 @@ export function LeadsOnly({ children }: { children: ReactNode }) {
 
 export function LockView(texts: { title: string; description: string }) {
   return (
-    <EmptyState
+    <NoticeState
       {...texts}
       icon={<UIcon name="lock" size={40} />}
       className="h-full justify-center"

@@ -6,8 +6,8 @@ import { BarChart, ScatterPlot } from '@/components/charts';
 import { ReadView } from '@/components/read-view';
 import { CardRow, ReportPage, TileRow } from '@/components/report/report-layout';
 import { Card } from '@/components/ui/card';
-import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
+import { NoticeState } from '@/components/ui/notice-state';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { hasStatus } from '@/lib/ipc';
@@ -45,7 +45,7 @@ function Predictions({ report, onEnd }: { report: ChurnReport; onEnd: () => void
   const rows = useMemo(() => toChurnRows(report, nameOf), [report, nameOf]);
   if (rows.length === 0)
     return (
-      <EmptyState
+      <NoticeState
         icon="users"
         title={t('analytics.churn.emptyTitle')}
         description={t('analytics.churn.emptyDesc')}

@@ -11,8 +11,8 @@ import { RangeSelect } from '@/components/report/range-select';
 import { CardRow, ReportPage, TileRow } from '@/components/report/report-layout';
 import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { Card } from '@/components/ui/card';
-import { EmptyState } from '@/components/ui/empty-state';
 import { KpiTile } from '@/components/ui/kpi-tile';
+import { NoticeState } from '@/components/ui/notice-state';
 import { isSmallCohort, MIN_COHORT_CLIENTS, retentionInk } from '@/features/analytics/lib/grading';
 import { cn } from '@/lib/cn';
 import { shareOf } from '@/lib/figures';
@@ -47,7 +47,7 @@ function Cohorts({ cohorts, retention }: CohortResult) {
   const { t } = useTranslation(undefined, PREFIX);
   if (cohorts.length === 0)
     return (
-      <EmptyState
+      <NoticeState
         icon="chart-bar"
         title={t('emptyTitle')}
         description={t('emptyDesc')}

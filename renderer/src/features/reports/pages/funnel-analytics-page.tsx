@@ -14,7 +14,7 @@ import { RangeSelect } from '@/components/report/range-select';
 import { CardRow, CutText, ReportPage } from '@/components/report/report-layout';
 import { type ReportColumn, ReportTable } from '@/components/report/report-table';
 import { Card } from '@/components/ui/card';
-import { EmptyState } from '@/components/ui/empty-state';
+import { NoticeState } from '@/components/ui/notice-state';
 import { dropInk, funnelColumns } from '@/features/analytics/lib/grading';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
@@ -52,7 +52,7 @@ function Funnel({ stages, dropOff, byTrainer }: FunnelResult) {
   const nameOf = usePersonNameResolver();
   if (!stages || FUNNEL_STAGES.every(({ field }) => stages[field] === 0))
     return (
-      <EmptyState
+      <NoticeState
         icon="filter"
         title={t('emptyTitle')}
         description={t('emptyDesc')}

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarScreenLink } from '@/components/layout/sidebar-screen-link';
 import { ErrorState, SearchInput, UIcon } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useActiveTab } from '@/stores/layout-store';
 import { useOpenTask } from '../hooks/use-open-task';
@@ -69,9 +70,9 @@ export function TaskSidebar() {
       <div className="min-h-0 flex-1 overflow-y-auto px-2">
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
         {hasData && tasks.length === 0 && (
-          <p className="p-2 text-foreground-muted">
+          <EmptyNote className="p-2">
             {t(search || status ? 'common.nothingFound' : 'tasks.board.emptyTitle')}
-          </p>
+          </EmptyNote>
         )}
         <TaskVisibleList
           items={tasks}

@@ -7,7 +7,7 @@ import { useActorScope } from '@/hooks/use-actor-scope';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { type FocusPlace, placeOf, placeOfFocus, returnFocus } from '@/lib/focus-place';
-import { useSyncStore } from '@/stores/sync-store';
+import { useIsMirrorWhole } from '@/stores/sync-store';
 import { BoardColumns } from '../components/board-columns';
 import { BoardFilterBar } from '../components/board-filter-bar';
 import { QuickAdd } from '../components/quick-add';
@@ -29,7 +29,7 @@ export function TaskBoardPage({ params }: PageProps) {
   const { shownId, selectedId, columnsRef, detailRef, select, deselect } = useSelectedCard();
   const { list, columns, timezone, move } = useBoard(criteria, day);
   const everyTask = useTasks();
-  const isMirrorWhole = useSyncStore((sync) => sync.initialSyncComplete);
+  const isMirrorWhole = useIsMirrorWhole();
   const hasNoTasks = everyTask.hasData && everyTask.tasks.length === 0;
   const seedDetail = useSeedTaskDetail();
   const scope = JSON.stringify([useActorScope(), criteria, day]);

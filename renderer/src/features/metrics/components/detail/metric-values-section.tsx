@@ -2,6 +2,7 @@ import type { MetricDetailEntry } from '@shared/activity/metric-detail';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { formatWeekdayDate } from '@/lib/format';
 import { useMetricFormat } from '../../hooks/use-metric-format';
 import {
@@ -109,7 +110,7 @@ function DayValues({ view: { subject }, revealed, onMore }: MetricValuesSectionP
 function ListEnd({ shown, total, onMore }: { shown: number; total: number; onMore: () => void }) {
   const { t } = useTranslation();
   if (total === 0) {
-    return <p className="py-1 text-foreground-muted">{t('clients.metricDetail.noValues')}</p>;
+    return <EmptyNote className="py-1">{t('clients.metricDetail.noValues')}</EmptyNote>;
   }
   return (
     shown < total && (

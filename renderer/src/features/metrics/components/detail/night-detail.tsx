@@ -2,6 +2,7 @@ import type { MetricDetailResult } from '@shared/activity/metric-detail';
 import { useTranslation } from 'react-i18next';
 import { Hypnogram } from '@/components/charts';
 import { ReadView } from '@/components/read-view';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { formatTime, NO_VALUE } from '@/lib/format';
 import { formatDayShort } from '@/lib/period-captions';
@@ -46,7 +47,7 @@ export function NightDetail({ clientId, data, night, onClose }: NightDetailProps
               ariaLabel={heading}
             />
           ) : (
-            <p className="text-foreground-muted">{t('clients.metricDetail.sleep.noIntervals')}</p>
+            <EmptyNote>{t('clients.metricDetail.sleep.noIntervals')}</EmptyNote>
           )
         }
       </ReadView>

@@ -5,6 +5,7 @@ import type { WearableSourceSummary } from '@shared/metrics/wearable-sources';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { formatDate, NO_VALUE } from '@/lib/format';
 
 const PLATFORM_NAMES: Readonly<Record<WearablePlatform, string>> = {
@@ -31,7 +32,7 @@ export function ClientHealthSources({ sources, timeZone, labelFor }: ClientHealt
   return (
     <section className="flex flex-col items-start gap-2">
       <h3 className="font-semibold">{t('health.sources.title')}</h3>
-      {sources.length === 0 && <p className="text-foreground-muted">{t('health.sources.none')}</p>}
+      {sources.length === 0 && <EmptyNote>{t('health.sources.none')}</EmptyNote>}
       <ul className="flex flex-col gap-3 empty:hidden">
         {sources.map((each) => (
           <Source

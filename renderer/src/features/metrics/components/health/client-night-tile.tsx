@@ -9,6 +9,7 @@ import { METRIC_DISPLAY_PAGES } from '@shared/metrics/pages';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type NightMiniBar, NightMiniChart } from '@/components/charts';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { formatHealthMetricValue, formatWeekday } from '@/lib/format';
 import { useMetricFormat } from '../../hooks/use-metric-format';
 import { stageOf } from '../../lib/sleep-page';
@@ -68,9 +69,7 @@ export function ClientNightTile(props: ClientNightTileProps) {
           )}
         </div>
       ) : (
-        mayClaimEmpty && (
-          <p className="text-foreground-muted">{t('health.night.noSleepRecorded')}</p>
-        )
+        mayClaimEmpty && <EmptyNote>{t('health.night.noSleepRecorded')}</EmptyNote>
       )}
       {hasSleep && (
         <NightMiniChart

@@ -2,6 +2,7 @@ import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useClientDay } from '@/hooks/use-client-day';
 import { formatDate } from '@/lib/format';
@@ -79,7 +80,7 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
             {t('clients.progress.latest')}
           </h3>
           {listed.length === 0 && !latest.isLoading && (
-            <p className="pt-2 text-foreground-muted">{t('clients.progress.noneTracked')}</p>
+            <EmptyNote className="pt-2">{t('clients.progress.noneTracked')}</EmptyNote>
           )}
           <ul>
             {listed.map((metric) => (

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Spinner } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
 import { RowAction } from '../row-action';
 import { PlanActivitySettings } from './plan-activity-settings';
@@ -35,9 +36,5 @@ function ActivePlanSettings({ contractId, userId }: TrainingActivitySettingsProp
   const plan = plans.find(({ isActive }) => isActive);
   if (plan) return <PlanActivitySettings key={plan.id} plan={plan} userId={userId} />;
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
-  return isLoading ? (
-    <Spinner size="sm" />
-  ) : (
-    <p className="text-foreground-muted">{t('activityEnergy.noPlan')}</p>
-  );
+  return isLoading ? <Spinner size="sm" /> : <EmptyNote>{t('activityEnergy.noPlan')}</EmptyNote>;
 }

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ReadView } from '@/components/read-view';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { useCopySourceContract } from '@/hooks/use-client-contracts';
 import { useClientSurveys } from '../../hooks/use-surveys';
 import { SurveyChoice } from '../survey-choice';
@@ -44,7 +45,7 @@ function SourceSurveys({ source, onChange }: SourceProps) {
   const { t } = useTranslation();
   const { contract, contracts } = useCopySourceContract(source.clientId);
   const read = useClientSurveys(contract?.id ?? null);
-  const none = <p className="text-foreground-muted">{t('surveys.copyTab.noClientSurveys')}</p>;
+  const none = <EmptyNote>{t('surveys.copyTab.noClientSurveys')}</EmptyNote>;
   if (!contract) return <ReadView read={contracts}>{() => none}</ReadView>;
   return (
     <ReadView read={read}>

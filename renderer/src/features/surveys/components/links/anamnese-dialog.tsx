@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { ReadView } from '@/components/read-view';
 import { Button, Dialog, UIcon } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useAction } from '@/hooks/use-action';
 import { useCreateSurvey } from '../../hooks/use-survey-writes';
@@ -124,9 +125,7 @@ function TemplateStep({
         {(surveys) => (
           <div className="-mx-2">
             {surveys.length === 0 && (
-              <p className="p-2 text-foreground-muted">
-                {t('surveys.anamnese.dialog.noPublished')}
-              </p>
+              <EmptyNote className="p-2">{t('surveys.anamnese.dialog.noPublished')}</EmptyNote>
             )}
             {surveys.map((survey) => (
               <SurveyChoice key={survey.id} survey={survey} onChoose={() => onChoose(survey.id)} />

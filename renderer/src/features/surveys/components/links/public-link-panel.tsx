@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Button, ConfirmDialog, Dialog, ErrorState, Spinner, UIcon } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { useAction } from '@/hooks/use-action';
 import { useDeleteSurveyLink, useSurveyLinks, useUpdateSurveyLink } from '../../hooks/use-intake';
 import { describeLinkError } from '../../lib/intake-errors';
@@ -51,8 +52,7 @@ function TemplateLinks({ surveyId, isPublished }: Omit<PublicLinkPanelProps, 'is
       );
     }
     if (!links.data) return <Spinner size="sm" />;
-    if (links.data.length === 0)
-      return <p className="text-foreground-muted">{t('surveys.publicLink.empty')}</p>;
+    if (links.data.length === 0) return <EmptyNote>{t('surveys.publicLink.empty')}</EmptyNote>;
     return (
       <ul className="flex flex-col gap-2">
         {links.data.map((link) => (

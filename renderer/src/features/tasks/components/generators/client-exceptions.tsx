@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { ReadView } from '@/components/read-view';
 import { Button, Input } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { useAction } from '@/hooks/use-action';
@@ -30,7 +31,7 @@ export function ClientExceptions({ generatorId }: { generatorId: string }) {
       <ReadView read={useTriggerOverrides(generatorId)}>
         {(overrides) =>
           overrides.length === 0 ? (
-            <p className="text-foreground-muted">{t('taskGenerators.noExceptions')}</p>
+            <EmptyNote>{t('taskGenerators.noExceptions')}</EmptyNote>
           ) : (
             <ul>
               {overrides.map(({ id, client_id, override_type, snooze_until, reason }) => (

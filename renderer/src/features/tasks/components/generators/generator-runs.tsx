@@ -3,6 +3,7 @@ import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Dialog } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDateTime } from '@/lib/format';
@@ -45,7 +46,7 @@ export function GeneratorRuns({ generator, onClose }: GeneratorRunsProps) {
           <ReadView read={useGeneratorLogs(generator.id)}>
             {({ items }) =>
               items.length === 0 ? (
-                <p className="text-foreground-muted">{t('taskGenerators.noRuns')}</p>
+                <EmptyNote>{t('taskGenerators.noRuns')}</EmptyNote>
               ) : (
                 <ul>
                   {items.map((run) => (

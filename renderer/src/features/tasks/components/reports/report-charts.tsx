@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
 import { formatDayShortMonth } from '@/lib/format';
 import type { BurndownDataPoint, TrendDataPoint } from '../../lib/task-report';
@@ -73,9 +74,7 @@ function DayChart({ title, points, lines, minLabelStep = 1 }: DayChartProps) {
   const [ref, width] = useMeasuredWidth({ minWidth: 280 });
   if (points.length === 0)
     return (
-      <p className="grid h-40 place-items-center text-foreground-muted">
-        {t('tasks.reports.noData')}
-      </p>
+      <EmptyNote className="grid h-40 place-content-center">{t('tasks.reports.noData')}</EmptyNote>
     );
 
   const top = Math.max(1, ...lines.flatMap(({ values }) => values));

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TemplateChoice } from '@/components/library/template-choice';
 import { EmptyState } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { useWorkoutTemplates } from '../../hooks/use-workout-templates';
 
 export function TemplateList(choice: {
@@ -22,7 +23,7 @@ export function TemplateList(choice: {
       onSearch={setSearch}
       empty={
         search ? (
-          <p className="text-foreground-muted">{t('workouts.plans.noMatchingTemplates')}</p>
+          <EmptyNote>{t('workouts.plans.noMatchingTemplates')}</EmptyNote>
         ) : (
           <EmptyState
             icon="clipboard"

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import type { NewRule } from '../../hooks/use-new-rule';
 import { type ProgressionRuleView, rulesForExercise } from '../../lib/progression-rules';
 import { EntryAction } from '../entry-action';
@@ -47,9 +48,7 @@ export function RuleList({
         />
       )}
       {shown.length === 0 && !isCreating && (
-        <p className="text-foreground-muted italic">
-          {t('workouts.progressionRules.noneConfigured')}
-        </p>
+        <EmptyNote className="italic">{t('workouts.progressionRules.noneConfigured')}</EmptyNote>
       )}
       <ul className="flex flex-col gap-1 empty:hidden">
         {shown.map((rule) => (
