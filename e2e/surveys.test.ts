@@ -237,3 +237,22 @@ it('archives a template, which can then only be duplicated', async () => {
   await choose(list.getByLabel('Status'), 'Draft');
   await list.getByText('Zufriedenheit nach drei Monaten (Copy)').waitFor();
 });
+
+it('copies a template with what was typed last in another window', async () => {
+  const { page } = owner;
+  const [survey] = onServer('Wochenrückblick');
+  const params = { surveyId: String(survey?.id) };
+  await owner.openTab({ id: 'popped-out', type: 'survey-builder', title: 'Weekly', params });
+  await page.getByRole('tab', { name: 'Wochenrückblick' }).click({ button: 'right' });
+  const opened = page.context().waitForEvent('page');
+  await page.getByRole('menuitem', { name: 'Open in a new window' }).click();
+  const builder = await opened;
+  const row = (await openList()).getByRole('row', { name: 'Wochenrückblick' });
+  await builder.getByRole('textbox', { name: 'Introduction' }).fill('Typed last');
+  // Which the user's turn to the other window causes.
+  await builder.evaluate(() => window.dispatchEvent(new Event('blur')));
+  await press(row, 'Duplicate');
+  await expect
+    .poll(() => onServer('Wochenrückblick (Copy)').map((copy) => copy.configuration))
+    .toMatchObject([{ description: 'Typed last' }]);
+});
