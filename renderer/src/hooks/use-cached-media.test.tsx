@@ -44,11 +44,25 @@ it.each([
   expect(fetchMedia).toHaveBeenCalledTimes(attempts);
 });
 
-it('does not ask a server again that hangs', async () => {
-  fetchMedia.mockReturnValue(new Promise((give) => setTimeout(give, 30_000, { success: false })));
+const after30Seconds = (answer: object) =>
+  fetchMedia.mockReturnValueOnce(new Promise((give) => setTimeout(give, 30_000, answer)));
+
+it('does not ask a server at once that hangs, but later', async () => {
+  after30Seconds({ success: false });
+  fetchMedia.mockResolvedValue(READY);
   const { result } = renderHook(() => useCachedMedia('a'));
   await pass(31_000);
   expect(result.current).toMatchObject({ isLoading: false, error: 'Failed to fetch media' });
+  await pass(60_000);
+  expect(result.current).toMatchObject({ cachedUrl: READY.data, error: null });
+});
+
+it('repeats a refusal that came late, behind other downloads', async () => {
+  after30Seconds({ success: false, status: 503 });
+  fetchMedia.mockResolvedValue(READY);
+  const { result } = renderHook(() => useCachedMedia('a'));
+  await pass(32_000);
+  expect(result.current).toMatchObject({ cachedUrl: READY.data, error: null });
 });
 
 it('shows a failure at once while the server is out of reach, and loads once it is back', async () => {

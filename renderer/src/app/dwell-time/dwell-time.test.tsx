@@ -14,6 +14,7 @@ const store = () => useActivityTrackingStore.getState();
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2031, 0, 1) });
   resetAccount();
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -59,6 +60,17 @@ it('pauses while the user is idle, and keeps the spans of a failed upload', asyn
     { client_id: 'c1', feature_area: 'progress_review', duration_seconds: 5 },
     { client_id: 'c2', duration_seconds: 7 },
   ]);
+});
+
+it('books nothing until somebody looks at the window', () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  render(<DwellTimeTracker />);
+  vi.advanceTimersByTime(25_000);
+  expect(store().active).toBeNull();
+  window.dispatchEvent(new Event('focus'));
+  vi.advanceTimersByTime(2000);
+  store().stopTimer();
+  expect(store().drainPending()).toMatchObject([{ duration_seconds: 2 }]);
 });
 
 it("follows a popped-out window's one tab", () => {

@@ -11,9 +11,13 @@ const TICK_MS = 30_000;
 function useFeatureTimer(area: FeatureArea, clientId: string | null): void {
   useEffect(() => {
     const { startTimer, stopTimer, tick } = useActivityTrackingStore.getState();
-    startTimer(clientId, area);
+    const start = () => startTimer(clientId, area);
+    // What a window builds behind another program is nobody's work.
+    if (document.hasFocus()) start();
+    else window.addEventListener('focus', start, { once: true });
     const timer = setInterval(tick, TICK_MS);
     return () => {
+      window.removeEventListener('focus', start);
       clearInterval(timer);
       stopTimer();
     };

@@ -12,6 +12,8 @@ export interface FetchOutcome {
   readonly pending: boolean;
   readonly error: string | null;
   readonly retryable?: boolean;
+  /** The server refused, as opposed to giving no answer. */
+  readonly isAnswered?: boolean;
 }
 
 const LOG = '[useCachedMedia]';
@@ -57,11 +59,12 @@ export const canFetchMedia = (): boolean => typeof window.desktopApi?.fetchMedia
 const fetchMedia = request('fetchMedia');
 export const onMediaWithdrawn = event('onMediaWithdrawn');
 
-const failure = (error: string, retryable: boolean): FetchOutcome => ({
+const failure = (error: string, retryable: boolean, isAnswered = false): FetchOutcome => ({
   url: null,
   pending: false,
   error,
   retryable,
+  isAnswered,
 });
 
 /** Never logs the address: it may be signed, or reveal whose picture it is. */
@@ -87,7 +90,7 @@ async function fetchOnce(
       return { url: null, pending: true, error: null };
     }
     dlog.warn(LOG, 'Fetch failed', { status, ...facts });
-    return failure(error || 'Failed to fetch media', isTransient(status));
+    return failure(error || 'Failed to fetch media', isTransient(status), status !== undefined);
   } catch (error) {
     dlog.error(LOG, 'Transport failed', facts);
     return failure(failureText(error), true);

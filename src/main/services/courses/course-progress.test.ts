@@ -5,21 +5,31 @@ import { eachTestStore } from '../persistence/testing/each-test-store';
 import { clientCourseProgress } from './course-progress';
 
 const mirror = eachTestStore();
-const [CLIENT, OTHER, COURSE, EMPTY, MODULE] = [
+const [CLIENT, OTHER, COURSE, EMPTY, MODULE, DELETED] = [
   testId(91),
   testId(92),
   testId(93),
   testId(94),
   testId(95),
+  testId(96),
 ];
 const day = (n: number) => `2026-01-0${n}T10:00:00.000Z`;
 
-it("counts a lesson once, and neither a deleted one nor another client's", () => {
+it("counts a lesson once, and neither another client's nor what was deleted", () => {
   const { store } = mirror;
   store.storeRows(
     'kb_assignments',
-    [COURSE, EMPTY].map((course_id, n) => ({ id: testId(10 + n), course_id, assigned_to: CLIENT })),
+    [COURSE, EMPTY, DELETED].map((course_id, n) => ({
+      id: testId(10 + n),
+      course_id,
+      assigned_to: CLIENT,
+    })),
   );
+  store.storeRows('kb_courses', [
+    { id: COURSE },
+    { id: EMPTY },
+    { id: DELETED, deleted_at: day(1) },
+  ]);
   store.storeRows('kb_modules', [{ id: MODULE, course_id: COURSE }]);
   store.storeRows(
     'kb_lessons',

@@ -14,7 +14,9 @@ export function clientCourseProgress(
   const assignments = reader.columns('kb_assignments', ['course_id'], {
     where: { assigned_to: clientId },
   });
-  const courseIds = [...new Set(assignments.map(({ course_id }) => course_id).filter(isText))];
+  const assigned = new Set(assignments.map(({ course_id }) => course_id).filter(isText));
+  const courses = reader.columns('kb_courses', ['id'], { where: { id: { in: [...assigned] } } });
+  const courseIds = courses.map(({ id }) => String(id));
   const modules = reader.columns('kb_modules', ['id', 'course_id'], {
     where: { course_id: { in: courseIds } },
   });

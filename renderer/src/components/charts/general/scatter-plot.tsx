@@ -58,6 +58,14 @@ function nearestDot(dots: readonly Dot[], x: number, y: number): number | null {
 const dotsPath = (dots: readonly Dot[]): string =>
   [...new Set(dots.map(({ cx, cy }) => `M${Math.round(cx)} ${Math.round(cy)}h0`))].join('');
 
+const MAX_NAMES = 6;
+
+/** Dots at one place hide each other. */
+const namesAt = (dots: readonly (Dot & { point: ScatterPoint })[], at: Dot): string[] =>
+  dots
+    .filter(({ cx, cy }) => Math.abs(cx - at.cx) < 1 && Math.abs(cy - at.cy) < 1)
+    .map(({ point }) => point.label);
+
 const plainNumber = (value: number) => formatUpTo(value, 2);
 
 /** One dot for each subject over two value axes. */
@@ -91,18 +99,21 @@ export function ScatterPlot(props: ScatterPlotProps) {
 
   const details = (index: number) => {
     const dot = dots[index];
+    if (!dot) return null;
+    const names = namesAt(dots, dot);
     return (
-      dot && (
-        <HoverMark
-          key={dot.point.id}
-          className="-translate-1/2 size-3 rounded-full border-2 border-foreground"
-          style={{ left: dot.cx, top: dot.cy }}
-        >
-          <div className="font-medium">{dot.point.label}</div>
-          <TooltipRow name={xLabel} value={formatX(dot.point.x)} />
-          <TooltipRow name={yLabel} value={formatY(dot.point.y)} />
-        </HoverMark>
-      )
+      <HoverMark
+        key={dot.point.id}
+        className="-translate-1/2 size-3 rounded-full border-2 border-foreground"
+        style={{ left: dot.cx, top: dot.cy }}
+      >
+        <div className="whitespace-pre-line font-medium">
+          {names.slice(0, MAX_NAMES).join('\n')}
+        </div>
+        {names.length > MAX_NAMES && <div>+{names.length - MAX_NAMES}</div>}
+        <TooltipRow name={xLabel} value={formatX(dot.point.x)} />
+        <TooltipRow name={yLabel} value={formatY(dot.point.y)} />
+      </HoverMark>
     );
   };
 

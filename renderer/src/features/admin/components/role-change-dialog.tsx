@@ -2,7 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityDelete } from '@/hooks/use-entity';
-import { useStaffRoles, useUpdateRole } from '../hooks/use-members';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useManagerAssignments, useStaffRoles, useUpdateRole } from '../hooks/use-members';
 import type { Member } from '../lib/member-list';
 
 /** Makes a trainer a manager, or a manager a trainer. */
@@ -13,6 +14,12 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
   const remove = useEntityDelete('userCompanyRoles');
   const [from] = member.roles;
   const role = from === 'trainer' ? 'manager' : 'trainer';
+  const { data: assignments = [] } = useManagerAssignments(useCompanyId());
+  const nameOf = usePersonNameResolver();
+  // Nobody supervises them any more once their manager is a trainer like them.
+  const team = assignments.filter(
+    ({ manager_id }) => role === 'trainer' && manager_id === member.id,
+  );
   const rowOf = (held: string | undefined) =>
     rows?.find((each) => each.user_id === member.id && each.role === held);
 
@@ -29,7 +36,15 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
       open
       variant="primary"
       title={t(`admin.membersPage.roleChange.${role}.title`, { name: member.name })}
-      message={t(`admin.membersPage.roleChange.${role}.message`)}
+      message={[
+        t(`admin.membersPage.roleChange.${role}.message`),
+        team.length > 0 &&
+          t('admin.membersPage.roleChange.trainer.team', {
+            names: team.map(({ trainer_id }) => nameOf(trainer_id)).join(', '),
+          }),
+      ]
+        .filter(Boolean)
+        .join(' ')}
       confirmLabel={t('admin.membersPage.changeRole')}
       loading={update.isPending || remove.isPending}
       onConfirm={confirm}

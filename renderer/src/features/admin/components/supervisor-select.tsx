@@ -26,12 +26,11 @@ export function SupervisorSelect({
   if (!assignments || !companyId) return null;
 
   const existing = assignments.find(({ trainer_id }) => trainer_id === staffId);
-  const current = existing?.manager_id ?? '';
-  if (!canCreate) return current && t('admin.membersPage.reportsTo', { name: nameOf(current) });
-
   const eligible = selectSupervisorsFor(coaches, roleRows, staffId);
   // After a change of role, the supervisor on record may no longer outrank them.
-  const isStale = current !== '' && !eligible.some(({ id }) => id === current);
+  const current = eligible.find(({ id }) => id === existing?.manager_id)?.id ?? '';
+  if (!canCreate) return current && t('admin.membersPage.reportsTo', { name: nameOf(current) });
+
   return (
     <InlineSelect
       aria-label={t('admin.membersPage.supervisorOf', { name: nameOf(staffId) })}
@@ -48,12 +47,10 @@ export function SupervisorSelect({
       }
       options={[
         { value: '', label: t('admin.membersPage.noSupervisor') },
-        ...optionsOf(isStale ? [...eligible, { id: current }] : eligible).map(
-          ({ value, label }) => ({
-            value,
-            label: t('admin.membersPage.reportsTo', { name: label }),
-          }),
-        ),
+        ...optionsOf(eligible).map(({ value, label }) => ({
+          value,
+          label: t('admin.membersPage.reportsTo', { name: label }),
+        })),
       ]}
     />
   );

@@ -6,6 +6,7 @@ import { Input, Textarea } from '@/components/ui';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { INTAKE_SETTINGS_KEYS } from '@/features/surveys/lib/intake-settings';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { useTablePermission } from '@/hooks/use-table-permission';
 import { countryOptions } from '@/lib/countries';
 import { AdminPageShell } from '../components/admin-kit';
 import { CompanyDashboardTemplateSection } from '../components/company-dashboard-template-section';
@@ -23,23 +24,26 @@ export function CompanySettingsPage() {
 function CompanySettings({ companyId }: { companyId: string }) {
   const { t } = useTranslation();
   const form = useCompanyForm(companyId);
+  const { canEdit } = useTablePermission('companies');
   return (
     <AdminPageShell
       title={t('admin.sidebar.items.admin-company')}
       subtitle={t('admin.companySettings.subtitle')}
       icon="building"
-      primaryAction={{
-        label: t(form.isSaving ? 'admin.common.saving' : 'admin.common.saveChanges'),
-        disabled: !form.canSave,
-        loading: form.isSaving,
-        onClick: form.save,
-      }}
+      {...(canEdit && {
+        primaryAction: {
+          label: t(form.isSaving ? 'admin.common.saving' : 'admin.common.saveChanges'),
+          disabled: !form.canSave,
+          loading: form.isSaving,
+          onClick: form.save,
+        },
+      })}
     >
       <div className="max-w-160">
         <SaveNotice saved={form.isSaved} failure={form.failure} />
         <ReadView read={form.company}>
           {() => (
-            <>
+            <fieldset disabled={!canEdit} className="contents">
               {(['general', 'address', 'legal'] as const).map((section) => (
                 <SettingsGroup key={section} title={t(`admin.companySettings.sections.${section}`)}>
                   <Fields form={form} fields={COMPANY_SECTIONS[section]} />
@@ -51,7 +55,7 @@ function CompanySettings({ companyId }: { companyId: string }) {
                 </ReadView>
               </SettingsGroup>
               <CompanyDashboardTemplateSection companyId={companyId} />
-            </>
+            </fieldset>
           )}
         </ReadView>
       </div>

@@ -39,6 +39,10 @@ export const words = {
             'Trainers work with their own clients and no longer administer the company.',
             'Trainer arbeiten mit ihren eigenen Klienten und verwalten das Unternehmen nicht mehr.',
           ],
+          team: [
+            'These trainers lose their supervisor: {{names}}.',
+            'Diese Trainer sind dann niemandem mehr unterstellt: {{names}}.',
+          ],
         },
       },
     },

@@ -53,7 +53,7 @@ export function ContractOverviewTab({
   const field = (column: TextColumn) => ({
     label: t(`contracts.detail.fields.${column}`),
     stored: contract[column] ?? '',
-    readOnly: !canEdit,
+    disabled: !canEdit,
     onSave: (text: string) => save(column, text),
   });
 
@@ -100,7 +100,7 @@ export function ContractOverviewTab({
 }
 
 interface ContractTextFieldProps
-  extends Pick<InputProps, 'label' | 'type' | 'min' | 'max' | 'required' | 'readOnly'> {
+  extends Pick<InputProps, 'label' | 'type' | 'min' | 'max' | 'required' | 'disabled'> {
   stored: string;
   multiline?: boolean;
   onSave: (text: string) => Promise<unknown>;

@@ -14,6 +14,8 @@ import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import { useOffers, useOfferWrites } from '../hooks/use-payments';
 import { priceLabel, shareLink } from '../lib/offers';
 
+const ROW = 'col-span-full grid min-h-9 grid-cols-subgrid items-center border-hairline border-b';
+
 export function OfferList() {
   const { t } = useTranslation();
   const writes = useOfferWrites();
@@ -26,11 +28,13 @@ export function OfferList() {
             description={t('payments.offers.emptyBody')}
           />
         ) : (
-          <ul>
-            {offers.map((offer) => (
-              <OfferRow key={offer.id} offer={offer} writes={writes} />
-            ))}
-          </ul>
+          <div className="@container">
+            <ul className="grid grid-cols-[minmax(6rem,1fr)_repeat(3,max-content)] gap-x-4">
+              {offers.map((offer) => (
+                <OfferRow key={offer.id} offer={offer} writes={writes} />
+              ))}
+            </ul>
+          </div>
         )
       }
     </ReadView>
@@ -73,33 +77,43 @@ function OfferRow({
     },
   ];
 
+  const name = (
+    <span title={title} className="truncate font-medium">
+      {title}
+    </span>
+  );
+  if (isAsking) {
+    return (
+      <li className={ROW}>
+        {name}
+        <fieldset
+          disabled={writes.isBusy}
+          className="col-span-3 flex items-center justify-end gap-2"
+        >
+          {t('payments.offers.deletePrompt')}
+          <Button variant="danger" size="sm" onClick={() => writes.remove(id)}>
+            {t('payments.offers.confirm')}
+          </Button>
+          <Button variant="ghost" size="sm" autoFocus onClick={() => setAsking(false)}>
+            {t('payments.offers.cancel')}
+          </Button>
+        </fieldset>
+      </li>
+    );
+  }
   return (
-    <li className="grid min-h-9 grid-cols-[minmax(0,3fr)_minmax(0,3fr)_7rem_minmax(max-content,4fr)] items-center gap-4 border-hairline border-b">
-      <span title={title} className="truncate font-medium">
-        {title}
-      </span>
-      <span className="figures truncate text-foreground-muted">
+    <li className={ROW}>
+      {name}
+      <span className="figures text-foreground-muted">
         {enumLabel(t, 'serviceKind', service_kind, service_kind)} · {priceLabel(t, offer)}
       </span>
       <span>
         <StatusChip status={status} label={enumLabel(t, 'offerStatus', status, status)} />
       </span>
       <div className="-mr-2 flex items-center justify-end gap-1">
-        {isPublished && !isAsking && <AdminActionGroup actions={[copyLink]} />}
-        <fieldset disabled={writes.isBusy} className="flex items-center gap-2">
-          {isAsking ? (
-            <>
-              {t('payments.offers.deletePrompt')}
-              <Button variant="danger" size="sm" onClick={() => writes.remove(id)}>
-                {t('payments.offers.confirm')}
-              </Button>
-              <Button variant="ghost" size="sm" autoFocus onClick={() => setAsking(false)}>
-                {t('payments.offers.cancel')}
-              </Button>
-            </>
-          ) : (
-            <AdminActionGroup actions={actions} />
-          )}
+        {isPublished && <AdminActionGroup actions={[copyLink]} />}
+        <fieldset disabled={writes.isBusy}>
+          <AdminActionGroup actions={actions} />
         </fieldset>
       </div>
     </li>

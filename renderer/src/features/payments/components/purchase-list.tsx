@@ -29,6 +29,8 @@ const purchaseColumns = (t: TFunction): AdminColumn<CoachingPurchase>[] => [
     id: 'offer',
     header: t('payments.purchases.offer'),
     cell: (row) => row.offer_title || NO_VALUE,
+    // Gives way first, so that the amounts stay in view.
+    className: 'truncate @max-3xl:w-full @max-3xl:max-w-0',
     sortValue: (row) => row.offer_title,
   },
   {

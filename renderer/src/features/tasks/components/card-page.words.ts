@@ -22,6 +22,11 @@ export const words = {
       descriptionPlaceholder: ['What belongs to it', 'Was dazugehört'],
       endDate: ['End', 'Ende'],
       endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
+      period: {
+        both: ['{{start}} – {{end}}', '{{start}} – {{end}}'],
+        from: ['from {{start}}', 'ab {{start}}'],
+        until: ['until {{end}}', 'bis {{end}}'],
+      },
       progress: [
         '{{done}} of {{total}} done · {{percent}}%',
         '{{done}} von {{total}} erledigt · {{percent}} %',

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { SearchableSelect, type SearchableSelectProps } from '@/components/ui/searchable-select';
 import { useCompanyRows } from '../hooks/use-company-rows';
+import { useIsDeletedEpic } from '../hooks/use-epics';
 
 /** `none` labels the empty choice. */
 export function EpicSelect({
@@ -8,10 +9,13 @@ export function EpicSelect({
   ...select
 }: Omit<SearchableSelectProps, 'options'> & { none: string }) {
   const { t } = useTranslation();
-  const { data: epics = [] } = useCompanyRows('epics', 'title');
+  const { data: epics } = useCompanyRows('epics', 'title');
+  const { value } = select;
+  const isDeleted = useIsDeletedEpic(value);
   const options = [
     { value: '', label: none },
-    ...epics.map(({ id, title }) => ({ value: id, label: title ?? '' })),
+    ...(value && isDeleted ? [{ value, label: t('tasks.board.deletedEpic') }] : []),
+    ...(epics ?? []).map(({ id, title }) => ({ value: id, label: title ?? '' })),
   ];
   return (
     <SearchableSelect

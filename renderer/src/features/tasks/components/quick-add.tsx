@@ -1,3 +1,4 @@
+import type { TableRow } from '@shared/sdk/table-row';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
@@ -5,6 +6,7 @@ import { Badge, Button, Input, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useCreateRequest } from '@/hooks/use-create-request';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useIsDeletedEpic } from '../hooks/use-epics';
 import { useCreateTask } from '../hooks/use-task-writes';
 import { formProblems, MAX_TITLE_LENGTH, taskFormSchema } from '../lib/task-forms';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
@@ -13,6 +15,7 @@ interface QuickAddProps {
   clientId: string;
   epicId: string;
   onClearClient: () => void;
+  onAdded: (task: TableRow<'tasks'>) => void;
 }
 
 export function QuickAdd(props: QuickAddProps) {
@@ -31,11 +34,13 @@ function QuickAddForm({
   clientId,
   epicId,
   onClearClient,
+  onAdded,
   takesFocus,
   onDone,
 }: QuickAddProps & { takesFocus: boolean; onDone: () => void }) {
   const { t } = useTranslation();
   const create = useCreateTask();
+  const isEpicDeleted = useIsDeletedEpic(epicId);
   const titleRef = useRef<HTMLInputElement>(null);
   useCreateRequest('task-manual', () => titleRef.current?.focus());
   useEffect(() => {
@@ -45,7 +50,13 @@ function QuickAddForm({
     initial: { title: '', due_date: '' },
     validate: (values) => formProblems(taskFormSchema, values),
     save: (values) =>
-      create({ ...values, epic_id: epicId || undefined }, clientId).then(onDone, toastAndRethrow),
+      create(
+        { ...values, epic_id: isEpicDeleted ? undefined : epicId || undefined },
+        clientId,
+      ).then((task) => {
+        onAdded(task);
+        onDone();
+      }, toastAndRethrow),
     discard: onDone,
   });
   return (

@@ -42,3 +42,9 @@ export function useCreateEpic() {
 
 export const useUpdateEpic = () => useRowWrites('epics').update;
 export const useDeleteEpic = () => useRowWrites('epics').remove;
+
+/** A saved filter may name an epic that was deleted since. */
+export function useIsDeletedEpic(epicId: string | null | undefined): boolean {
+  const { data: epics } = useCompanyRows('epics', 'title');
+  return Boolean(epicId && epics?.every(({ id }) => id !== epicId));
+}

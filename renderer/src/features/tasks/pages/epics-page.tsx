@@ -32,7 +32,10 @@ export function EpicsPage() {
     <>
       {(epic.startDate || epic.endDate) && (
         <span className="w-full">
-          {formatCalendarDate(epic.startDate)} – {formatCalendarDate(epic.endDate)}
+          {t(`tasks.epics.period.${epic.startDate ? (epic.endDate ? 'both' : 'from') : 'until'}`, {
+            start: formatCalendarDate(epic.startDate),
+            end: formatCalendarDate(epic.endDate),
+          })}
         </span>
       )}
       <Badge>{t(`tasks.epics.status.${epic.status}`)}</Badge>

@@ -1,6 +1,8 @@
+import type { TableRow } from '@shared/sdk/table-row';
 import { isTaskOpen } from '@shared/tasks/vocabulary';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
 import { EmptyState, ErrorState } from '@/components/ui';
 import type { PageProps } from '@/features/contribution';
 import { useActorScope } from '@/hooks/use-actor-scope';
@@ -28,6 +30,7 @@ export function TaskBoardPage({ params }: PageProps) {
   }));
   const { shownId, selectedId, columnsRef, detailRef, select, deselect } = useSelectedCard();
   const { list, columns, timezone, move } = useBoard(criteria, day);
+  const setAdded = useOutOfViewNotice(columns);
   const everyTask = useTasks();
   const isMirrorWhole = useIsMirrorWhole();
   const hasNoTasks = everyTask.hasData && everyTask.tasks.length === 0;
@@ -53,6 +56,7 @@ export function TaskBoardPage({ params }: PageProps) {
                 clientId={clientId}
                 epicId={criteria.epicId}
                 onClearClient={() => change({ clientId: '' })}
+                onAdded={setAdded}
               />
             )}
             <RecurringTaskButton clientId={clientId} />
@@ -95,6 +99,19 @@ export function TaskBoardPage({ params }: PageProps) {
       )}
     </div>
   );
+}
+
+/** Takes each new task. One that the filters leave out would seem not to have been added. */
+function useOutOfViewNotice(columns: ReturnType<typeof useBoard>['columns']) {
+  const { t } = useTranslation();
+  const [added, setAdded] = useState<TableRow<'tasks'>>();
+  useEffect(() => {
+    if (!added) return;
+    setAdded(undefined);
+    const isInView = columns.some(({ tasks }) => tasks.some(({ id }) => id === added.id));
+    if (!isInView) toast.info(t('tasks.board.addedOutOfView', { title: added.title }));
+  }, [added, columns, t]);
+  return setAdded;
 }
 
 /** Between a card and its details lie all the other cards, too many to walk through by keyboard. */

@@ -40,6 +40,11 @@ export const words = {
       newTitle: ['Title of a new task', 'Titel einer neuen Aufgabe'],
       allPriorities: ['All priorities', 'Alle Prioritäten'],
       allEpics: ['All epics', 'Alle Epics'],
+      deletedEpic: ['Deleted epic', 'Gelöschtes Epic'],
+      addedOutOfView: [
+        '“{{title}}” was added, but the filters hide it.',
+        '„{{title}}“ ist angelegt, wird aber von den Filtern ausgeblendet.',
+      ],
       smartList: ['Smart list', 'Smarte Liste'],
       visibleCount: ['{{count}} of {{total}}', '{{count}} von {{total}}'],
       showMore: ['Show more', 'Mehr anzeigen'],

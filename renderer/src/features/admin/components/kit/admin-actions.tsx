@@ -2,7 +2,10 @@ import { Button } from '@/components/ui/button';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
 
-/** Has no styling of its own, so that no page can hide an action until it is hovered. */
+/**
+ * Has no styling of its own, so that no page can hide an action until it is hovered. In a narrow
+ * `@container` its icon stands alone, and leaves the room to the figures.
+ */
 export interface AdminAction {
   readonly id: string;
   readonly label: string;
@@ -18,6 +21,7 @@ export const AdminActionButton = ({ action }: { action: AdminAction }) => (
     type="button"
     variant="ghost"
     size="sm"
+    title={action.label}
     disabled={action.disabled}
     // The second click of a double click may meet the next row, once its own has left the list.
     onClick={({ detail }) => detail < 2 && action.onClick()}
@@ -27,7 +31,7 @@ export const AdminActionButton = ({ action }: { action: AdminAction }) => (
     )}
   >
     {action.icon && <UIcon name={action.icon} size={14} />}
-    {action.label}
+    <span className={cn(action.icon && '@max-3xl:sr-only')}>{action.label}</span>
   </Button>
 );
 

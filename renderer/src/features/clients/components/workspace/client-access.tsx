@@ -1,7 +1,8 @@
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
-import { useHasLostClient } from '@/hooks/use-assignment';
+import { useAssignment, useHasLostClient } from '@/hooks/use-assignment';
+import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { i18n } from '@/i18n';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
@@ -39,9 +40,25 @@ export function LostClient() {
   );
 }
 
-/** Takes a client's records off the screen once the trainer has lost the client. */
+/**
+ * Takes a client's records off the screen once the trainer has lost the client, and says why
+ * nothing more is to be planned once the contract is archived.
+ */
 export function ClientAccess({ clientId, children }: { clientId: string; children: ReactNode }) {
+  const { t } = useTranslation();
   const isLost = useHasLostClient(clientId);
   useLostDrafts(isLost);
-  return isLost ? <LostClient /> : children;
+  const { contract } = useWorkspaceContract(clientId);
+  const { isAssigned, isKnown } = useAssignment(clientId);
+  if (isLost) return <LostClient />;
+  return (
+    <>
+      {contract?.status === 'archived' && isKnown && !isAssigned && (
+        <p role="status" className="sticky top-0 z-sticky bg-warning-surface px-6 py-2">
+          {t('clients.workspace.archived')}
+        </p>
+      )}
+      {children}
+    </>
+  );
 }

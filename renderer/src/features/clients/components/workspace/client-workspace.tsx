@@ -105,7 +105,12 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
             <EmptyState
               icon={canCoach ? 'hourglass' : 'lock'}
               title={t('clients.workspace.emptySection')}
-              description={!canCoach && t('clients.workspace.notAssigned')}
+              description={
+                !canCoach &&
+                t(
+                  `clients.workspace.${contract?.status === 'archived' ? 'archived' : 'notAssigned'}`,
+                )
+              }
               className="pt-16"
             />
           ))}

@@ -18,10 +18,11 @@ export function ResultStep({ link, onDone }: { link: SurveyPublicLink; onDone: (
   const { t } = useTranslation();
   const qr = useLinkQr(link.id, SHOWN_PIXELS);
   const saving = useAction(() => toast.error(t('surveys.anamnese.qrSaveFailed')));
-  const saveQr = () =>
-    ipc.intake
-      .saveLinkQr(link.id, `anamnese-${link.label.slice(0, NAMED_LABEL_LENGTH)}.png`, SAVED_PIXELS)
-      .then(unwrap);
+  const saveQr = () => {
+    // A slash would end the name of a folder.
+    const label = link.label.slice(0, NAMED_LABEL_LENGTH).replace(/[\\/]/g, '-');
+    return ipc.intake.saveLinkQr(link.id, `anamnese-${label}.png`, SAVED_PIXELS).then(unwrap);
+  };
   return (
     <div className="flex flex-col gap-4">
       <div>

@@ -5,6 +5,7 @@ import { FormButtons } from '@/components/form-buttons';
 import { Button, Input, UIcon } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { useLocalToday } from '@/hooks/use-client-day';
+import { useTablePermission } from '@/hooks/use-table-permission';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { adminTab } from '@/lib/admin-nav';
 import { useAuthStore } from '@/stores/auth-store';
@@ -107,16 +108,17 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
 /** The dialog waits in its tab with what was typed, while the company's page is open. */
 function Refusal({ failure }: { failure: unknown }) {
   const { t } = useTranslation();
-  const isTrainer = useAuthStore((state) => state.role === 'trainer');
+  const { canEdit } = useTablePermission('companies');
   const { messageKey, params, action } = describeLinkError(failure);
+  const isInCompanySettings = action === 'companySettings';
   return (
     <div role="alert" className="flex items-center gap-2">
       <UIcon name="alert-circle" size={14} className="text-danger-ink" />
       <p className="flex-1">
         {t(messageKey, params)}{' '}
-        {action === 'companySettings' && isTrainer && t('surveys.anamnese.settings.askManager')}
+        {isInCompanySettings && !canEdit && t('surveys.anamnese.settings.askManager')}
       </p>
-      {action === 'companySettings' && (
+      {isInCompanySettings && canEdit && (
         <Button
           type="button"
           variant="secondary"
