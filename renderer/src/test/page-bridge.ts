@@ -7,6 +7,8 @@ const EVENTS = [
   'onAuthLogout',
   'onAuthMagicLinkError',
   'onAuthRefreshDegraded',
+  'onChatMessageDeleted',
+  'onChatMessageUpdated',
   'onChatNewMessage',
   'onCompanySettingsChanged',
   'onEditorSaveRelease',

@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import { runMain } from '@main/testing/running-main';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
@@ -19,8 +21,9 @@ it('shows banners although this machine’s clock is an hour ahead', async () =>
     10_000,
   );
 
-  // The first catch-up announces only the newest message, and nothing tells when it has ended.
-  await new Promise((resolve) => setTimeout(resolve, 2000));
+  // What arrives during the first catch-up gets one banner a conversation. It ends with this file.
+  const cursors = join(app.desktop.app.userData, 'chat-event-state.json');
+  await vi.waitFor(() => expect(existsSync(cursors)).toBe(true), 10_000);
   const news = () => ({ id: randomUUID(), created_at: new Date(clock.now()).toISOString() });
   const notice = { recipient_id: trainer, is_read: false, title: 'Neu', company_id: companyId };
   database.write('notifications', { ...news(), ...notice });

@@ -1,4 +1,5 @@
 /** The operating system's banner for a chat message that arrives while the user looks elsewhere. */
+import { isChatLegacyMediaCaption } from '@shared/chat/media';
 import type { ChatMessage } from '@shared/chat/records';
 import type { Release } from '@shared/core/release';
 import { decideNotification } from '@shared/notifications/notification-gate';
@@ -31,16 +32,20 @@ export const showChatNotifications = (): Release =>
     }
   });
 
-function maybeShowChatNotification({ sender_id, conversation_id, content }: ChatMessage): void {
+function maybeShowChatNotification(message: ChatMessage): void {
+  const { sender_id, sender_name, conversation_id, content } = message;
   const { notifications } = desktop();
-  const { show, silent } = decideNotification(getNotificationGate());
-  if (!notifications.supported || !show || !sender_id || !conversation_id) return;
+  const gate = getNotificationGate();
+  const { show, silent } = decideNotification(gate);
+  if (!notifications.supported || !show || !gate.messages) return;
+  if (!sender_id || !conversation_id) return;
   if (getMqttRealtimeService().windows.isChatInView()) return;
   const texts = TEXTS[shownLanguage()];
   const profile = lookUp(() => mirrorReader.get('profiles', sender_id));
-  const sender = displayNameOf(profile) ?? texts.someone;
+  // Somebody new may write before their profile is here.
+  const sender = displayNameOf(profile) ?? (sender_name || texts.someone);
   const group = lookUp(() => mirrorReader.get('chat_conversations', conversation_id))?.title;
-  const body = content || texts.noText;
+  const body = content && !isChatLegacyMediaCaption(content) ? content : texts.noText;
   const identity = captureIdentity();
   notifications.show({
     title: group ? `${sender} in ${group}` : sender,

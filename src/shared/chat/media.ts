@@ -86,3 +86,10 @@ export function isChatLegacyMediaCaption(body: string | null | undefined): boole
   const text = body?.trim() ?? '';
   return text === '' || LEGACY_CAPTIONS.some((pattern) => pattern.test(text));
 }
+
+/** The kind of a message that is only an attachment; null for one that says something. */
+export const loneAttachmentKind = (
+  body: string | null | undefined,
+  mediaType: string | null | undefined,
+): ChatMediaKind | null =>
+  mediaType && isChatLegacyMediaCaption(body) ? chatMediaKindOf(mediaType) : null;

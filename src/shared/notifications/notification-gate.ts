@@ -3,6 +3,7 @@ import type { NotificationGateState } from '../bridge/members/notifications';
 export const DEFAULT_NOTIFICATION_GATE: NotificationGateState = {
   enabled: true,
   sound: true,
+  messages: true,
   quietHoursEnabled: false,
   quietHoursFrom: '22:00',
   quietHoursTo: '08:00',

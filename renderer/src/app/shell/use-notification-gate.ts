@@ -6,6 +6,7 @@ import { useSettingsStore } from '@/stores/settings-store';
 export function useNotificationGate(): void {
   const enabled = useSettingsStore((state) => state.notificationsEnabled);
   const sound = useSettingsStore((state) => state.notificationSound);
+  const messages = useSettingsStore((state) => state.notificationCategories.messages);
   const quietHoursEnabled = useSettingsStore((state) => state.quietHoursEnabled);
   const quietHoursFrom = useSettingsStore((state) => state.quietHoursFrom);
   const quietHoursTo = useSettingsStore((state) => state.quietHoursTo);
@@ -13,9 +14,10 @@ export function useNotificationGate(): void {
     ipc.notifications.setGate({
       enabled,
       sound,
+      messages,
       quietHoursEnabled,
       quietHoursFrom,
       quietHoursTo,
     });
-  }, [enabled, sound, quietHoursEnabled, quietHoursFrom, quietHoursTo]);
+  }, [enabled, sound, messages, quietHoursEnabled, quietHoursFrom, quietHoursTo]);
 }

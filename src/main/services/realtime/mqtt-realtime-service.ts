@@ -62,7 +62,11 @@ export class MqttRealtimeService {
       this.windows.send('onRealtimeDisconnected', { reason, attempts });
     },
   });
-  private readonly link = new Emitter<{ connected: undefined; hintsLost: undefined }>();
+  private readonly link = new Emitter<{
+    connected: undefined;
+    hintsLost: undefined;
+    caughtUp: undefined;
+  }>();
   private readonly peers = new Emitter<{ message: ChatMessage }>();
   private readonly hints = new SyncHints((table, operation) => {
     const change = { operation: OPERATION_WORDS[operation], timestamp: Date.now() };
@@ -107,6 +111,11 @@ export class MqttRealtimeService {
   /** The link is back, but the broker has forgotten what it kept for us, as after its restart. */
   onHintsLost(listener: () => void): Release {
     return this.link.on('hintsLost', listener);
+  }
+
+  /** Every message that the server has is in the mirror. */
+  onCaughtUp(listener: () => void): Release {
+    return this.link.on('caughtUp', listener);
   }
 
   /** Once for each live message of somebody else, and once for what piled up in a chat. */
@@ -200,7 +209,9 @@ export class MqttRealtimeService {
       this.windows.send('onRealtimeConnected');
       this.subscribeToTopics(TOPICS.map((topic) => `quorvandel/users/${userId}/${topic}`));
       // Synchronously, before a live event can raise the cursor that it starts from.
-      void chat.events.syncMissedChatEvents();
+      void chat.events.syncMissedChatEvents().then((isComplete) => {
+        if (isComplete && current()) this.link.emit('caughtUp', undefined);
+      });
       drainQueues();
       this.link.emit('connected', undefined);
       if (session.wasConnected && !sessionPresent) this.link.emit('hintsLost', undefined);

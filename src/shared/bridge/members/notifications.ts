@@ -4,6 +4,8 @@ import { event, message, request } from '../member';
 export interface NotificationGateState {
   readonly enabled: boolean;
   readonly sound: boolean;
+  /** Whether chat messages are wanted; the server itself leaves out what else is switched off. */
+  readonly messages: boolean;
   readonly quietHoursEnabled: boolean;
   readonly quietHoursFrom: string;
   readonly quietHoursTo: string;

@@ -3,6 +3,7 @@ import {
   CHAT_UPLOAD_MIME_BY_EXTENSION,
   chatMediaKindOf,
   isChatLegacyMediaCaption,
+  loneAttachmentKind,
 } from '@shared/chat/media';
 import type { ChatMediaMetadata } from '@shared/chat/records';
 import { i18n } from '@/i18n';
@@ -13,8 +14,8 @@ export function chatMediaPreviewLabel(
   body: string | null | undefined,
   mediaType: string | null | undefined,
 ): string {
-  if (body && !isChatLegacyMediaCaption(body)) return body.trim();
-  return mediaType ? i18n.t(CHAT_MEDIA_PREVIEW_KEY[chatMediaKindOf(mediaType)]) : (body ?? '');
+  const kind = loneAttachmentKind(body, mediaType);
+  return kind ? i18n.t(CHAT_MEDIA_PREVIEW_KEY[kind]) : (body ?? '').trim();
 }
 
 export const textOrAttachmentLabel = (content: string) =>

@@ -1,4 +1,5 @@
 /** What each kind of event reads like in the feed. Null: this row produces no notification. */
+import { isChatLegacyMediaCaption } from '@shared/chat/media';
 import type { ChatMessage } from '@shared/chat/records';
 import { isText, textOrNull } from '@shared/core/guards';
 import type { ServerRow } from '@shared/sdk/change-set';
@@ -14,12 +15,18 @@ const MESSAGE_BODY_LENGTH = 100;
 const nameOf = (id: string | null | undefined) =>
   id ? useLookupStore.getState().getDisplayName(id) : undefined;
 
+const bodyOf = ({ content }: ChatMessage) =>
+  content && !isChatLegacyMediaCaption(content)
+    ? [...content].slice(0, MESSAGE_BODY_LENGTH).join('')
+    : i18n.t('notifications.newMessageBody');
+
 export const messageEntry = (message: ChatMessage): NewNotification => ({
   type: 'message',
-  title: nameOf(message.sender_id) ?? i18n.t('common.unknownPerson'),
-  body:
-    [...(message.content ?? '')].slice(0, MESSAGE_BODY_LENGTH).join('') ||
-    i18n.t('notifications.newMessageBody'),
+  // Somebody new may write before their profile is here.
+  title: nameOf(message.sender_id) ?? (message.sender_name || i18n.t('common.unknownPerson')),
+  body: bodyOf(message),
+  ...(message.id && { messageId: message.id }),
+  ...(message.created_at && { timestamp: Date.parse(message.created_at) }),
   link: {
     tabType: 'chat-conversation',
     tabId: `chat-${message.conversation_id}`,

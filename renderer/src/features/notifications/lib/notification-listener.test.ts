@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { resetAccount } from '@/stores/account-reset';
 import { useChatStore } from '@/stores/chat-store';
 import { useSettingsStore } from '@/stores/settings-store';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { NotificationListener } from './notification-listener';
 import { useNotificationStore } from './notification-store';
 import { EMPTY_DRAFT, type RuleDraft, ruleOf } from './rule-draft';
@@ -15,14 +15,19 @@ const { updateSettings, resetToDefaults } = useSettingsStore.getState();
 
 let bridge: ReturnType<typeof stubBridge>;
 let stop: () => void;
+let mirror: Record<string, readonly object[]>;
 const onIntake = vi.fn();
 const announce = (table: string, changes: Partial<SyncChangeSet>) =>
   bridge.announce(table, { inserts: [], updates: [], deletes: [], ...changes });
 
 beforeEach(() => {
   bridge = stubBridge();
+  mirror = {};
   vi.stubGlobal('api', {
-    entity: () => ({ get: async () => ({ success: true, data: { name: 'Wochenblick' } }) }),
+    entity: (name: string) => ({
+      get: async () => ok({ name: 'Wochenblick' }),
+      getPageAdvanced: async () => ok({ items: mirror[name] ?? [] }),
+    }),
   });
   resetToDefaults();
   updateSettings({ notificationSound: false });
@@ -110,6 +115,24 @@ it('marks the chat tabs whatever the settings say, and cuts a long message', () 
   updateSettings({ notificationsEnabled: true });
   bridge.send('onChatNewMessage', message);
   expect(useNotificationStore.getState().notifications[0]?.body).toHaveLength(100);
+});
+
+it('follows a message that is edited, read in its conversation and deleted', async () => {
+  const [created_at, later] = [ago(2), ago(1)];
+  const message = { id: 'm', sender_id: 'anna', sender_name: 'Anna Lee', conversation_id: 'c' };
+  const current = () => useNotificationStore.getState().notifications;
+  bridge.send('onChatNewMessage', { ...message, created_at, content: 'Eins geheim' });
+  expect(current()).toMatchObject([{ title: 'Anna Lee', timestamp: Date.parse(created_at) }]);
+
+  mirror.chatMessages = [{ ...message, created_at, content: 'Eins' }];
+  bridge.send('onChatMessageUpdated');
+  await expect.poll(current).toMatchObject([{ body: 'Eins', read: false }]);
+  mirror.chatConversationParticipants = [{ conversation_id: 'c', last_read_at: later }];
+  announce('chat_conversation_participants', {});
+  await expect.poll(current).toMatchObject([{ body: 'Eins', read: true }]);
+  mirror.chatMessages = [];
+  bridge.send('onChatMessageDeleted');
+  await expect.poll(current).toEqual([]);
 });
 
 function addRule(name: string, draft?: Partial<RuleDraft>): void {

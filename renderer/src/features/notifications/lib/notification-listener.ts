@@ -2,6 +2,7 @@ import type { ChatMessage } from '@shared/chat/records';
 import { isRecord, isText } from '@shared/core/guards';
 import { parseNotificationMetadata } from '@shared/notifications/notification-route';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
+import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { isChatTab } from '@/lib/tabs/tab-types';
@@ -9,6 +10,7 @@ import { useChatStore } from '@/stores/chat-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { type NotificationCategory, useSettingsStore } from '@/stores/settings-store';
 import { evaluateRules } from './evaluate-rules';
+import { alignMessageEntries } from './message-entries';
 import { NewsFilter } from './news-filter';
 import {
   doseEntry,
@@ -21,6 +23,13 @@ import {
 } from './notification-entries';
 import { playNotificationSound } from './notification-sound';
 import { type NewNotification, useNotificationStore } from './notification-store';
+
+const CHAT_TABLES = [
+  'chat_messages',
+  'chat_conversations',
+  'chat_conversation_participants',
+] as const;
+const ALIGN_DELAY_MS = 100;
 
 function isWanted(category: NotificationCategory): boolean {
   const { notificationsEnabled, notificationCategories } = useSettingsStore.getState();
@@ -46,6 +55,7 @@ export class NotificationListener {
   readonly #news = new NewsFilter(startOfNews());
   readonly #surveyNames = new Map<string, string>();
   #isListening = false;
+  #alignment: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly userId: string,
@@ -55,7 +65,7 @@ export class NotificationListener {
 
   /** Returns the function that stops it. */
   start(): () => void {
-    const { onNewMessage, onSyncChanges } = ipc.chat;
+    const { onNewMessage, onMessageUpdated, onMessageDeleted, onSyncChanges } = ipc.chat;
     const onNewRows = (table: string, hear: (rows: readonly ServerRow[]) => void) =>
       onSyncChanges(table, (changes) => hear(this.#news.newRows(table, changes)));
     this.#isListening = true;
@@ -71,9 +81,14 @@ export class NotificationListener {
         this.#hearActivity(this.#news.completedMeals(changes), mealEntry),
       ),
       onSyncChanges('notifications', (changes) => this.#hearInbox(changes)),
+      onMessageUpdated(() => this.#alignSoon()),
+      onMessageDeleted(() => this.#alignSoon()),
+      ...CHAT_TABLES.map((table) => onSyncChanges(table, () => this.#alignSoon())),
     ];
+    this.#alignSoon();
     return () => {
       this.#isListening = false;
+      clearTimeout(this.#alignment);
       for (const release of releases) release();
     };
   }
@@ -88,6 +103,16 @@ export class NotificationListener {
       tab?.type === 'chat-conversation' &&
       tab.params.conversationId === message.conversation_id;
     notify(messageEntry(message), isReading);
+  }
+
+  /** Once for a burst. */
+  #alignSoon(): void {
+    clearTimeout(this.#alignment);
+    this.#alignment = setTimeout(() => {
+      alignMessageEntries(this.userId, () => this.#isListening).catch((error) =>
+        dlog.warn('[NotificationListener]', 'the messages could not be read', error),
+      );
+    }, ALIGN_DELAY_MS);
   }
 
   #hearAssignments(rows: readonly ServerRow[]): void {

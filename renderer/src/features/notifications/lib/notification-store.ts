@@ -20,6 +20,10 @@ export interface NewNotification {
   readonly title: string;
   readonly body?: string;
   readonly link?: NotificationLink;
+  /** The chat message that it tells of, which can still be edited, deleted and read. */
+  readonly messageId?: string;
+  /** When it happened, if that wasn't just now. */
+  readonly timestamp?: number;
 }
 
 /** An entry that this machine derived; the server's are rows of the mirror. */
@@ -57,7 +61,7 @@ export const useNotificationStore = create<NotificationState>()(
         newsSince: null,
         isOpen: false,
         addNotification(entry) {
-          const added = { ...entry, id: crypto.randomUUID(), timestamp: Date.now(), read: false };
+          const added = { timestamp: Date.now(), ...entry, id: crypto.randomUUID(), read: false };
           change((entries) => [added, ...entries].slice(0, MAX_ENTRIES));
         },
         markAsRead: (id) =>

@@ -8,6 +8,7 @@ const gateSchema = z
   .object({
     enabled: z.boolean().catch(DEFAULTS.enabled),
     sound: z.boolean().catch(DEFAULTS.sound),
+    messages: z.boolean().catch(DEFAULTS.messages),
     quietHoursEnabled: z.boolean().catch(DEFAULTS.quietHoursEnabled),
     quietHoursFrom: z.string().catch(DEFAULTS.quietHoursFrom),
     quietHoursTo: z.string().catch(DEFAULTS.quietHoursTo),

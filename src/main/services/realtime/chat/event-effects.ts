@@ -22,7 +22,7 @@ const HINTS = new Map<unknown, Readonly<Record<string, HintOperation>>>([
 /** What one durable event does, the first time it is seen. */
 export function applyChatEvent(
   event: UnknownRecord,
-  isSilent: boolean,
+  isHistory: boolean,
   messages: LiveMessages,
   outlets: ChatOutlets,
 ): void {
@@ -30,7 +30,7 @@ export function applyChatEvent(
   const message = toRealtimeMessageRow(payload.message);
   switch (event.event_type) {
     case 'message.created':
-      if (message) messages.created(message, isSilent);
+      if (message) messages.created(message, isHistory);
       return;
     case 'message.updated':
       if (message) messages.updated(message);

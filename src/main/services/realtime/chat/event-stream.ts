@@ -13,7 +13,7 @@ const EVENTS_PER_TURN = 10;
 
 export interface StreamPorts {
   fetch(after: ChatCursors): Promise<ChatEventsPage | null>;
-  apply(event: UnknownRecord, isSilent: boolean): void;
+  apply(event: UnknownRecord, isHistory: boolean): void;
   save(cursors: ChatCursors): void;
 }
 
@@ -23,7 +23,7 @@ export class ChatEventStream {
   #cursors: ChatCursors;
   /** New to this installation: up to the end of the stream, everything fetched is history. */
   #isColdStart: boolean;
-  #isCatchingUp = false;
+  #catchUp: Promise<boolean> | null = null;
   #isClosed = false;
   #saveTimer: NodeJS.Timeout | undefined;
 
@@ -48,18 +48,33 @@ export class ChatEventStream {
       this.ports.apply(event, fromCatchUp && this.#isColdStart);
   }
 
-  /** Never rejects. A call during a pass is covered by that pass. */
-  async syncMissedChatEvents(): Promise<void> {
-    if (this.#isCatchingUp) return;
-    this.#isCatchingUp = true;
+  /** The pass under way: what it has applied may still be changed or deleted by its later events. */
+  get catchUp(): Promise<boolean> | null {
+    return this.#catchUp;
+  }
+
+  /**
+   * Returns whether every event has arrived, and never rejects. A call during a pass is covered by
+   * that pass.
+   */
+  syncMissedChatEvents(): Promise<boolean> {
+    this.#catchUp ??= this.#runPass().finally(() => {
+      this.#catchUp = null;
+    });
+    return this.#catchUp;
+  }
+
+  async #runPass(): Promise<boolean> {
     try {
-      if (!(await this.#fetchToEnd()) || !this.#isColdStart) return;
-      this.#isColdStart = false;
-      this.#save();
+      if (!(await this.#fetchToEnd())) return false;
+      if (this.#isColdStart) {
+        this.#isColdStart = false;
+        this.#save();
+      }
+      return true;
     } catch (error) {
       logger.error('[MqttRealtime] Chat catch-up failed:', error);
-    } finally {
-      this.#isCatchingUp = false;
+      return false;
     }
   }
 

@@ -5,7 +5,7 @@ import type { StandInWindow } from '@main/platform/testing/stand-in-windows';
 import { type RunningMain, runMain } from '@main/testing/running-main';
 import { asRecord } from '@shared/core/guards';
 import { DEFAULT_NOTIFICATION_GATE } from '@shared/notifications/notification-gate';
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 
 const ACK = 'POST /api/v2/chat/messages/:id/delivered';
 const CATCH_UP = 'GET /api/v2/chat/events';
@@ -92,6 +92,32 @@ it('announces what piled up only if it was not read on another device, with one 
   );
 });
 
+it('announces what is left of the messages of an outage, as they read now', async () => {
+  const { broker, database } = app.server;
+  await broker.pause();
+  const [, first = '', edited = '', last = ''] = ['Nacht 0', 'Nacht 1', 'Nacht 2', 'Nacht 3'].map(
+    (text) => write(text),
+  );
+  for (const id of [first, last]) database.delete('chat_messages', id);
+  database.write('chat_messages', { id: edited, content: 'Nacht 2 korrigiert' });
+  const before = main.page.received('chat:message:new').length;
+  await broker.open();
+  await (await import('../mqtt-realtime-service')).getMqttRealtimeService().reconnect();
+  await eventually(() => expect(banners()).toMatchObject([{ body: 'Nacht 2 korrigiert' }]));
+  expect(main.page.received('chat:message:new').slice(before)).toMatchObject([
+    { content: 'Nacht 0' },
+    { content: 'Nacht 2 korrigiert' },
+  ]);
+});
+
+it('names somebody whose profile is still to come as the message does', async () => {
+  const sender = { sender_id: randomUUID(), sender_name: 'Nadja Neuhaus' };
+  const message = { id: randomUUID(), conversation_id: conversationId, content: 'Hallo' };
+  app.server.broker.publish(trainer, 'chat', { op: 'created', data: { ...message, ...sender } });
+  await heardAll();
+  expect(banners()).toMatchObject([{ title: 'Nadja Neuhaus' }]);
+});
+
 it('opens the conversation of a clicked banner as soon as the page listens', async () => {
   write('');
   await heardAll();
@@ -136,6 +162,9 @@ it('shows no banner for an own message, with a chat in view or with notification
 
   setNotificationGate({ ...DEFAULT_NOTIFICATION_GATE, enabled: false });
   write('Switched off');
+  await heardAll();
+  setNotificationGate({ ...DEFAULT_NOTIFICATION_GATE, messages: false });
+  write('No messages wanted');
   await heardAll();
   setNotificationGate(DEFAULT_NOTIFICATION_GATE);
   expect(banners()).toEqual([]);
@@ -205,4 +234,24 @@ it('notifies the windows of a deleted conversation', async () => {
   await heardAll();
   expect(main.page.received('chat:conversation:deleted')).toEqual([{ id: conversationId }]);
   expect(JSON.stringify(await app.ask('chat:getAllConversations'))).not.toContain(conversationId);
+});
+
+it('announces to a new user what somebody writes before the first connection is there', async () => {
+  const first = await runMain();
+  onTestFinished(() => first.release());
+  const { server } = first;
+  const credentials = 'GET /api/v2/mqtt/credentials';
+  server.faults.next(credentials, { before: 1000 });
+  await first.signIn('trainer');
+  await server.journal.arrived(credentials);
+  const conversation = { company_id: server.companyId, is_group: false };
+  const conversation_id = server.database.write('chat_conversations', conversation).id;
+  const member = { conversation_id, company_id: server.companyId, is_active: true };
+  const user_id = server.account('trainer').userId;
+  server.database.write('chat_conversation_participants', { ...member, user_id });
+  const sender_id = server.account('client').userId;
+  server.database.write('chat_messages', { ...member, sender_id, content: 'Willkommen!' });
+  await eventually(() =>
+    expect(first.desktop.notifications.shown).toMatchObject([{ body: 'Willkommen!' }]),
+  );
 });

@@ -12,10 +12,10 @@ export interface IncomingChat {
 }
 
 export function openIncomingChat(userId: string, outlets: ChatOutlets): IncomingChat {
-  const messages = new LiveMessages(userId, outlets);
-  const events = new ChatEventStream(loadPersistedChatCursors(userId), {
+  const messages = new LiveMessages(userId, outlets, () => events.catchUp);
+  const events: ChatEventStream = new ChatEventStream(loadPersistedChatCursors(userId), {
     fetch: fetchChatEvents,
-    apply: (event, isSilent) => applyChatEvent(event, isSilent, messages, outlets),
+    apply: (event, isHistory) => applyChatEvent(event, isHistory, messages, outlets),
     save: (cursors) => persistChatCursors(userId, cursors),
   });
   return { messages, events };

@@ -3,9 +3,10 @@ import { asRecord, isRecord, textOrNull, type UnknownRecord } from '@shared/core
 import { logger } from '../../../logger';
 import { getChatRestService } from '../../chat/rest/chat-rest-service';
 import { validateRow } from '../../persistence/schema/validate-rows';
+import { serverNow } from '../../server-clock';
 import type { ChatOutlets } from './chat-outlets';
 import { storeIncomingChatMessage, storeMessageStatus, storeTombstone } from './incoming-rows';
-import { isBacklog, MessageBacklog } from './message-backlog';
+import { MessageBacklog } from './message-backlog';
 import { RecentKeys } from './recent-keys';
 
 const RECENT_MESSAGE_ID_WINDOW = 500;
@@ -23,13 +24,15 @@ const messageOf = (row: UnknownRecord): ChatMessage => ({
 export class LiveMessages {
   readonly #recentIds = new RecentKeys<string>(RECENT_MESSAGE_ID_WINDOW);
   readonly #backlog: MessageBacklog;
+  readonly #openedAt = serverNow();
 
   constructor(
     private readonly userId: string,
     private readonly outlets: ChatOutlets,
+    catchUp: () => Promise<unknown> | null,
   ) {
-    this.#backlog = new MessageBacklog(userId, (message, isLast) =>
-      this.#announce(message, isLast),
+    this.#backlog = new MessageBacklog(userId, catchUp, (message, isNewest) =>
+      this.#announce(message, isNewest),
     );
   }
 
@@ -39,13 +42,17 @@ export class LiveMessages {
     else if (isRecord(data)) this.#apply(op, messageOf(data));
   }
 
-  /** `isSilent` stores history. Its id is remembered, so a later live copy stays silent too. */
-  created(message: ChatMessage, isSilent = false): void {
+  /**
+   * History is only stored, unless it was written since this began. Its id is remembered, so a later
+   * live copy stays silent too.
+   */
+  created(message: ChatMessage, isHistory = false): void {
     storeIncomingChatMessage(message);
     const isRepeated = message.id !== '' && !this.#recentIds.remember(message.id);
-    if (isRepeated || isSilent) return;
-    if (isBacklog(message)) {
-      // The lists show it at once. Whether it is still news takes a request to find out.
+    const isOld = Date.parse(message.created_at ?? '') < this.#openedAt;
+    if (isRepeated || (isHistory && isOld)) return;
+    if (this.#backlog.concerns(message)) {
+      // The lists show it at once. Whether it is still news turns out later.
       this.outlets.send('onChatMessageUpdated', message);
       this.#backlog.add(message);
     } else {

@@ -1,4 +1,5 @@
 import type { ChatMessage } from '@shared/chat/records';
+import { slices } from '@shared/core/slices';
 import { MINUTE_MS } from '@shared/days/civil-day';
 import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -10,44 +11,84 @@ const PARTICIPANTS = 'chat_conversation_participants';
 const QUIET_MS = 500;
 const MESSAGES_PER_TURN = 10;
 
-/** Written while this machine was asleep or the application closed. */
-export const isBacklog = ({ created_at }: ChatMessage): boolean =>
-  serverNow() - Date.parse(created_at ?? '') > MINUTE_MS;
+const timeOf = ({ created_at }: ChatMessage): number => Date.parse(created_at ?? '');
 
-function isReadBy(user_id: string, { conversation_id, created_at }: ChatMessage): boolean {
+function isReadBy(user_id: string, { conversation_id, ...message }: ChatMessage): boolean {
   const member = mirrorReader.first(PARTICIPANTS, { where: { conversation_id, user_id } });
-  return Date.parse(member?.last_read_at ?? '') >= Date.parse(created_at ?? '');
+  return Date.parse(member?.last_read_at ?? '') >= timeOf(message);
 }
 
-/** `isLast`: the conversation's newest, which alone is worth a banner. */
-type Announce = (message: ChatMessage, isLast: boolean) => void;
+/** Null for one that was deleted meanwhile, by itself or with its conversation. */
+function asItReadsNow(message: ChatMessage): ChatMessage | null {
+  const conversationId = message.conversation_id ?? '';
+  const conversation = mirrorReader
+    .byIds('chat_conversations', [conversationId], { includeDeleted: true })
+    .get(conversationId);
+  if (conversation?.deleted_at) return null;
+  return message.id ? mirrorReader.get('chat_messages', message.id) : message;
+}
 
-/** Gathers what has piled up, and announces what was not read on another device meanwhile. */
+function newestOfEach(messages: readonly ChatMessage[]): ReadonlySet<ChatMessage> {
+  const newest = new Map<unknown, ChatMessage>();
+  for (const message of messages) {
+    const known = newest.get(message.conversation_id);
+    if (!known || timeOf(known) <= timeOf(message)) newest.set(message.conversation_id, message);
+  }
+  return new Set(newest.values());
+}
+
+/** `isNewest`: of its conversation, and so the only one that is worth a banner. */
+type Announce = (message: ChatMessage, isNewest: boolean) => void;
+
+/** Gathers what has piled up, and announces what is left of it and was not read elsewhere. */
 export class MessageBacklog {
   #messages: ChatMessage[] = [];
   #timer: NodeJS.Timeout | undefined;
 
   constructor(
     private readonly userId: string,
+    private readonly catchUp: () => Promise<unknown> | null,
     private readonly announce: Announce,
   ) {}
 
+  /** Written while this machine was asleep, without a connection or the application closed. */
+  concerns(message: ChatMessage): boolean {
+    return this.catchUp() !== null || serverNow() - timeOf(message) > MINUTE_MS;
+  }
+
   add(message: ChatMessage): void {
     this.#messages.push(message);
+    this.#announceSoon();
+  }
+
+  #announceSoon(): void {
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => void this.#announceUnread(), QUIET_MS).unref();
+    this.#timer = setTimeout(() => {
+      const catchUp = this.catchUp();
+      if (catchUp) void catchUp.then(() => this.#announceSoon());
+      else void this.#announceUnread();
+    }, QUIET_MS).unref();
   }
 
   async #announceUnread(): Promise<void> {
     const messages = this.#messages;
     this.#messages = [];
     await sdkSyncService.syncSingleTable(PARTICIPANTS).catch(() => undefined);
-    const last = new Map(messages.map((message) => [message.conversation_id, message]));
-    for (const [position, message] of messages.entries()) {
-      if (position % MESSAGES_PER_TURN === 0) await heavyTurn();
+    const news: ChatMessage[] = [];
+    await this.#forEach(messages, (message) => {
+      const current = asItReadsNow(message);
+      if (current && !isReadBy(this.userId, current)) news.push(current);
+    });
+    const newest = newestOfEach(news.filter(({ sender_id }) => sender_id !== this.userId));
+    await this.#forEach(news, (message) => this.announce(message, newest.has(message)));
+  }
+
+  /** Stops once the account has gone. */
+  async #forEach(messages: readonly ChatMessage[], work: (message: ChatMessage) => void) {
+    for (const some of slices(messages, MESSAGES_PER_TURN)) {
+      await heavyTurn();
       if (mainSdkService.getUserId() !== this.userId) return;
-      if (!isReadBy(this.userId, message))
-        this.announce(message, last.get(message.conversation_id) === message);
+      some.forEach(work);
     }
   }
 }
