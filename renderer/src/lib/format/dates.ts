@@ -38,6 +38,11 @@ const withWeekday = (german: DateShape, name: DateShape, date: DateFormat): Date
 export const formatDayShortMonth = named('dayShortMonth');
 /** 21. Dez. 2026, Dec 21, 2026 */
 export const formatShortMonthDate = named('shortMonthDate');
+/** The day alone, and with its year once that is over: for what lies in the past. */
+export function formatPastDay(value: DateValue, fallback?: string, now?: Date): string {
+  const isThisYear = machineDayKey(value).slice(0, 4) === todayLocalKey(now).slice(0, 4);
+  return (isThisYear ? formatDayShortMonth : formatShortMonthDate)(value, fallback);
+}
 /** Mo, Mon */
 export const formatWeekday = named('weekday');
 /** Mo., 21.12.; Mon, Dec 21 */

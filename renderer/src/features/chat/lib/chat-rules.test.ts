@@ -44,6 +44,7 @@ it.each([
   ['2026-09-15T07:00', 'Yesterday'],
   ['2026-09-14T23:00', 'Mon'],
   ['2026-09-08T12:00', 'Sep 8'],
+  ['2025-09-16T12:00', 'Sep 16, 2025'],
   ['never', ''],
 ])('on Wednesday morning, labels %s as "%s"', (instant, label) => {
   expect(formatTime(instant, new Date('2026-09-16T08:00'))).toBe(label);

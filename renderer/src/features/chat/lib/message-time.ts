@@ -1,8 +1,8 @@
 import { DAY_MS } from '@shared/days/civil-day';
 import { i18n } from '@/i18n';
 import {
-  formatDayShortMonth,
   formatLongWeekdayDate,
+  formatPastDay,
   formatTime as formatTimeOfDay,
   formatWeekday,
 } from '@/lib/format/dates';
@@ -35,5 +35,5 @@ export function formatTime(instant: string | number, now = new Date()): string {
   if (now.getTime() - date.getTime() < DAY_MS) return formatTimeOfDay(date, '');
   const daysAgo = dayNumber(now) - dayNumber(date);
   if (daysAgo <= 1) return i18n.t('chat.time.yesterday');
-  return daysAgo < 7 ? formatWeekday(date, '') : formatDayShortMonth(date, '');
+  return daysAgo < 7 ? formatWeekday(date, '') : formatPastDay(date, '', now);
 }

@@ -2,7 +2,7 @@ import type { GoalCompletionEvent } from '@shared/analytics/goal-rollups';
 import { groupBy } from '@shared/core/group-by';
 import { addDays, isoMonday } from '@shared/days/civil-day';
 import type { TFunction } from 'i18next';
-import { formatDayShortMonth, formatMonthYear, machineDayKey } from '@/lib/format/dates';
+import { formatMonthYear, formatPastDay, machineDayKey } from '@/lib/format/dates';
 
 export interface DateGroup {
   readonly id: string;
@@ -48,5 +48,5 @@ export function relativeCompletion(completedAt: string, now: Date, t: TFunction)
   if (days < 1) return t('analytics.goalsTimeline.hoursAgo', { count: hours });
   return days < 7
     ? t('analytics.goalsTimeline.daysAgo', { count: days })
-    : formatDayShortMonth(completedAt);
+    : formatPastDay(completedAt);
 }

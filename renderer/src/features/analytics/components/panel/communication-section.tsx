@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, UIcon } from '@/components/ui';
 import { Mini } from '@/components/ui/card';
-import { formatDayShortMonth, formatTime } from '@/lib/format';
+import { formatPastDay, formatTime } from '@/lib/format';
 import { useLatestMessages, useLatestNotes } from '../../hooks/use-latest-contact';
 import { responseFigures } from '../../lib/figures';
 import { Group, Muted, Stack, Tiles } from '../parts';
@@ -28,7 +28,7 @@ function LatestNotesPreview({ clientId }: { clientId: string }) {
     <Group title={t('latestNotes')}>
       {data.items.map(({ id, created_at, is_pinned, content }) => (
         <Preview key={id} text={content}>
-          {formatDayShortMonth(created_at)}
+          {formatPastDay(created_at)}
           {is_pinned && (
             <UIcon name="star" size={12} label={t('pinned')} className="text-warning-ink" />
           )}
@@ -50,7 +50,7 @@ function LatestChatPreview({ clientId }: { clientId: string }) {
     <Group title={t('latestFromClient')}>
       {data.items.map((message) => (
         <Preview key={message.id} text={textOf(message)}>
-          {formatDayShortMonth(message.created_at)}, {formatTime(message.created_at)}
+          {formatPastDay(message.created_at)}, {formatTime(message.created_at)}
           {message.is_edited && <span>{t('edited')}</span>}
         </Preview>
       ))}

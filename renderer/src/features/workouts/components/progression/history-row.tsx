@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { passFocusOn } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
-import { formatDayShortMonth } from '@/lib/format';
+import { formatPastDay } from '@/lib/format';
 import {
   describeHoldReason,
   describeProgression,
@@ -38,7 +38,7 @@ export function HistoryRow({ view, sets, isReviewing, onReview }: HistoryRowProp
       )}
     >
       <span className="figures w-14 shrink-0 self-start text-2xs text-foreground-subtle leading-5">
-        {view.date && formatDayShortMonth(view.date)}
+        {view.date && formatPastDay(view.date)}
       </span>
       <div className="min-w-0 flex-1">
         <p className={cn(!view.wasAccepted && 'text-foreground-muted')}>
