@@ -112,7 +112,7 @@ it('follows a desktop banner, and marks everything read on the server', async ()
   owner.app.desktop.windows
     .all()[0]
     ?.page.send('notification:navigate', { url: 'tab:client-list', notificationId: row?.id });
-  await expect.poll(activeTab).toBe(row?.title);
+  await expect.poll(activeTab).toBe('Clients');
   await expect.poll(unread).toBe('4');
 
   owner.server.database.write('notifications', { ...row, id: randomUUID(), is_read: false });

@@ -33,14 +33,15 @@ const route = (tabType: string, params: Record<string, string | undefined> = {})
   params: onlyTexts(Object.fromEntries(Object.entries(params).filter(([, value]) => value))),
 });
 
-async function clientRoute(id: string | undefined, lookup: ClientLookup | undefined) {
-  try {
-    const clientId = id && (await lookup?.(id));
-    return clientId ? route('client-detail', { clientId }) : null;
-  } catch {
-    // The caller has a broader screen to fall back on.
-    return null;
-  }
+/** Without the record that leads to a client, the one whom the notification itself names. */
+async function clientRoute(
+  id: string | undefined,
+  lookup: ClientLookup | undefined,
+  named?: string,
+) {
+  const found = async () => id && (await lookup?.(id));
+  const clientId = (await found().catch(() => null)) || named;
+  return clientId ? route('client-detail', { clientId }) : null;
 }
 
 /** Where a click on a notification leads, for the desktop banner and the feed alike. */
@@ -57,7 +58,8 @@ export async function resolveNotificationRoute(
     case 'client_alert':
     case 'focus_missing_entry':
       return (
-        (await clientRoute(data.contract_id, lookups.contractClientId)) ?? route('client-list')
+        (await clientRoute(data.contract_id, lookups.contractClientId, data.user_id)) ??
+        route('client-list')
       );
     case 'survey_completed':
       if (!data.survey_id) return route('survey-list');

@@ -36,6 +36,7 @@ it.each([
   ['task_assigned', { task_id: 7 }, 'tab:task-board'],
   ['client_alert', { contract_id: 'known' }, 'tab:client-detail?clientId=anna'],
   ['focus_missing_entry', { contract_id: 'gone' }, 'tab:client-list'],
+  ['client_alert', { contract_id: 'gone', user_id: 'anna' }, 'tab:client-detail?clientId=anna'],
   [
     'survey_completed',
     { survey_id: 's', response_id: '', completion_id: 'c' },
