@@ -60,6 +60,14 @@ const colleagueWrites = (content: string) =>
     content,
   });
 
+const unread = () =>
+  trainer.server.database.find(
+    'chat_conversation_participants',
+    (row) =>
+      row.conversation_id === conversationId &&
+      row.user_id === trainer.server.account('trainer').userId,
+  )[0]?.unread_count;
+
 beforeAll(async () => {
   const account = trainer.server.account('manager');
   colleague = await TestClient.signIn(trainer.server, account);
@@ -138,8 +146,11 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   await expect.poll(() => old.textContent()).toContain('Tresor');
   await expect.poll(() => isInView(old)).toBe(true);
 
+  await act(old, 'Pin');
   await act(old, 'React');
   await trainer.pictures('chat-search');
+  // What was written later is far below, where nobody has seen it.
+  expect(unread()).toBe(131);
   await trainer.page.getByRole('menuitemcheckbox', { name: '🔥' }).click();
   await old.getByRole('button', { name: '🔥', pressed: true }).waitFor();
   await act(old, 'Reply');
@@ -151,6 +162,7 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
     .poll(() => stored('Danke!'))
     .toMatchObject([{ reply_to_id: stored('Der Schlüssel liegt im Tresor')[0]?.id }]);
   await expect.poll(() => isInView(message('Danke!'))).toBe(true);
+  await expect.poll(unread).toBe(0);
 
   await colleague.send('POST', `${CHAT}/conversations/${conversationId}/read`);
   await message('Danke!').getByRole('img', { name: 'Read' }).waitFor();
@@ -176,6 +188,7 @@ it('keeps an edit out of other conversations, and the place while history loads'
   await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
   await openConversation(colleagueName);
   await expect.poll(() => view().getByRole('article').count()).toBe(50);
+  await view().getByTitle('Go to the pinned message').getByText('Tresor').waitFor();
   await message('Vielen Dank!').getByText('Der Schlüssel liegt im Tresor').waitFor();
   const oldest = await view().getByRole('article').first().elementHandle();
   const top = await oldest?.evaluate(async (row) => {

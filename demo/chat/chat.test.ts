@@ -77,6 +77,25 @@ test('refuses what the rules of a conversation forbid', async () => {
   }
 });
 
+test('archives a conversation for the one member who asked for it', async () => {
+  const group = await create(true, 'owner', 'manager');
+  const archivers = async () => {
+    const roles: string[] = [];
+    for (const role of ['trainer', 'owner', 'manager'])
+      if ((await as(role, `GET /conversations/${group}`)).body.is_archived) roles.push(role);
+    return roles;
+  };
+  await as('trainer', `POST /conversations/${group}/archive`);
+  await as('owner', `POST /conversations/${group}/archive`);
+  expect(await archivers()).toEqual(['trainer', 'owner']);
+  const mutation = { table: 'chat_conversations', operation: 'update' };
+  const payload = { id: group, is_archived: false, updated_at: new Date().toISOString() };
+  await sessions.get('trainer')?.send('POST', '/api/v1/sync/batch', {
+    mutations: [{ ...mutation, id: randomUUID(), payload }],
+  });
+  expect(await archivers()).toEqual(['owner']);
+});
+
 test('shows presence to contacts, unless it is hidden', async () => {
   const seen = async () => (await as('owner', `GET /presence?user_ids=${idOf('trainer')}`)).text;
   await as('trainer', 'POST /presence', { status: 'away' });

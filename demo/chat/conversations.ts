@@ -72,7 +72,6 @@ export class Conversations {
         company_id: companyId,
         title,
         is_group,
-        is_archived: false,
         created_by: userId,
       };
       const conversation = this.database.write('chat_conversations', columns);

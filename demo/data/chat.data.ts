@@ -172,7 +172,7 @@ function addConversation(context: DataContext, conversation_id: string, chat: Co
       id: conversation_id,
       title,
       is_group,
-      is_archived: isArchived,
+      archived_by: isArchived ? [first?.id] : [],
       created_by: first?.id,
       last_message_at: last,
       client_contract_id: contractId,

@@ -24,7 +24,7 @@ const READINGS: Readonly<Record<string, Reading>> = {
   chat_message_reactions: ({ operation }) => [`reaction.${VERBS[operation]}`],
   chat_message_read_receipts: () => ['read.cursor.updated'],
   chat_conversations: (commit) =>
-    changed(commit, 'is_archived')
+    changed(commit, 'archived_by')
       ? ['conversation.user_state.updated']
       : [
           'conversation.updated',

@@ -9,6 +9,7 @@ import {
 } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
+import { asStored } from '../chat/archiving';
 import { earlier, parseInstant } from '../clock';
 import type { Caller } from '../people/caller';
 import { type Database, definitionOf, isLive } from '../tables/database';
@@ -81,7 +82,11 @@ export class MutationWriter {
     if (bound && !this.access.writer(caller, table)({ ...stored, ...next, updated_at: '' })) {
       throw new MutationRefusal('permission_denied', `This row of ${table} is out of reach`);
     }
-    return this.database.write(table, next);
+    const isConversation = table === 'chat_conversations';
+    return this.database.write(
+      table,
+      isConversation ? asStored(caller.userId, next, stored) : next,
+    );
   }
 
   /** The stored row. One that the caller may not see is not there, a closed one is refused. */

@@ -1,5 +1,6 @@
 import { isServerTable, serverTables, type TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import { asSeenBy } from '../chat/archiving';
 import { instantOf, later } from '../clock';
 import { badRequest, forbidden, notFound } from '../http/refusal';
 import { json, type Reply } from '../http/reply';
@@ -74,7 +75,7 @@ export class Pulls {
       .filter(shown);
     const end = writeCursor({ ...page.end, count: page.end.count + history.length });
     return json({
-      data: this.present(table, role, [...history, ...page.rows]),
+      data: this.present(table, caller, [...history, ...page.rows]),
       cursor: end,
       next_cursor: end,
       has_more: page.hasMore,
@@ -82,9 +83,11 @@ export class Pulls {
     });
   }
 
-  /** Rows as this role sees them. */
-  present(table: TableName, role: string, rows: readonly Row[]): readonly Row[] {
-    const whole = withEmbeddedRows(this.database, table, rows);
+  /** Rows as the caller sees them. */
+  present(table: TableName, { userId, roles }: Caller, rows: readonly Row[]): readonly Row[] {
+    const role = mostPermissiveRole(roles);
+    const own = table === 'chat_conversations' ? rows.map((row) => asSeenBy(userId, row)) : rows;
+    const whole = withEmbeddedRows(this.database, table, own);
     return PermissionChecker.filterRestrictedColumnsArray(table, role, whole);
   }
 }

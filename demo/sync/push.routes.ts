@@ -1,6 +1,5 @@
 import type { ConsentEpochs } from '@shared/health/health-consent';
 import { isTableName } from '@shared/sdk/generated/tables';
-import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import { json, type Reply } from '../http/reply';
 import { type Call, route } from '../http/routes';
 import type { Caller } from '../people/caller';
@@ -72,7 +71,6 @@ class Pushes {
   }
 
   #answer(caller: Caller, results: readonly Result[]) {
-    const role = mostPermissiveRole(caller.roles);
     const successes: { id: string }[] = [];
     const failures: { id: string; error: unknown }[] = [];
     const rows: unknown[] = [];
@@ -86,7 +84,7 @@ class Pushes {
       } else {
         successes.push({ id });
         count[outcome.applied] += 1;
-        rows.push(...this.parts.pulls.present(outcome.table, role, [outcome.row]));
+        rows.push(...this.parts.pulls.present(outcome.table, caller, [outcome.row]));
       }
     }
     return {

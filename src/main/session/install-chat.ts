@@ -10,6 +10,7 @@ import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
 import { turnsEnded } from '../services/conversations/in-turn';
+import { keepReadsInView } from '../services/conversations/read-marks';
 import { keepUnreadCounts } from '../services/conversations/unread-counts';
 import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
@@ -39,6 +40,7 @@ export function installChat(): void {
     onChangesAnnounced((table) => {
       if (isChatBadgeRelevantTable(table)) scheduleChatBadgeUpdate();
       if (table === 'chat_messages') keepQueuedChangesInView();
+      if (table === 'chat_conversation_participants') keepReadsInView(mainSdkService.getUserId());
     }),
     () => chatPresenceService.stop(),
     closeChatQueue,

@@ -1,6 +1,7 @@
 /** What the chat's requests take and return. */
 import type { CHAT_PRESENCE_VISIBILITY_VALUES } from '../sdk/generated/vocabulary';
 import type { TableRow } from '../sdk/table-row';
+import type { ChatMediaKind } from './media';
 
 export type ChatConversation = TableRow<'chat_conversations'>;
 export type ChatParticipant = TableRow<'chat_conversation_participants'>;
@@ -106,6 +107,8 @@ export interface ChatExportLabels {
   readonly unknownSender: string;
   readonly dialogTitle: string;
   readonly fileTypeName: string;
+  /** What stands for a message that is only an attachment. */
+  readonly attachments: Readonly<Record<ChatMediaKind, string>>;
 }
 
 export interface PresencePrivacy {

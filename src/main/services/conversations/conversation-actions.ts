@@ -3,7 +3,7 @@ import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { logger } from '../../logger';
 import { announceChanges, broadcast } from '../broadcast';
 import { forgetRows } from '../chat/chat-mirror';
-import { chatErrorStatus } from '../chat/rest/chat-rest-error';
+import { chatErrorStatus, isTransientChatError } from '../chat/rest/chat-rest-error';
 import { getChatRestService } from '../chat/rest/chat-rest-service';
 import type { ServerConversation } from '../chat/rest/responses';
 import { scheduleChatBadgeUpdate } from '../chat/unread-badge';
@@ -12,6 +12,7 @@ import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { sdkSyncService } from '../sync/sdk-sync-service';
 import type { Account } from './account';
+import { forgetReadMark, markReadHere, readsToReport } from './read-marks';
 
 const CONVERSATIONS = 'chat_conversations';
 const PARTICIPANTS = 'chat_conversation_participants';
@@ -54,11 +55,14 @@ export function pruneStaleParticipant(conversation_id: string, user_id: string):
   return stale.length;
 }
 
-export async function markConversationAsRead(account: Account, id: string): Promise<void> {
+async function reportAsRead(account: Account, id: string): Promise<void> {
   try {
     await chat.markConversationAsRead(id);
   } catch (error) {
-    if (chatErrorStatus(error) === 403 && account.isSame()) {
+    account.assertSame();
+    if (isTransientChatError(error)) return;
+    forgetReadMark(id);
+    if (chatErrorStatus(error) === 403) {
       const pruned = pruneStaleParticipant(id, account.userId);
       logger.warn(
         `[ChatDataIPC] markConversationAsRead 403 for ${id} — local mirror was stale, pruned ${pruned} participant row(s)`,
@@ -67,8 +71,25 @@ export async function markConversationAsRead(account: Account, id: string): Prom
     throw error;
   }
   account.assertSame();
+  forgetReadMark(id);
   await refreshConversation(account, id);
   scheduleChatBadgeUpdate();
+}
+
+/** Holds here at once. While the server is out of reach, it is told later. */
+export async function markConversationAsRead(account: Account, id: string): Promise<void> {
+  markReadHere(id, account.userId);
+  return reportAsRead(account, id);
+}
+
+/** To be called when every message that the server has is in the mirror. */
+export async function reportWhatWasRead(account: Account): Promise<void> {
+  for (const id of readsToReport(account.userId)) {
+    await reportAsRead(account, id).catch((error) =>
+      logger.warn('[ChatDataIPC] A conversation could not be reported as read:', error),
+    );
+    if (!account.isSame()) return;
+  }
 }
 
 export async function updateConversation(
@@ -96,7 +117,20 @@ export async function setArchived(
   id: string,
   is_archived: boolean,
 ): Promise<void> {
-  await (is_archived ? chat.archiveConversation(id) : chat.unarchiveConversation(id));
+  try {
+    await (is_archived ? chat.archiveConversation(id) : chat.unarchiveConversation(id));
+  } catch (error) {
+    // Out of reach, the server learns it from the queued change of the row.
+    if (!isTransientChatError(error)) throw error;
+  }
   account.assertSame();
   await mainSdkService.getOfflineRepo(CONVERSATIONS).update(id, { is_archived });
+}
+
+/** Where the user writes, an answer must not go unseen. */
+export function bringBack(account: Account, id: string): void {
+  if (!mirrorReader.get(CONVERSATIONS, id)?.is_archived) return;
+  setArchived(account, id, false).catch((error) =>
+    logger.warn('[ChatDataIPC] An archived conversation could not be brought back:', error),
+  );
 }

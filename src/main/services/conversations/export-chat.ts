@@ -1,4 +1,5 @@
 import { writeFile } from 'node:fs/promises';
+import { loneAttachmentKind } from '@shared/chat/media';
 import type { ChatExportLabels } from '@shared/chat/records';
 import { displayNameOf } from '@shared/people/display-name';
 import { formatDateTime, todayLocalKey } from '@shared/text/format-date';
@@ -8,7 +9,10 @@ import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Account } from './account';
 import { oldestFirst } from './message-order';
 
-async function transcriptOf(conversation_id: string, unknownSender: string): Promise<string> {
+async function transcriptOf(
+  conversation_id: string,
+  { unknownSender, attachments }: ChatExportLabels,
+): Promise<string> {
   const messages = await mirrorReader.collect('chat_messages', { where: { conversation_id } });
   const senders = mirrorReader.byIds(
     'profiles',
@@ -16,9 +20,11 @@ async function transcriptOf(conversation_id: string, unknownSender: string): Pro
   );
   return messages
     .sort(oldestFirst)
-    .map(({ created_at, sender_id, content }) => {
+    .map(({ created_at, sender_id, content, media_type }) => {
       const sender = displayNameOf(senders.get(sender_id ?? '')) ?? unknownSender;
-      return `[${formatDateTime(created_at, '')}] ${sender}: ${content ?? ''}`;
+      const kind = loneAttachmentKind(content, media_type);
+      const text = kind ? attachments[kind] : (content ?? '');
+      return `[${formatDateTime(created_at, '')}] ${sender}: ${text}`;
     })
     .join('\n');
 }
@@ -38,6 +44,6 @@ export async function exportChat(
   });
   if (!path) return false;
   account.assertSame();
-  await writeFile(path, await transcriptOf(conversationId, labels.unknownSender));
+  await writeFile(path, await transcriptOf(conversationId, labels));
   return true;
 }

@@ -3,6 +3,15 @@ import { z } from 'zod';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Where } from '../persistence/reader/query';
 
+/**
+ * Times compare as text. Without its "Z", a bound sorts before the same instant however many
+ * digits that has: the server writes microseconds, this process milliseconds.
+ */
+export const lowestSpelling = (instant: string): string =>
+  (/\.\d{3,}Z$/.test(instant) ? instant : new Date(instant).toISOString())
+    .slice(0, -1)
+    .replace(/(\.\d{3})0+$/, '$1');
+
 const timeOf = ({ created_at }: ChatMessage) => created_at ?? '';
 
 /** A stable sort by it leaves messages of the same time in the order in which they were stored. */

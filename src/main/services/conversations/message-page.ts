@@ -1,18 +1,9 @@
 import type { ChatMessageWithReactions } from '@shared/chat/records';
 import { groupBy } from '@shared/core/group-by';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
-import { newestFirst, oldestFirst, startOfNewest } from './message-order';
+import { lowestSpelling, newestFirst, oldestFirst, startOfNewest } from './message-order';
 
 const PAGE_SIZE = 100;
-
-/**
- * Times compare as text. Without its "Z", a bound sorts before the same instant however many
- * digits that has: the server writes microseconds, this process milliseconds.
- */
-const lowestSpelling = (instant: string): string =>
-  (/\.\d{3,}Z$/.test(instant) ? instant : new Date(instant).toISOString())
-    .slice(0, -1)
-    .replace(/(\.\d{3})0+$/, '$1');
 
 /** The newest messages before `before`, oldest first. */
 export function getMessages(

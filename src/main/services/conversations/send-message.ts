@@ -12,6 +12,7 @@ import { getChatRestService, type OutgoingMessage } from '../chat/rest/chat-rest
 import type { ServerMessage } from '../chat/rest/responses';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Account } from './account';
+import { bringBack } from './conversation-actions';
 import { inTurn } from './in-turn';
 import { startOfNewest } from './message-order';
 import { outboxOf } from './outbox-of';
@@ -182,7 +183,11 @@ export function sendMessage(account: Account, draft: MessageDraft): Promise<Chat
   held.catch(() => undefined);
   return inSendOrder(account, draft.conversationId, async () => {
     await held;
-    return isText ? sendText(account, row, message) : sendMedia(account, row, message);
+    const sent = await (isText
+      ? sendText(account, row, message)
+      : sendMedia(account, row, message));
+    bringBack(account, draft.conversationId);
+    return sent;
   });
 }
 
@@ -238,7 +243,9 @@ export async function forwardMessage(
         await sendEarlierFirst(account, await outboxOf(account), message);
         return chat.sendMessage(message);
       });
-      if (account.isSame()) rows.push(patchMessage(row, confirmation(stored)));
+      if (!account.isSame()) break;
+      rows.push(patchMessage(row, confirmation(stored)));
+      bringBack(account, conversationId);
     } catch (error) {
       logger.error('[ChatDataIPC] Failed to forward to conversation:', conversationId, error);
     }

@@ -1,26 +1,43 @@
 import type { Release } from '@shared/core/release';
 import { getMqttRealtimeService } from '../realtime/mqtt-realtime-service';
 import { captureIdentity } from '../sdk/identity-guard';
-import { refreshConversation } from './conversation-actions';
+import type { Account } from './account';
+import { refreshConversation, reportWhatWasRead } from './conversation-actions';
 
 /** Folds a burst of messages into one request. */
 const BURST_MS = 100;
 
 const waiting = new Map<string, NodeJS.Timeout>();
 
+function signedIn(): Account | null {
+  const identity = captureIdentity();
+  const { userId } = identity;
+  return userId ? { ...identity, userId } : null;
+}
+
 /**
- * Fetches the unread count that a new message has raised. Until it is here, a conversation that is
- * being watched can't be marked as read either.
+ * Fetches the unread count that a new message has raised, without which a conversation that is being
+ * watched can't be marked as read either, and reports what was read offline.
  */
-export const keepUnreadCounts = (): Release =>
-  getMqttRealtimeService().onMessageFromPeer(({ conversation_id: id }) => {
-    if (!id || waiting.has(id)) return;
-    waiting.set(id, setTimeout(() => void fetchCount(id), BURST_MS).unref());
-  });
+export function keepUnreadCounts(): Release {
+  const service = getMqttRealtimeService();
+  const releases = [
+    service.onMessageFromPeer(({ conversation_id: id }) => {
+      if (!id || waiting.has(id)) return;
+      waiting.set(id, setTimeout(() => void fetchCount(id), BURST_MS).unref());
+    }),
+    service.onCaughtUp(() => {
+      const account = signedIn();
+      if (account) void reportWhatWasRead(account);
+    }),
+  ];
+  return () => {
+    for (const release of releases) release();
+  };
+}
 
 async function fetchCount(id: string): Promise<void> {
   waiting.delete(id);
-  const identity = captureIdentity();
-  const { userId } = identity;
-  if (userId) await refreshConversation({ ...identity, userId }, id);
+  const account = signedIn();
+  if (account) await refreshConversation(account, id);
 }

@@ -1,4 +1,5 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { CHAT_MEDIA_PREVIEW_KEY } from '@shared/chat/media';
 import type { ChatConversation, ChatForwardMedia, ConversationChanges } from '@shared/chat/records';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { i18n } from '@/i18n';
@@ -167,6 +168,12 @@ export const useExportChat = () =>
         unknownSender: i18n.t('common.unknownPerson'),
         dialogTitle: i18n.t('chat.actions.exportConversation'),
         fileTypeName: i18n.t('chat.export.fileType'),
+        attachments: {
+          image: i18n.t(CHAT_MEDIA_PREVIEW_KEY.image),
+          video: i18n.t(CHAT_MEDIA_PREVIEW_KEY.video),
+          audio: i18n.t(CHAT_MEDIA_PREVIEW_KEY.audio),
+          document: i18n.t(CHAT_MEDIA_PREVIEW_KEY.document),
+        },
       }),
     {
       onSuccess(isWritten) {

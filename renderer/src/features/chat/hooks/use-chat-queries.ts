@@ -4,13 +4,15 @@ import {
   CHAT_SEARCH_PAGE_SIZE,
 } from '@shared/chat/catalog';
 import type { ChatContact, ChatMessage, ChatParticipant } from '@shared/chat/records';
+import type { PagedResult } from '@shared/mirror/page-query';
 import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
-import { toMessageItem } from '@/lib/chat/view-models';
+import { type MessageItem, toMessageItem } from '@/lib/chat/view-models';
 import { ipc, unwrap } from '@/lib/ipc';
+import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { keepPreviousData, queryOptions, useQuery } from '@/lib/query/view-query';
 import { useChatStore } from '@/stores/chat-store';
@@ -18,6 +20,7 @@ import { shareById } from '../lib/share-by-id';
 import { useMessagePreviews } from './use-message-previews';
 
 export const MESSAGE_PAGE_SIZE = 50;
+const MOST_PINNED = 100;
 
 const { chat } = queryKeys;
 const NO_ID = '__none__';
@@ -152,6 +155,30 @@ export const useStoredMessage = (conversationId: string, id: string | null) =>
     () => ipc.entity('chatMessages').get(id ?? NO_ID),
     { select: toItem, enabled: id !== null, meta: { background: true } },
   );
+
+const toItems = ({ items }: PagedResult<ChatMessage>) => items.map((row) => toMessageItem(row));
+
+/** All of the conversation's, oldest first, however long ago they were written. */
+export function usePinnedMessages(conversationId: string, loaded: readonly MessageItem[]) {
+  const { data: stored = NONE } = useIpcQuery(
+    chat.pinnedMessages(conversationId),
+    () =>
+      ipc.entity('chatMessages').getPageAdvanced({
+        filters: [
+          whereEquals('conversation_id', conversationId),
+          { field: 'is_pinned', type: 'boolean', op: 'eq', value: true },
+        ],
+        limit: MOST_PINNED,
+      }),
+    { select: toItems, meta: { background: true } },
+  );
+  return useMemo(() => {
+    const messages = new Map([...stored, ...loaded].map((message) => [message.id, message]));
+    return [...messages.values()]
+      .filter(({ isPinned }) => isPinned)
+      .sort((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt));
+  }, [stored, loaded]);
+}
 
 export function useSearchMessages(query: string) {
   const text = useDebouncedValue(query, CHAT_SEARCH_DEBOUNCE_MS).trim();

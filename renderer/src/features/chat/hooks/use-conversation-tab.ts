@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { getWindowMode } from '@/lib/tabs/window-mode';
-import { useChatStore } from '@/stores/chat-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { chatTabTitle } from '../lib/conversation-name';
 import { useMarkAsRead } from './use-chat-mutations';
@@ -36,16 +35,15 @@ function onFocusChange(notify: () => void) {
   };
 }
 
-/** Marks the conversation as read while the user is actually looking at it. */
+/** Marks the conversation as read while the user is looking at its newest message. */
 export function useReadWhileWatched(
   { id, unreadCount, lastMessageAt }: ConversationItem,
-  isActive: boolean,
+  showsNewest: boolean,
 ): void {
   const hasFocus = useSyncExternalStore(onFocusChange, () => document.hasFocus());
-  const isConnected = useChatStore((chat) => chat.connectionStatus === 'connected');
   const { mutate: markAsRead } = useMarkAsRead();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new message or a reconnect is a reason to try again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new message is a reason to try again
   useEffect(() => {
-    if (isActive && hasFocus && unreadCount > 0) markAsRead(id);
-  }, [id, isActive, hasFocus, unreadCount, lastMessageAt, isConnected, markAsRead]);
+    if (showsNewest && hasFocus && unreadCount > 0) markAsRead(id);
+  }, [id, showsNewest, hasFocus, unreadCount, lastMessageAt, markAsRead]);
 }

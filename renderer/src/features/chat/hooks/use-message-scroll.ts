@@ -75,7 +75,9 @@ export function useMessageScroll(conversationId: string, history: MessageHistory
     useChatStore.getState().setPendingScrollToMessage(null);
   });
 
-  return { listRef, onScroll, isNearBottom, scrollToBottom };
+  /** Not while the list is still on its way to another message. */
+  const showsNewest = isNearBottom && history.isSettled && targetId === null;
+  return { listRef, onScroll, isNearBottom, showsNewest, scrollToBottom };
 }
 
 export type MessageScroll = ReturnType<typeof useMessageScroll>;

@@ -42,6 +42,7 @@ export const chat = {
   messages: (conversationId: string) => key('chat', 'messages', conversationId),
   newestMessages: (conversationId: string, limit: number) =>
     key('chat', 'messages', conversationId, limit),
+  pinnedMessages: (conversationId: string) => key('chat', 'messages', conversationId, 'pinned'),
   storedMessage: (conversationId: string, id: string) =>
     key('chat', 'messages', conversationId, id),
   tombstone: (conversationId: string) => key('chat', 'conversations', conversationId),

@@ -1,3 +1,4 @@
+import { CHAT_MEDIA_KINDS } from '@shared/chat/media';
 import { z } from 'zod';
 import { scheduleChatBadgeUpdate } from '../../chat/unread-badge';
 import { getAccessibleProfiles } from '../../conversations/contacts';
@@ -26,6 +27,7 @@ const labels = z.object({
   unknownSender: z.string(),
   dialogTitle: z.string(),
   fileTypeName: z.string(),
+  attachments: z.record(z.enum(CHAT_MEDIA_KINDS), z.string()),
 });
 
 export class ChatConversationsIpcHandler extends BaseIpcHandler {

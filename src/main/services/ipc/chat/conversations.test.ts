@@ -82,15 +82,22 @@ it("searches all of the user's messages, folding case and taking wildcards liter
 it('exports a transcript', async () => {
   await storeMessages([
     { content: 'Hallo', sender_id: idOf('trainer') },
-    { sender_id: randomUUID() },
+    { sender_id: randomUUID(), content: '🎤 Voice message', media_type: 'audio' },
   ]);
-  const labels = { unknownSender: 'Unbekannt', dialogTitle: 'Export', fileTypeName: 'Text' };
+  const attachments = {
+    image: 'Bild',
+    video: 'Video',
+    audio: 'Sprachnachricht',
+    document: 'Datei',
+  };
+  const texts = { unknownSender: 'Unbekannt', dialogTitle: 'Export', fileTypeName: 'Text' };
+  const labels = { ...texts, attachments };
   expect(await chat.get('exportChat', chat.id, labels)).toBe(false);
   const path = join(chat.app.desktop.app.userData, 'chat.txt');
   chat.app.desktop.dialogs.saved.push(path);
   await chat.get('exportChat', chat.id, labels);
   expect(readFileSync(path, 'utf8').replace(/2\d\.03\.2026, \d\d:\d5/g, 'time')).toBe(
-    `[time] ${chat.app.server.account('trainer').name}: Hallo\n[time] Unbekannt: `,
+    `[time] ${chat.app.server.account('trainer').name}: Hallo\n[time] Unbekannt: Sprachnachricht`,
   );
 });
 
@@ -119,6 +126,55 @@ it('counts unread messages on the badge, but not those of archived or lost conve
   expect(await chat.ask('markConversationAsRead', chat.id)).toMatchObject({ status: 403 });
   expect(await chat.get('getAllConversations')).toEqual([]);
   await badge(0);
+});
+
+/** Messages of the client, and how many are unread in the list. */
+async function clientWrites(...texts: readonly string[]): Promise<void> {
+  const client = await TestClient.signIn(chat.app.server, chat.app.server.account('client'));
+  for (const content of texts) {
+    const message = { id: randomUUID(), conversation_id: chat.id, content };
+    await client.send('POST', '/api/v2/chat/messages', message);
+  }
+}
+const unreadCount = (count: number) =>
+  eventually(async () =>
+    expect(await chat.get('getAllConversations')).toMatchObject([{ unreadCount: count }]),
+  );
+
+it('counts what was read offline as read, and reports it unless something newer waits', async () => {
+  const { server } = chat.app;
+  const own = () =>
+    server.database.find(PARTICIPANTS, (row) => row.user_id === idOf('trainer'))[0]?.unread_count;
+  const { getMqttRealtimeService } = await import('../../realtime/mqtt-realtime-service');
+  const readOffline = async (...meanwhile: readonly string[]) => {
+    await server.goOffline();
+    await chat.get('markConversationAsRead', chat.id);
+    await unreadCount(0);
+    await server.goOnline();
+    await clientWrites(...meanwhile);
+    await getMqttRealtimeService().reconnect();
+  };
+  await clientWrites('Eins', 'Zwei');
+  await unreadCount(2);
+  await readOffline();
+  await eventually(() => expect(own()).toBe(0));
+
+  await clientWrites('Drei');
+  await unreadCount(1);
+  await readOffline('Vier', 'Fünf');
+  await unreadCount(2);
+  expect(own()).toBe(3);
+  await chat.get('markConversationAsRead', chat.id);
+  await unreadCount(0);
+  expect(own()).toBe(0);
+});
+
+it('brings an archived conversation back when its user writes there', async () => {
+  await chat.get('archiveConversation', chat.id);
+  await chat.send('Wie geht es dir?');
+  await eventually(async () =>
+    expect(await chat.get('getAllConversations')).toMatchObject([{ isArchived: false }]),
+  );
 });
 
 it('clears the badge at sign-out', async () => {

@@ -3,8 +3,8 @@ import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../../sdk/identity-guard';
+import { isOwnMirror } from '../../sdk/own-mirror';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
-import { isOwnMirror } from '../own-mirror';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
 import { changeOverrides } from './override-mirror';
 import {

@@ -8,13 +8,13 @@ import { broadcast } from '../../broadcast';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { instantOf } from '../../persistence/store/instants';
 import { PROGRAM_ADOPTIONS } from '../../persistence/store/queue-tables';
+import { LocalTable } from '../../sdk/local-table';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import type { PendingChange } from '../../sdk/offline/pending-change';
 import { belongsToProgram } from '../../sdk/offline/program-guards';
 import { latestStamp } from '../../sdk/offline/stamps';
 import { storedOutbox } from '../../sdk/offline/stored-outbox';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
-import { LocalTable } from './local-table';
 
 export const adoptionRecords = new LocalTable<ProgramAdoptionRecord>(PROGRAM_ADOPTIONS);
 

@@ -7,9 +7,9 @@ import { sdkStorage } from '../../persistence/sdk-storage';
 import { STUDIO_COMMANDS } from '../../persistence/store/queue-tables';
 import { authedFetchV2 } from '../../sdk/authed-fetch';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
+import { LocalTable } from '../../sdk/local-table';
 import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
 import { isFinalRefusal } from '../final-refusal';
-import { LocalTable } from './local-table';
 import { followServer, unsavedPrograms } from './studio-drafts';
 import {
   assertBounded,

@@ -13,7 +13,7 @@ import {
 import type { StudioSource } from '@shared/programs/studio-source';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { STUDIO_DRAFTS, STUDIO_INSTANCE_DRAFTS } from '../../persistence/store/queue-tables';
-import { LocalTable } from './local-table';
+import { LocalTable } from '../../sdk/local-table';
 import {
   assertBounded,
   contextChanged,

@@ -98,7 +98,7 @@ function OpenConversation({ conversation, isGone, title, isActive }: OpenConvers
   const myRole = me && (me.role === 'admin' ? 'admin' : 'member');
   const canPin = canPinInConversation({ isGroup, myRole });
   const [showsInfo, setShowsInfo] = useState(false);
-  useReadWhileWatched(conversation, isActive);
+  useReadWhileWatched(conversation, isActive && scroll.showsNewest);
 
   const scope = useMemo(
     () => ({ userId, isGroup, canPin, commands, mentionNames: candidates.map(({ name }) => name) }),
@@ -123,9 +123,13 @@ function OpenConversation({ conversation, isGone, title, isActive }: OpenConvers
           ) : (
             <>
               <ConnectionStatusIndicator className="pr-4 pl-8" />
-              <PinnedBanner messages={history.messages} onJump={commands.jumpTo} />
+              <PinnedBanner
+                conversationId={id}
+                loaded={history.messages}
+                onJump={commands.jumpTo}
+              />
               <MessageScopeContext value={scope}>
-                <MessageList conversationId={id} history={history} scroll={scroll} />
+                <MessageList conversation={conversation} history={history} scroll={scroll} />
               </MessageScopeContext>
             </>
           )}

@@ -1,5 +1,7 @@
+import type { ConversationItem } from '@shared/chat/records';
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CountBadge } from '@/components/ui/count-badge';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -13,14 +15,14 @@ import { lastingIdOf } from '../../lib/timeline';
 import { MessageRow, RunStart } from './message-row';
 
 interface MessageListProps {
-  conversationId: string;
+  conversation: ConversationItem;
   history: MessageHistory;
   scroll: MessageScroll;
 }
 
-export function MessageList({ conversationId, history, scroll }: MessageListProps) {
+export function MessageList({ conversation, history, scroll }: MessageListProps) {
   const { t } = useTranslation();
-  const timeline = useTimeline(conversationId, history.messages);
+  const timeline = useTimeline(conversation.id, history.messages);
   return (
     <div className="relative min-h-0 flex-1">
       <div
@@ -48,7 +50,8 @@ export function MessageList({ conversationId, history, scroll }: MessageListProp
         </div>
       </div>
       {!scroll.isNearBottom && (
-        <span className="absolute right-6 bottom-2 flex">
+        <span className="absolute right-6 bottom-2 flex flex-col items-center gap-1">
+          <CountBadge count={conversation.unreadCount} />
           <GlyphButton
             icon="arrow-down"
             variant="secondary"

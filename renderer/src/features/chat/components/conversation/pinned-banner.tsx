@@ -3,18 +3,21 @@ import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { UIcon } from '@/components/ui/uicon';
 import type { MessageItem } from '@/lib/chat/view-models';
+import { usePinnedMessages } from '../../hooks/use-chat-queries';
 import { textOrAttachmentLabel } from '../../lib/media-labels';
 
 interface PinnedBannerProps {
-  messages: readonly MessageItem[];
+  conversationId: string;
+  /** The messages on screen, which show a change before it is stored. */
+  loaded: readonly MessageItem[];
   onJump: (messageId: string) => void;
 }
 
 /** Each click goes to the next pinned message, from the newest backwards and round again. */
-export function PinnedBanner({ messages, onJump }: PinnedBannerProps) {
+export function PinnedBanner({ conversationId, loaded, onJump }: PinnedBannerProps) {
   const { t } = useTranslation();
   const clicks = useRef(0);
-  const pinned = messages.filter(({ isPinned }) => isPinned);
+  const pinned = usePinnedMessages(conversationId, loaded);
   const newest = pinned.at(-1);
   if (!newest) return null;
 

@@ -1,9 +1,11 @@
+import { sum } from '@shared/core/numbers';
 import { teamMemberUserIds } from '@shared/people/staff-roles';
 import { containsText } from '@shared/text/contains-text';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarActions } from '@/components/layout/sidebar-actions';
 import { Button } from '@/components/ui/button';
+import { CountBadge } from '@/components/ui/count-badge';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
@@ -25,7 +27,7 @@ import { MessageHits } from './message-hits';
 export function ChatSidebar() {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const { conversations, isLoading, error, refetch } = useConversations();
+  const { conversations, allConversations, isLoading, error, refetch } = useConversations();
   const search = useSearchMessages(query);
   const showArchived = useChatStore((chat) => chat.showArchived);
   const { setShowArchived } = useChatStore.getState();
@@ -41,6 +43,9 @@ export function ChatSidebar() {
           containsText(query, chatDisplayTitle(name), conversation.lastMessagePreview),
         ),
     [conversations, userId, roles, nameOf, query],
+  );
+  const unreadInArchive = sum(
+    allConversations.map(({ isArchived, unreadCount }) => (isArchived ? unreadCount : 0)),
   );
   const selectedId = useChatStore((chat) => chat.selectedConversationId);
   const { tabStop, rowProps, listProps } = useRowKeys(
@@ -86,6 +91,7 @@ export function ChatSidebar() {
           </FilterChip>
           <FilterChip pressed={showArchived} onClick={() => setShowArchived(true)}>
             {t('chat.list.archived')}
+            <CountBadge count={unreadInArchive} />
           </FilterChip>
         </FilterChips>
         <SidebarActions>

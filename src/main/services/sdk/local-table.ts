@@ -1,5 +1,5 @@
-import { type MirrorRow, sdkStorage } from '../../persistence/sdk-storage';
-import { isOwnMirror } from '../own-mirror';
+import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
+import { isOwnMirror } from './own-mirror';
 
 /** A table of this machine's own, which reads as empty while no account owns the store. */
 export class LocalTable<Row extends { readonly id: string }> {
