@@ -1,14 +1,15 @@
-import { asRecord, type UnknownRecord } from '@shared/core/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 import type { Row } from '../tables/stored-table';
 
-/** Each member archives for themselves: a conversation keeps who has, and shows everybody their own. */
-const archiversOf = (conversation: unknown): readonly unknown[] => {
-  const { archived_by } = asRecord(conversation);
-  return Array.isArray(archived_by) ? archived_by : [];
-};
+/** Each member archives for themselves. In the demo's data, the first member has. */
+function archiversOf({ archived_by, is_archived, created_by }: UnknownRecord): readonly unknown[] {
+  if (Array.isArray(archived_by)) return archived_by;
+  return is_archived ? [created_by] : [];
+}
 
-export function asSeenBy(userId: string, { archived_by, ...conversation }: Row): Row {
-  return { ...conversation, is_archived: archiversOf({ archived_by }).includes(userId) };
+export function asSeenBy(userId: string, stored: Row): Row {
+  const { archived_by: _, ...conversation } = stored;
+  return { ...conversation, is_archived: archiversOf(stored).includes(userId) };
 }
 
 /** The columns to store for a conversation that this member has changed. */
@@ -18,6 +19,6 @@ export function asStored(
   stored: Row | undefined,
 ): UnknownRecord {
   if (typeof is_archived !== 'boolean') return columns;
-  const others = archiversOf(stored).filter((id) => id !== userId);
+  const others = archiversOf(stored ?? {}).filter((id) => id !== userId);
   return { ...columns, archived_by: is_archived ? [...others, userId] : others };
 }

@@ -172,7 +172,7 @@ function addConversation(context: DataContext, conversation_id: string, chat: Co
       id: conversation_id,
       title,
       is_group,
-      archived_by: isArchived ? [first?.id] : [],
+      is_archived: isArchived,
       created_by: first?.id,
       last_message_at: last,
       client_contract_id: contractId,

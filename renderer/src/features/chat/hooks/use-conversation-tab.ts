@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { getWindowMode } from '@/lib/tabs/window-mode';
+import { useChatStore } from '@/stores/chat-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { chatTabTitle } from '../lib/conversation-name';
 import { useMarkAsRead } from './use-chat-mutations';
@@ -41,9 +42,15 @@ export function useReadWhileWatched(
   showsNewest: boolean,
 ): void {
   const hasFocus = useSyncExternalStore(onFocusChange, () => document.hasFocus());
+  const isWatched = showsNewest && hasFocus;
+  useEffect(() => {
+    if (!isWatched) return;
+    useChatStore.setState({ watchedConversationId: id });
+    return () => useChatStore.setState({ watchedConversationId: null });
+  }, [id, isWatched]);
   const { mutate: markAsRead } = useMarkAsRead();
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new message is a reason to try again
   useEffect(() => {
-    if (showsNewest && hasFocus && unreadCount > 0) markAsRead(id);
-  }, [id, showsNewest, hasFocus, unreadCount, lastMessageAt, markAsRead]);
+    if (isWatched && unreadCount > 0) markAsRead(id);
+  }, [id, isWatched, unreadCount, lastMessageAt, markAsRead]);
 }

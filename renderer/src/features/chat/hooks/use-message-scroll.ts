@@ -75,8 +75,9 @@ export function useMessageScroll(conversationId: string, history: MessageHistory
     useChatStore.getState().setPendingScrollToMessage(null);
   });
 
-  /** Not while the list is still on its way to another message. */
-  const showsNewest = isNearBottom && history.isSettled && targetId === null;
+  // Not while the list is still on its way to another message.
+  const isShowing = history.messages.length > 0 && targetId === null;
+  const showsNewest = isNearBottom && isShowing;
   return { listRef, onScroll, isNearBottom, showsNewest, scrollToBottom };
 }
 

@@ -98,11 +98,8 @@ export class NotificationListener {
     const tab = activeTabOf(useLayoutStore.getState());
     if (!isChatTab(tab)) useChatStore.getState().setNewMessageIndicator(true);
     if (!isWanted('messages')) return;
-    const isReading =
-      document.hasFocus() &&
-      tab?.type === 'chat-conversation' &&
-      tab.params.conversationId === message.conversation_id;
-    notify(messageEntry(message), isReading);
+    const isWatched = useChatStore.getState().watchedConversationId === message.conversation_id;
+    notify(messageEntry(message), isWatched);
   }
 
   /** Once for a burst. */
