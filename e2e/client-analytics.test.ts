@@ -86,6 +86,24 @@ it("saves the chosen sections as a PDF, in the user's units", async () => {
   expect(pdf()).not.toMatch(/Days with a plan| kg\)/);
 });
 
+it('names exercises in German wherever the figures of training stand', async () => {
+  await trainer.setLanguage('de');
+  onTestFinished(() => trainer.setLanguage('en'));
+  const isGerman = (screen: Locator) =>
+    screen
+      .getByText(/Kniebeuge|Kreuzheben/)
+      .first()
+      .waitFor();
+  const panel = await trainer.openClientPanel('Felix Seidel', 'analytics');
+  await isGerman(panel.getByRole('region', { name: 'Training' }));
+  const insights = await trainer.openClientPanel('Felix Seidel', 'insightsPack');
+  await insights.getByRole('tab', { name: 'Training' }).click();
+  await isGerman(insights);
+  for (const screen of [panel, insights]) {
+    await expect.poll(() => screen.getByText(/Back squat|Deadlift|Bench press/).count()).toBe(0);
+  }
+});
+
 it('runs a system preset after the tour, and reads its result in both languages', async () => {
   const page = await openExplorer();
   await button(page, 'Go to step 5').click();
