@@ -8,7 +8,7 @@ export type NumberField = Pick<HTMLInputElement, 'value' | 'min' | 'max' | 'step
 export const rangeOf = ({ min, max, step }: NumberField): NumberRange => ({
   min: finiteOrNull(min) ?? undefined,
   max: finiteOrNull(max) ?? undefined,
-  step: step === 'any' ? undefined : (finiteOrNull(step) ?? 1),
+  step: step === 'any' ? step : (finiteOrNull(step) ?? 1),
 });
 
 /**

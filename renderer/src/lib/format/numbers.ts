@@ -33,7 +33,7 @@ export const formatInputNumber = (value: number | null): string =>
 export interface NumberRange {
   readonly min?: number | undefined;
   readonly max?: number | undefined;
-  readonly step?: number | undefined;
+  readonly step?: number | 'any' | undefined;
 }
 
 const GROUPED = /^-?[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*((?!\1)[.,]\d*)?$/;
@@ -41,10 +41,14 @@ const GROUPED = /^-?[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*((?!\1)[.,]\d*)?$/;
 /** German screens write 1.900. English ones also write 1,900, and neither writes three decimals. */
 const shownGroupMarks = () => (languageOf(i18n.language) === 'de' ? '.' : '.,');
 
-const isWithin = (value: number, { min = -Infinity, max = Infinity, step }: NumberRange): boolean =>
+const isWithin = (
+  value: number,
+  { min = -Infinity, max = Infinity, step = 'any' }: NumberRange,
+): boolean =>
   value >= min &&
   value <= max &&
-  (!step || Math.abs(value / step - Math.round(value / step)) < ROUNDING * Math.max(1, value));
+  (step === 'any' ||
+    Math.abs(value / step - Math.round(value / step)) < ROUNDING * Math.max(1, value));
 
 /**
  * A typed number in either notation, written as in code. Only "1.900" and "1,900" can mean two

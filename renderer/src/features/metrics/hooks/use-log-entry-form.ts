@@ -5,10 +5,10 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
-import { parseInputNumber, unitScale } from '@/lib/format';
+import { unitScale } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { isBooleanMetric } from '../lib/entry-rules';
-import { measuredAtFor, typedValueProblem } from '../lib/log-entry';
+import { measuredAtFor, readTypedValue, typedValueProblem } from '../lib/log-entry';
 import { metricScaleBounds } from '../lib/metric-scale';
 import { metricNeedsHealthConsent } from '../lib/metric-settings';
 import { useHealthConsent } from './use-health-consent';
@@ -57,7 +57,7 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
     }),
     save({ value, answer, day, notes }) {
       const { companyId, userId } = useAuthStore.getState();
-      const typed = isBoolean ? null : parseInputNumber(value);
+      const typed = isBoolean ? null : readTypedValue(key, value);
       return create.mutateAsync({
         user_id: clientId,
         metric_id: metricId,
