@@ -5,6 +5,7 @@ import { Ring } from '@/components/ui/ring';
 import { useClientHighlights } from '@/features/analytics/hooks/use-client-analytics';
 import { streakDays } from '@/features/analytics/lib/figures';
 import { cn } from '@/lib/cn';
+import { shortDays } from '@/lib/figures';
 import { NO_VALUE } from '@/lib/format';
 import { attentionFactorMeasurement, attentionFactorTitle } from '@/lib/labels/attention-label';
 import type { IconName } from '@/styles/icon-names';
@@ -36,7 +37,7 @@ export function ClientHeaderBadges({ clientId }: { clientId: string }) {
         .map(({ type, current }) => (
           <Badge key={type} className="@max-6xl:order-1">
             <UIcon name={STREAK_ICONS[type]} size={11} />
-            {t(`clients.overview.streak.${type}`)}: {streakDays(current)}d
+            {t(`clients.overview.streak.${type}`)}: {shortDays(streakDays(current))}
           </Badge>
         ))}
       {risk && <RiskBadge risk={risk} />}
