@@ -239,13 +239,14 @@ export const QUESTIONS = {
   },
   'workouts done': {
     calendar: doneInCalendar,
-    feed: ({ feed }, day) =>
-      feed.filter(
-        (row) =>
-          row.day === day &&
-          (row.type === 'external_activity' ||
-            (row.type === 'workout_session' && row.payload.status === 'completed')),
-      ).length,
+    feed({ feed }, day) {
+      const rows = feed.filter((row) => row.day === day);
+      const logged = rows.filter(
+        (row) => row.type === 'workout_session' && row.payload.status === 'completed',
+      );
+      // A workout's recordings are listed one by one.
+      return logged.length || Number(rows.some(({ type }) => type === 'external_activity'));
+    },
     "the feed's heading": ({ dayGroups }, day) => dayGroups.get(day)?.sessionsCompleted,
     rail: ({ comparison, days, today }, day) =>
       day <= today ? comparison.training.series[days.indexOf(day)] : undefined,

@@ -13,37 +13,51 @@ afterAll(() => log.release());
 
 const DAYS = 21;
 
-interface Workout {
-  readonly scheduled_date?: string;
-  readonly started_at?: string;
-  readonly status?: string;
+interface Trained {
+  readonly sessions?: readonly object[];
+  /** When a watch recorded a part of it. */
+  readonly recordings?: readonly string[];
+  readonly count?: number;
 }
 
-/** How a workout may come to be stored; each is done once, on its day. */
-const WAYS: Readonly<Record<string, (day: string, at: (day: string) => string) => Workout[]>> = {
-  'as planned': (day, at) => [{ scheduled_date: day, started_at: at(day) }],
-  'without a plan': (day, at) => [{ started_at: at(day) }],
-  'entered later': (day) => [{ scheduled_date: day }],
-  'a day late': (day, at) => [{ scheduled_date: day, started_at: at(addDays(day, 1)) }],
-  'broken off, then done': (day, at) => [
-    { scheduled_date: day, started_at: at(day), status: 'abandoned' },
-    { scheduled_date: day, started_at: at(day) },
-  ],
-  'recorded by a watch': () => [],
+/** How a day's training may come to be stored: mostly it is one workout. */
+const WAYS: Readonly<Record<string, (day: string, at: (day: string) => string) => Trained>> = {
+  'as planned': (day, at) => ({ sessions: [{ scheduled_date: day, started_at: at(day) }] }),
+  'without a plan': (day, at) => ({ sessions: [{ started_at: at(day) }] }),
+  'entered later': (day) => ({ sessions: [{ scheduled_date: day }] }),
+  'a day late': (day, at) => ({
+    sessions: [{ scheduled_date: day, started_at: at(addDays(day, 1)) }],
+  }),
+  'broken off, then done': (day, at) => ({
+    sessions: [
+      { scheduled_date: day, started_at: at(day), status: 'abandoned' },
+      { scheduled_date: day, started_at: at(day) },
+    ],
+  }),
+  'two sessions': (day, at) => ({
+    sessions: [{ scheduled_date: day }, { started_at: at(day) }],
+    count: 2,
+  }),
+  'recorded by a watch': (day, at) => ({ recordings: [at(day)] }),
+  'recorded in two parts': (day, at) => ({ recordings: [at(day), at(day)] }),
+  'logged, and partly recorded': (day, at) => ({
+    sessions: [{ scheduled_date: day }],
+    recordings: [at(day)],
+  }),
 };
 
-const someWorkouts = fc.array(
+const someDays = fc.uniqueArray(
   fc.record({
     way: fc.constantFrom(...Object.keys(WAYS)),
-    day: fc.nat(DAYS - 2),
+    offset: fc.nat(DAYS - 2),
     time: fc.constantFrom('00:20', '06:00', '18:00', '23:40'),
   }),
-  { minLength: 1, maxLength: 8 },
+  { minLength: 1, maxLength: 8, selector: ({ offset }) => offset },
 );
 
 it('counts each workout once, on the same day of every screen', async () => {
   await fc.assert(
-    fc.asyncProperty(someWorkouts, async (workouts) => {
+    fc.asyncProperty(someDays, async (trainedDays) => {
       const life = await ClientLife.begin();
       try {
         const first = life.today;
@@ -55,28 +69,28 @@ it('counts each workout once, on the same day of every screen', async () => {
           kind: 'activity',
         });
         life.letDaysPass(DAYS);
-        const done = new Map<string, number>();
-        for (const { way, day: offset, time } of workouts) {
+        const done = trainedDays.map(({ way, offset, time }) => {
           const day = addDays(first, offset);
           const at = (on: string) =>
             new Date(localTimeToInstant(on, time, ZONE) ?? Number.NaN).toISOString();
-          done.set(day, (done.get(day) ?? 0) + 1);
-          for (const session of WAYS[way]?.(day, at) ?? [])
+          const { sessions = [], recordings = [], count = 1 } = WAYS[way]?.(day, at) ?? {};
+          for (const session of sessions)
             life.add('workout_sessions', {
               ...{ user_id: CLIENT, client_contract_id: contract?.id, workout_id: workout?.id },
               ...{ status: 'completed', ...session },
             });
-          if (way === 'recorded by a watch')
+          for (const started_at of recordings)
             life.add('external_workouts', {
-              ...{ user_id: CLIENT, matched_entry_id, started_at: at(day), duration_s: 1800 },
+              ...{ user_id: CLIENT, matched_entry_id, started_at, duration_s: 1800 },
             });
-        }
+          return [day, count];
+        });
         const seen = await look(life, ['workouts done', 'days trained']);
         expect(faultsNow(life, seen).flatMap(([, faults]) => faults)).toEqual([]);
         const counted = [...(seen.answers.get('workouts done') ?? [])].flatMap(([day, answers]) =>
           answers.calendar ? [[day, answers.calendar]] : [],
         );
-        expect(counted).toEqual([...done].sort());
+        expect(counted).toEqual(done.sort());
       } finally {
         life.end();
       }

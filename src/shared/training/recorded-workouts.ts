@@ -1,6 +1,10 @@
 /** Workouts that only a watch recorded. */
-import { finiteOrNull } from '../core/numbers';
+import { groupBy } from '../core/group-by';
+import { finiteOrNull, sum } from '../core/numbers';
+import { localDay, workoutDayKey, type Zone } from '../days/client-day';
+import { isSameRow } from '../days/past-rows';
 import type { TableRow } from '../sdk/table-row';
+import { isSessionCompleted } from './session-status';
 
 type Session = TableRow<'workout_sessions'>;
 
@@ -27,3 +31,32 @@ export const recordedSessions = (
       duration_minutes: seconds === null ? null : Math.round(seconds / 60),
     };
   });
+
+/**
+ * Those of them that count as workouts of their own. Several recordings of one workout and day are
+ * its parts, as a recording is of a workout that was logged that day, too.
+ */
+export function unloggedWorkouts(
+  recorded: readonly Session[],
+  sessions: readonly Session[],
+  zone: Zone,
+): Session[] {
+  const logged = sessions
+    .filter(isSessionCompleted)
+    .map(({ workout_id, scheduled_date, started_at }) => ({
+      workoutId: workout_id ?? '',
+      day: workoutDayKey(scheduled_date, started_at, zone),
+    }));
+  const dayOf = ({ started_at }: Session) => localDay(started_at, zone);
+  const workouts = groupBy(recorded, (part) => `${dayOf(part)} ${part.workout_id ?? part.id}`);
+  return [...workouts.values()].flatMap((parts) => {
+    const [first] = parts;
+    const isLogged = ({ workoutId, day }: (typeof logged)[number]) =>
+      first && day === dayOf(first) && isSameRow(workoutId, first.workout_id ?? '');
+    if (!first || (first.workout_id && logged.some(isLogged))) return [];
+    return {
+      ...first,
+      duration_minutes: sum(parts.map((part) => finiteOrNull(part.duration_minutes) ?? 0)),
+    };
+  });
+}

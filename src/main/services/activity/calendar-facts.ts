@@ -56,16 +56,16 @@ const instantsAround = ({ from, to }: CalendarFactsArgs) => ({
 
 function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSession[] {
   const user_id = args.clientUserId;
-  const recorded = readRecordedSessions(reader, user_id, instantsAround(args));
-  const sessions = [
+  const logged = [
     ...reader.rows('workout_sessions', {
       where: { user_id, scheduled_date: { gte: args.from, lte: args.to } },
     }),
     ...reader.rows('workout_sessions', {
       where: { user_id, scheduled_date: null, started_at: instantsAround(args) },
     }),
-    ...recorded,
   ];
+  const recorded = readRecordedSessions(reader, user_id, instantsAround(args), logged);
+  const sessions = [...logged, ...recorded];
   const exercisesOf = exercisesBySession(
     reader,
     sessions.map(({ id }) => id),

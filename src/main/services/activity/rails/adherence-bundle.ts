@@ -76,7 +76,10 @@ function sessionsInRange(
         const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
         return day === null ? [] : [{ ...session, day, isRecording }];
       });
-  return [...dated(logged, false), ...dated(readRecordedSessions(reader, userId, during), true)];
+  return [
+    ...dated(logged, false),
+    ...dated(readRecordedSessions(reader, userId, during, logged), true),
+  ];
 }
 
 function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: DayRange) {

@@ -15,7 +15,7 @@ import {
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
-import { recordedSessions } from '@shared/training/recorded-workouts';
+import { recordedSessions, unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
 import { RECORDED_SESSIONS } from '../../training/sessions/recorded-sessions';
@@ -134,7 +134,13 @@ async function readSessions(
     if (start !== null || day === null) return start;
     return Math.min(now, firstInstantOfDay(day, timeZone).getTime() + 12 * HOUR_MS);
   };
-  return [...scheduled, ...others, ...recordedSessions(recordings)]
+  const entries = await reads.optionalRows('workout_exercises', {
+    id: { in: recordings.flatMap(({ matched_entry_id }) => matched_entry_id ?? []) },
+  });
+  const workoutOf = new Map(entries.map(({ id, workout_id }) => [id, workout_id]));
+  const recorded = recordedSessions(recordings, (id) => ({ workout_id: workoutOf.get(id) }));
+  const logged = [...scheduled, ...others];
+  return [...logged, ...unloggedWorkouts(recorded, logged, timeZone)]
     .filter((row) => row.started_at || isSessionCompleted(row))
     .flatMap((row) => {
       const at = instantOf(row);

@@ -1,5 +1,7 @@
+import { resolveClientZone } from '@shared/days/client-day';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { recordedSessions } from '@shared/training/recorded-workouts';
+import type { TableRow } from '@shared/sdk/table-row';
+import { recordedSessions, unloggedWorkouts } from '@shared/training/recorded-workouts';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 
@@ -9,15 +11,17 @@ export const RECORDED_SESSIONS: Where<'external_workouts'> = {
   matched_session_id: null,
 };
 
-/** The client's workouts that only a watch recorded, each with the workout that it fulfils. */
+/** The client's workouts that only a watch recorded, beside the given sessions of the same time. */
 export function readRecordedSessions(
   reader: MirrorReader,
   userId: string,
   started_at: Where<'external_workouts'>['started_at'],
+  sessions: readonly TableRow<'workout_sessions'>[],
 ) {
   const recordings = reader.rows('external_workouts', {
     where: { ...RECORDED_SESSIONS, user_id: userId, started_at },
   });
+  if (recordings.length === 0) return [];
   // What was planned then may have been taken out of the plan since.
   const byIds = <T extends TableName>(table: T, ids: readonly (string | null | undefined)[]) =>
     reader.byIds(table, new Set(ids.flatMap((id) => id ?? [])), { includeDeleted: true });
@@ -33,9 +37,11 @@ export function readRecordedSessions(
     'workout_plans',
     [...workouts.values()].map(({ workout_plan_id }) => workout_plan_id),
   );
-  return recordedSessions(recordings, (entryId) => {
+  const recorded = recordedSessions(recordings, (entryId) => {
     const workout = workouts.get(entries.get(entryId)?.workout_id ?? '');
     const plan = plans.get(workout?.workout_plan_id ?? '');
     return { workout_id: workout?.id, client_contract_id: plan?.client_contract_id };
   });
+  const { timezone } = resolveClientZone(reader.get('profiles', userId)?.timezone);
+  return unloggedWorkouts(recorded, sessions, timezone);
 }
