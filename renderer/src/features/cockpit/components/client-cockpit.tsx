@@ -86,7 +86,8 @@ function ContractCockpit({
           className="min-w-0 pb-6 @min-[860px]:pr-6"
         />
         <Held when={isSwitching}>
-          <NoneYet>
+          {/* At the top of its column, which is as high as the feed. */}
+          <NoneYet className="items-start">
             <StatusRail
               rail={rail.data}
               comparison={comparison.data}
