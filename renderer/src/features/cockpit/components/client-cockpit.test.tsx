@@ -1,3 +1,4 @@
+import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import { render, screen, within } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
@@ -5,6 +6,8 @@ import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ClientCockpit } from './client-cockpit';
+import { ActivityRowDetail } from './feed/activity-row-detail';
+import { LatestMetricsCard } from './rail/latest-metrics-card';
 import { StatusRail } from './rail/status-rail';
 
 signedIn();
@@ -33,6 +36,26 @@ it('shows failed queries as failures with a retry, never as a rate', async () =>
 
 it('reports no failure while a withdrawn consent has emptied the status', () => {
   const nothing = { rail: undefined, comparison: undefined, isLoading: false, error: null };
-  render(<StatusRail {...nothing} onRetry={() => {}} onOpenPanel={() => {}} />);
+  render(<StatusRail clientId="c" {...nothing} onRetry={() => {}} onOpenPanel={() => {}} />);
   expect(screen.queryByText('Could not load the status')).toBeNull();
+});
+
+it('tells measurements that a client keeps back from none taken', async () => {
+  const data = { items: [{ category: 'body', revoked_at: '2026-08-01' }], total: 1 };
+  const entity = () => ({ getPageAdvanced: async () => ({ success: true, data }) });
+  vi.stubGlobal('api', { entity });
+  const card = (
+    <LatestMetricsCard clientId="c" latest={[]} comparison={undefined} onOpen={vi.fn()} />
+  );
+  render(card, withCache());
+  await screen.findByText(/doesn’t share/);
+  expect(screen.queryByText('No measurements in this period')).toBeNull();
+});
+
+it('reads out a recorded activity as its row does', () => {
+  const recorded = { activity_type: 'RUNNING', duration_s: 3868, distance_m: 11_900 };
+  const row = { type: 'external_activity', title: 'Laufen', payload: recorded };
+  render(<ActivityRowDetail row={row as unknown as ActivityFeedRow} clientId="c" />, withCache());
+  const texts = screen.getAllByRole('definition').map(({ textContent }) => textContent);
+  expect(texts).toEqual(['Laufen', '1:04:28', '11.9 km']);
 });

@@ -89,6 +89,7 @@ function ContractCockpit({
           {/* At the top of its column, which is as high as the feed. */}
           <NoneYet className="items-start">
             <StatusRail
+              clientId={clientId}
               rail={rail.data}
               comparison={comparison.data}
               isLoading={rail.isLoading || comparison.isLoading}

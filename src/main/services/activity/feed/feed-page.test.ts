@@ -76,8 +76,13 @@ it('reads the clock of this machine for a client without a time zone', () => {
   vi.stubEnv('TZ', 'Asia/Tokyo');
   onTestFinished(() => void vi.unstubAllEnvs());
   given('profiles', { id: CLIENT, timezone: null });
-  given('client_notes', { created_at: AT });
-  expect(page().rows).toMatchObject([{ time: '00:00' }]);
+  const minuteBefore = new Date(Date.parse(AT) - 60_000).toISOString();
+  given('client_notes', { created_at: AT }, { created_at: minuteBefore });
+  // In Tokyo the first is from the next day, under which no figure of this client counts it.
+  expect(page().rows).toMatchObject([
+    { day: DAY, time: null },
+    { day: DAY, time: '23:59' },
+  ]);
 });
 
 it("leaves out rows that aren't events", () => {

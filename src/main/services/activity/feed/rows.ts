@@ -44,11 +44,10 @@ function at(
 ): Moment | null {
   const ms = instantMs(instant);
   if (ms === null) return null;
-  return {
-    sort_ts: new Date(ms).toISOString(),
-    day: todayInZone(timeZone, ms),
-    time: localClock(ms, clockZone),
-  };
+  const day = todayInZone(timeZone, ms);
+  // Around midnight the clock may already, or still, show another day than the one counted.
+  const time = todayInZone(clockZone, ms) === day ? localClock(ms, clockZone) : null;
+  return { sort_ts: new Date(ms).toISOString(), day, time };
 }
 
 function on(date: string | null | undefined, { timeZone }: RowContext): Moment | null {

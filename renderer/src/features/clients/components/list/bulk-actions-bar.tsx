@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog, Dialog, Select } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { type BulkAction, useBulkAction } from '../../hooks/use-bulk-action';
+import { type BulkPickerProps, useBulkAction } from '../../hooks/use-bulk-action';
 import { useCoachOptions } from '../../hooks/use-coach-options';
 import { addTrainer, archiveContracts, changeTrainer } from '../../lib/bulk-actions';
 import { TemplatePicker } from './template-picker';
@@ -19,12 +19,16 @@ export function BulkActionsBar({ clientIds, onDeselect }: BulkActionsBarProps) {
   const canAssign = useTablePermission('client_trainer_assignments').canCreate;
   const canArchive = useTablePermission('client_contracts').canEdit;
   const [open, setOpen] = useState<'template' | 'trainer' | 'archive'>();
-  const close = () => setOpen(undefined);
-  const { mutate: run, isPending } = useBulkAction(clientIds, (succeededIds) => {
+  const { run, isPending, failure, reset } = useBulkAction(clientIds, (succeededIds) => {
     close();
     onDeselect(succeededIds);
   });
+  function close(): void {
+    setOpen(undefined);
+    reset();
+  }
   const count = clientIds.length;
+  const picker = { count, isBusy: isPending, failure, onRun: run, onCancel: close };
   return (
     <div className="flex h-9 shrink-0 items-center gap-1 border-hairline border-t pr-3 pl-4">
       <span role="status" className="figures flex-1 truncate font-medium">
@@ -57,16 +61,12 @@ export function BulkActionsBar({ clientIds, onDeselect }: BulkActionsBarProps) {
         label={t('clients.list.clearSelection')}
         onClick={() => onDeselect(clientIds)}
       />
-      {open === 'template' && (
-        <TemplatePicker count={count} isBusy={isPending} onRun={run} onCancel={close} />
-      )}
-      {open === 'trainer' && (
-        <TrainerPicker count={count} isBusy={isPending} onRun={run} onCancel={close} />
-      )}
+      {open === 'template' && <TemplatePicker {...picker} onEdit={reset} />}
+      {open === 'trainer' && <TrainerPicker {...picker} />}
       <ConfirmDialog
         open={open === 'archive'}
         title={t('clients.list.archiveQuestion', { count })}
-        message={t('clients.list.archiveHint')}
+        message={failure || t('clients.list.archiveHint')}
         confirmLabel={t('clients.list.archiveContracts')}
         loading={isPending}
         onCancel={close}
@@ -82,14 +82,7 @@ export function BulkActionsBar({ clientIds, onDeselect }: BulkActionsBarProps) {
   );
 }
 
-interface TrainerPickerProps {
-  count: number;
-  isBusy: boolean;
-  onRun: (action: BulkAction) => void;
-  onCancel: () => void;
-}
-
-function TrainerPicker({ count, isBusy, onRun, onCancel }: TrainerPickerProps) {
+function TrainerPicker({ count, isBusy, failure, onRun, onCancel }: BulkPickerProps) {
   const { t } = useTranslation();
   const [trainerId, setTrainerId] = useState('');
   const writes = 'clientTrainerAssignments';
@@ -131,6 +124,7 @@ function TrainerPicker({ count, isBusy, onRun, onCancel }: TrainerPickerProps) {
         aria-label={t('clients.list.selectTrainer')}
         placeholder={t('clients.list.selectTrainer')}
         hint={t('clients.list.trainerAssignmentHint')}
+        error={failure}
         options={useCoachOptions()}
         value={trainerId}
         onChange={({ target }) => setTrainerId(target.value)}

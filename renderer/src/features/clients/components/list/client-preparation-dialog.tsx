@@ -18,7 +18,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { prepare, refresh, result, isSynced, error } = useClientPreparation();
   const [isAsking, setAsking] = useState(false);
-  const [name, setName] = useState('');
+  const [sent, setSent] = useState(EMPTY);
   const form = useDraftForm({
     initial: EMPTY,
     validate: ({ email }) => ({
@@ -26,13 +26,16 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
     }),
     async save(fields) {
       if (!result) await prepare.mutateAsync(fields);
-      setName(joinName(fields.first_name, fields.last_name) || fields.email);
+      setSent(fields);
       form.change(EMPTY);
     },
     discard: onClose,
     asksOnClose: true,
   });
   const hasArrived = useLookupStore(({ profiles }) => profiles.has(result?.user_id ?? ''));
+  // An account that existed may be somebody else's than the typed name says.
+  const owner = useLookupStore(({ getDisplayName }) => getDisplayName(result?.user_id ?? ''));
+  const name = (result?.new_user ? joinName(sent.first_name, sent.last_name) : owner) || sent.email;
   const close = () => (form.isDirty ? setAsking(true) : onClose());
   const alert = error && (
     <p role="alert" className="col-span-full text-danger-ink">

@@ -8,7 +8,7 @@ import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { combineReads } from '@/lib/query/read-state';
 import { useQueryClient } from '@/lib/query/view-query';
-import type { BulkAction } from '../../hooks/use-bulk-action';
+import type { BulkPickerProps } from '../../hooks/use-bulk-action';
 import {
   assignTemplate,
   PLAN_ENTITIES,
@@ -23,14 +23,12 @@ const toOption = ({ id, name }: { id: string; name?: string | null }) => ({
   label: name ?? '',
 });
 
-interface TemplatePickerProps {
-  count: number;
-  isBusy: boolean;
-  onRun: (action: BulkAction) => void;
-  onCancel: () => void;
+interface TemplatePickerProps extends BulkPickerProps {
+  onEdit: () => void;
 }
 
-export function TemplatePicker({ count, isBusy, onRun, onCancel }: TemplatePickerProps) {
+export function TemplatePicker(props: TemplatePickerProps) {
+  const { count, isBusy, failure, onRun, onEdit, onCancel } = props;
   const { t } = useTranslation();
   const cache = useQueryClient();
   const [choice, setChoice] = useState({ kind: 'workout' as TemplateType, search: '', id: '' });
@@ -69,6 +67,7 @@ export function TemplatePicker({ count, isBusy, onRun, onCancel }: TemplatePicke
           label={t('clients.list.assign')}
           isBusy={isBusy}
           disabled={!template}
+          error={failure}
           onCancel={onCancel}
           onConfirm={submit}
         />
@@ -80,7 +79,10 @@ export function TemplatePicker({ count, isBusy, onRun, onCancel }: TemplatePicke
             aria-label={t('clients.list.templateKind')}
             options={KINDS.map((value) => ({ value, label: t(`clients.list.${value}Template`) }))}
             value={kind}
-            onChange={(next) => setChoice({ kind: next, search: '', id: '' })}
+            onChange={(next) => {
+              setChoice({ kind: next, search: '', id: '' });
+              onEdit();
+            }}
           />
         </div>
         <SearchInput

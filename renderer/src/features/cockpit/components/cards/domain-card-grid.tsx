@@ -103,6 +103,7 @@ export function DomainCardGrid(props: DomainCardGridProps) {
       />
       <MetricsDomainCard
         {...compared}
+        clientId={clientId}
         metrics={comparison?.metrics ?? []}
         onOpenMetric={props.onOpenMetric}
       />

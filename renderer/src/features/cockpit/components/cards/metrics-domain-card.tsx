@@ -3,14 +3,17 @@ import { useTranslation } from 'react-i18next';
 import { Sparkline } from '@/components/ui';
 import { useMetricCaptions } from '../../hooks/use-metric-captions';
 import { Delta } from '../figures';
+import { NoMetrics } from '../no-metrics';
 import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
 
 interface MetricsDomainCardProps extends DomainFrameProps {
+  clientId: string;
   metrics: readonly MetricComparisonCard[];
   onOpenMetric: (metricKey: string) => void;
 }
 
-export function MetricsDomainCard({ metrics, onOpenMetric, ...frame }: MetricsDomainCardProps) {
+export function MetricsDomainCard(props: MetricsDomainCardProps) {
+  const { clientId, metrics, onOpenMetric, ...frame } = props;
   const { t } = useTranslation();
   const metricOf = useMetricCaptions();
   const rows = metrics.map((card) => ({ ...card, ...metricOf(card.metric_key, card.unit) }));
@@ -37,7 +40,7 @@ export function MetricsDomainCard({ metrics, onOpenMetric, ...frame }: MetricsDo
         rows={rows}
         rowKey={({ metric_key }) => metric_key}
         rowClassName={() => 'relative'}
-        empty={t('clients.cockpit.noMetrics')}
+        empty={<NoMetrics clientId={clientId} />}
         columns={[
           {
             id: 'metric',

@@ -5,6 +5,7 @@ import type {
   MetricHistoryEntry,
 } from '@shared/activity/activity-detail';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
+import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -16,6 +17,7 @@ import {
   calendarDatePart,
   formatDate,
   formatDateTime,
+  formatDistanceMeters,
   formatMetricValue,
   formatUpTo,
   NO_VALUE,
@@ -107,10 +109,19 @@ const FIELD_ENUMS: Readonly<Record<string, string>> = {
   intent: 'phaseIntent',
 };
 
+/** Under these, the recorded quantities carry their unit in the value. */
+const QUANTITY_NAMES: Readonly<Record<string, string>> = {
+  duration_s: 'duration',
+  distance_m: 'distance',
+};
+
 function PayloadReadout({ row }: { row: ActivityFeedRow }) {
   const { t, i18n } = useTranslation();
   const write = (name: string, value: string | number | boolean) => {
     if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
+    if (name === 'duration_s') return formatHoursMinutesSeconds(Number(value));
+    if (name === 'distance_m') return formatDistanceMeters(Number(value), 'metric', i18n.language);
+    if (name === 'activity_type') return row.title;
     if (typeof value === 'number') return formatUpTo(value, 1, i18n.language);
     if (calendarDatePart(value)) return formatDate(value);
     return name === 'category' && row.type !== 'client_note'
@@ -121,7 +132,9 @@ function PayloadReadout({ row }: { row: ActivityFeedRow }) {
     <DetailLines
       lines={readableFields(row.payload).map(([name, value]) => ({
         id: name,
-        name: columnWords.label(t, name),
+        name: QUANTITY_NAMES[name]
+          ? enumLabel(t, 'metricField', QUANTITY_NAMES[name])
+          : columnWords.label(t, name),
         facts: write(name, value),
       }))}
     />

@@ -5,11 +5,13 @@ import { Sparkline, UIcon } from '@/components/ui';
 import { useMetricCaptions } from '../../hooks/use-metric-captions';
 import { isSparselySampled } from '../../lib/comparison-texts';
 import { Delta, Note } from '../figures';
+import { NoMetrics } from '../no-metrics';
 import { RailButton, RailCard } from './rail-card';
 
 const TREND_ICONS = { up: 'arrow-up', down: 'arrow-down', flat: 'minus' } as const;
 
 interface LatestMetricsCardProps {
+  clientId: string;
   /** Shown only when there is no comparison at all. */
   latest: readonly LatestMetric[];
   comparison: ComparisonRailResult | undefined;
@@ -17,7 +19,12 @@ interface LatestMetricsCardProps {
 }
 
 /** Body metrics have no better direction, so nothing here is toned. */
-export function LatestMetricsCard({ latest, comparison, onOpen }: LatestMetricsCardProps) {
+export function LatestMetricsCard({
+  clientId,
+  latest,
+  comparison,
+  onOpen,
+}: LatestMetricsCardProps) {
   const { t } = useTranslation();
   const metricOf = useMetricCaptions();
   const rows = comparison
@@ -77,7 +84,13 @@ export function LatestMetricsCard({ latest, comparison, onOpen }: LatestMetricsC
       });
   return (
     <RailCard icon="chart-line" title={t('clients.cockpit.metricsTitle')}>
-      {rows.length > 0 ? rows : <Note>{t('clients.cockpit.noMetrics')}</Note>}
+      {rows.length > 0 ? (
+        rows
+      ) : (
+        <Note>
+          <NoMetrics clientId={clientId} />
+        </Note>
+      )}
     </RailCard>
   );
 }

@@ -30,6 +30,7 @@ const PLAN_ICON: Readonly<Record<PlanKind, IconName>> = {
 };
 
 export interface StatusRailProps {
+  clientId: string;
   rail: StatusRailResult | undefined;
   comparison: ComparisonRailResult | undefined;
   isLoading: boolean;
@@ -41,7 +42,7 @@ export interface StatusRailProps {
 
 /** What is configured, what changed and what is open. Every number arrives computed. */
 export function StatusRail(props: StatusRailProps) {
-  const { rail, comparison, isLoading, error, onRetry, onOpenPanel, className } = props;
+  const { clientId, rail, comparison, isLoading, error, onRetry, onOpenPanel, className } = props;
   const { t } = useTranslation();
   // A withdrawn consent empties the query before it loads again, which is no failure.
   if (isLoading || !(rail || error)) {
@@ -69,6 +70,7 @@ export function StatusRail(props: StatusRailProps) {
       )}
       <CurrentPlansCard rail={rail} onOpenPanel={onOpenPanel} />
       <LatestMetricsCard
+        clientId={clientId}
         latest={rail.latestMetrics}
         comparison={comparison}
         onOpen={() => onOpenPanel('progress')}
