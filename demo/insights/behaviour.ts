@@ -2,7 +2,7 @@ import { roundTo } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import type { BehaviourPair, InsightsBehaviourPayload } from '@shared/insights/behaviour';
 import { scheduledDoses } from './doses';
-import { dailyMeans, known, meanOf, minus } from './figures';
+import { dailyMeans, known, meanOf, minus, NO_NOTE } from './figures';
 import { missingForRecovery, recoverySeries } from './recovery';
 import type { Subject } from './subject';
 import { completedSessions, workingSets } from './training-log';
@@ -23,7 +23,6 @@ interface Target {
   readonly unit: string;
   readonly decimals: number;
   readonly lag: string;
-  readonly note: string;
   readonly missing: readonly string[];
   readonly values: ReadonlyMap<string, number | null>;
 }
@@ -86,7 +85,7 @@ function pairOf({ names, happened }: Behaviour, target: Target, today: string): 
     missing_with: Math.max(0, MIN_DAYS - withIt.length),
     missing_without: Math.max(0, MIN_DAYS - without.length),
     is_new: sufficient && !isEnough(addDays(today, -NEW_DAYS)),
-    pairing_note: target.note,
+    pairing_note: NO_NOTE,
   };
 }
 
@@ -98,7 +97,6 @@ export function behaviourInsights(subject: Subject): InsightsBehaviourPayload {
       unit: 'points',
       decimals: 0,
       lag: 'next_morning',
-      note: 'Jeder Tag wird mit dem nächsten Morgen verglichen.',
       missing,
       values: new Map(recoverySeries(subject, WINDOW_DAYS).map(({ day, score }) => [day, score])),
     },
@@ -107,7 +105,6 @@ export function behaviourInsights(subject: Subject): InsightsBehaviourPayload {
       unit: 'rpe',
       decimals: 1,
       lag: 'next_day_session',
-      note: 'Es zählen nur Tage, auf die ein Training folgt.',
       missing: [],
       values: new Map(
         dailyMeans(workingSets(subject), (set) => set.rpeGap).map(({ day, value }) => [day, value]),

@@ -10,7 +10,16 @@ import type {
   SleepPerformance,
 } from '@shared/insights/cross-domain';
 import { doseCounts, scheduledDoses } from './doses';
-import { dailyMeans, ISO_WEEKDAYS, meanOf, medianOf, minus, share, trendOf } from './figures';
+import {
+  dailyMeans,
+  ISO_WEEKDAYS,
+  meanOf,
+  medianOf,
+  minus,
+  NO_NOTE,
+  share,
+  trendOf,
+} from './figures';
 import { diaryDays, weekdayCell } from './nutrition';
 import type { Subject } from './subject';
 import { trainingSchedule, workingSets } from './training-log';
@@ -47,7 +56,7 @@ function sleepPerformance(
     avg_rpe_gap_after_normal: normal.gap,
     rpe_gap_delta: minus(short.gap, normal.gap),
     sufficient: Math.min(short.paired, normal.paired) >= MIN_PAIRED_DAYS,
-    pairing_note: 'Jede Nacht wird mit dem Training des Tages verglichen, an dem sie endete.',
+    pairing_note: NO_NOTE,
   };
 }
 

@@ -41,3 +41,6 @@ export function trendOf(series: readonly DayValue[], days = 1): number | null {
   const slope = series.length < 3 ? null : linearSlopePerDay(series);
   return slope === null ? null : slope * days;
 }
+
+/** A request names no language in which a sentence could be written. */
+export const NO_NOTE = '';

@@ -18,6 +18,7 @@ import {
   meanOf,
   medianOf,
   minus,
+  NO_NOTE,
   share,
   trendOf,
 } from './figures';
@@ -190,7 +191,7 @@ export function trainingInsights(
       ...names,
       ...maximumTrend(own),
     })),
-    e1rm_filter: 'Best working set of each day, without warm-up sets',
+    e1rm_filter: NO_NOTE,
     density: {
       active_minutes_basis: durations.length > 0 ? 'duration' : '',
       avg_active_minutes: meanOf(durations.map(({ value }) => value)),

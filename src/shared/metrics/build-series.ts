@@ -74,8 +74,8 @@ export function buildMetricSeries(input: MetricSeriesInput): MetricSeries {
     profile.rollingAverage && timeframe.bucket === 'day'
       ? buckets.map(({ x }) => x).filter((day) => day <= input.anchor)
       : [];
+  const meanOfDays = aggregateValues(valuesBetween(source.primary, start, end), 'mean');
   const bucketValues = buckets.flatMap(({ value }) => value ?? []);
-  const periodMean = aggregateValues(bucketValues, 'mean');
 
   return {
     timeframeId: timeframe.id,
@@ -88,7 +88,8 @@ export function buildMetricSeries(input: MetricSeriesInput): MetricSeries {
     prevEnd: addDays(start, -1),
     buckets,
     rollingAverage: metricRollingAverage(source.primary, rollingDays),
-    periodMean,
-    head: seriesHead(profile.headReference, buckets, periodMean),
+    periodMean:
+      profile.bucketAggregate === 'sum' ? aggregateValues(bucketValues, 'mean') : meanOfDays,
+    head: seriesHead(profile.headReference, buckets, meanOfDays),
   };
 }

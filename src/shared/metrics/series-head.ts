@@ -14,14 +14,14 @@ export function bestBucketIndex(buckets: readonly MetricBucket[]): number | null
 export function seriesHead(
   reference: MetricHeadReference,
   buckets: readonly MetricBucket[],
-  periodMean: number | null,
+  meanOfDays: number | null,
 ): MetricSeriesHead {
   const valued = buckets.filter(hasValue);
   const [first] = valued;
   const current = valued.at(-1);
   const references: Record<MetricHeadReference, { value: number | null; x?: string } | undefined> =
     {
-      period_mean: { value: periodMean },
+      period_mean: { value: meanOfDays },
       band_centre: { value: current?.band.centre ?? null },
       first,
       best: valued[bestBucketIndex(valued) ?? 0],

@@ -69,6 +69,24 @@ describe('buckets', () => {
 });
 
 describe('the head', () => {
+  it.each(['P4', 'P3'] as const)(
+    'of %s refers to the mean of the days, as the summary does',
+    (profileId) => {
+      const daily = days([8, 8, 8, 8, 8, 8, 8, 4], '2026-08-25');
+      const year = series({
+        daily: [...daily, { day: '2026-07-31', value: 4 }],
+        profileId,
+        timeframeId: 'year',
+      });
+      const { current } = metricPeriodSummary(
+        [...daily, { day: '2026-07-31', value: 4 }],
+        year,
+        profileId,
+      );
+      expect(year.head.referenceValue).toBe(current);
+    },
+  );
+
   it.each([
     ['P0', 107, null],
     ['P1', 101, '2026-08-24'],

@@ -80,7 +80,7 @@ export interface MetricSeries {
   readonly buckets: readonly MetricBucket[];
   /** The seven-day mean; empty where the profile draws none. */
   readonly rollingAverage: readonly MetricPoint[];
-  /** The mean of the bucket values. */
+  /** The mean of the days; of the bucket values where these are sums, so that it fits their axis. */
   readonly periodMean: number | null;
   readonly head: MetricSeriesHead;
 }

@@ -1,3 +1,4 @@
+import { countEach } from '@shared/core/count-each';
 import { isPastRow } from '@shared/days/past-rows';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { STATIC_METRICS } from '@shared/metrics/static-metrics';
@@ -26,6 +27,11 @@ export interface MetricChoice {
   readonly label: string;
 }
 
+/** Apps also send what the food diary holds, under the same names: the diary's come first. */
+const DISTINCT_METRICS = STATIC_METRICS.filter(
+  ({ nameEn, unit }, index) =>
+    STATIC_METRICS.findIndex((other) => other.nameEn === nameEn && other.unit === unit) === index,
+);
 const STATIC_KEYS = new Set(STATIC_METRICS.map(({ key }) => key));
 
 /** The fixed catalogue, and what the data adds: exercises, supplements, the company's metrics. */
@@ -43,8 +49,8 @@ export function useMetricChoices(clientId: string): readonly MetricChoice[] {
   const ownMetrics = [...useMetricDisplayNames().map].filter(
     ([key]) => !STATIC_KEYS.has(canonicalMetricKey(key)),
   );
-  return [
-    ...STATIC_METRICS.map(({ key, nameEn }) => ({ key, fallback: nameEn })),
+  const refs: readonly { key: string; fallback: string; unit?: string | null }[] = [
+    ...DISTINCT_METRICS.map(({ key, nameEn, unit }) => ({ key, fallback: nameEn, unit })),
     ...exercises.map(({ exerciseId, name }) => ({
       key: `exercise.${exerciseId}.volume`,
       fallback: t('analytics.presetForm.exerciseVolume', { name: names.get(exerciseId) ?? name }),
@@ -52,6 +58,16 @@ export function useMetricChoices(clientId: string): readonly MetricChoice[] {
     ...(supplements?.items ?? [])
       .filter((item) => !isPastRow(item))
       .map(({ id, name }) => ({ key: `supplement.${id}.taken`, fallback: name ?? '' })),
-    ...ownMetrics.map(([key, { name }]) => ({ key: `progress.${key}`, fallback: name })),
-  ].map((ref) => ({ key: ref.key, label: metricLabel(ref) }));
+    ...ownMetrics.map(([key, { name, unit }]) => ({
+      key: `progress.${key}`,
+      fallback: name,
+      unit,
+    })),
+  ];
+  const choices = refs.map((ref) => ({ ...ref, label: metricLabel(ref) }));
+  const called = countEach(choices.map(({ label }) => label));
+  return choices.map(({ key, unit, label }) => ({
+    key,
+    label: unit && Number(called.get(label)) > 1 ? `${label} (${unit})` : label,
+  }));
 }

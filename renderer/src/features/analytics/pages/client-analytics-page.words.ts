@@ -108,6 +108,7 @@ export const words = {
         total: ['Total', 'Gesamt'],
         upcoming: ['Upcoming', 'Anstehend'],
         overdue: ['Overdue', 'Überfällig'],
+        overdueMilestones: ['Overdue milestones', 'Überfällige Meilensteine'],
         progress: ['Progress', 'Fortschritt'],
         avgProgress: ['Avg. progress', 'Ø Fortschritt'],
         velocity: ['Pace', 'Tempo'],

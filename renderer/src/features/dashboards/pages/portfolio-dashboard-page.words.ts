@@ -72,8 +72,11 @@ export const words = {
           action: ['Ask them to open their app', 'Bitte sie, ihre App zu öffnen'],
         },
         contractsEnding: {
-          title_one: ['{{count}} contract ending or over', '{{count}} Vertrag läuft aus'],
-          title_other: ['{{count}} contracts ending or over', '{{count}} Verträge laufen aus'],
+          title_one: ['{{count}} contract ending or over', '{{count}} Vertrag endet oder endete'],
+          title_other: [
+            '{{count}} contracts ending or over',
+            '{{count}} Verträge enden oder endeten',
+          ],
           description: [
             'Within {{days}} days, or already over',
             'Binnen {{days}} Tagen oder schon vorbei',

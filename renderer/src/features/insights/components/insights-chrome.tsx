@@ -56,7 +56,7 @@ export function Card({ title, hint, source, wide, children }: CardProps) {
 }
 
 export function Caption({ children }: { children: ReactNode }) {
-  return <p className="text-2xs text-foreground-subtle">{children}</p>;
+  return <p className="text-2xs text-foreground-subtle empty:hidden">{children}</p>;
 }
 
 /** Gauges and stats side by side. */

@@ -21,7 +21,11 @@ export function GoalsSection({ goals }: { goals: GoalAnalytics }) {
       <Tiles>
         <Mini label={t('onTrack')} value={progress.goalsOnTrack} />
         <Mini label={t('atRisk')} value={progress.goalsAtRisk} warn={progress.goalsAtRisk > 0} />
-        <Mini label={t('goals.overdue')} value={milestones.overdue} warn={milestones.overdue > 0} />
+        <Mini
+          label={t('goals.overdueMilestones')}
+          value={milestones.overdue}
+          warn={milestones.overdue > 0}
+        />
         <Mini
           label={t('goals.velocity')}
           value={t('goals.velocityValue', { value: formatNumber(timing.avgProgressVelocity, 1) })}
