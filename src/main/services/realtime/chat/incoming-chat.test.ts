@@ -175,15 +175,18 @@ it('merges partial rows, never lowers a status and keeps a tombstone', async () 
   const frame = (body: object) => app.server.broker.publish(trainer, 'chat', body);
   const status = (status: string) =>
     frame({ table: 'chat_message_status', data: { message_id: id, status } });
-  frame({ op: 'created', data: { id, content: 'Kept', waveform: [1], status: 'sent' } });
+  const created = { id, content: 'Tpyo', is_edited: false, status: 'sent' };
+  frame({ op: 'created', data: { ...created, waveform: [1] } });
+  frame({ op: 'updated', data: { id, content: 'Kept', is_edited: true } });
   frame({ op: 'updated', data: { id, content: null, waveform: [], is_pinned: true } });
   status('read');
   status('delivered');
-  frame({ op: 'created', data: { id, status: 'sent' } });
+  frame({ op: 'created', data: created });
   frame({ op: 'deleted', data: { id } });
   await heardAll();
   expect(await mirrored(id)).toMatchObject({
     content: 'Kept',
+    is_edited: true,
     waveform: [1],
     is_pinned: true,
     status: 'read',

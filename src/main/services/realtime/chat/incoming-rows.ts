@@ -7,15 +7,24 @@ import { sdkStorage } from '../../persistence/sdk-storage';
 
 const MESSAGES = 'chat_messages';
 
+const EDITED: ReadonlySet<string> = new Set(['content', 'is_edited']);
+
 const isBlank = (value: unknown) => value == null || (Array.isArray(value) && value.length === 0);
 
-/** Events carry partial rows, and a late one an old status: neither may undo what is known. */
+/**
+ * Events carry partial rows, and a late one an old status or the text before an edit: none of it may
+ * undo what is known.
+ */
 export function storeIncomingChatMessage(message: ChatMessage): void {
   if (!message.id) return;
   try {
     const stored = sdkStorage.getRawRowById(MESSAGES, message.id);
-    const isNews = ([column, value]: [string, unknown]) =>
-      column === 'status' ? chatStatusApplies(stored?.status, value) : !isBlank(value);
+    const isFromBeforeEdit = stored?.is_edited === true && message.is_edited === false;
+    const isNews = ([column, value]: [string, unknown]) => {
+      if (column === 'status') return chatStatusApplies(stored?.status, value);
+      if (isFromBeforeEdit && EDITED.has(column)) return false;
+      return !isBlank(value);
+    };
     const given = Object.entries(message).filter((entry) => !stored || isNews(entry));
     sdkStorage.storeRows(MESSAGES, [{ ...stored, ...Object.fromEntries(given) }]);
     keepQueuedChangesInView();
