@@ -12,6 +12,7 @@ import {
   UNSENT_CHANGES,
 } from './queue-tables';
 import { queuedChanges } from './queued-changes';
+import { readableRows } from './readable-rows';
 import { type MirrorRow, parseRow } from './rows';
 
 export const KEPT_OUTBOX_TABLE = '_kept_outbox';
@@ -94,25 +95,25 @@ function isUnsent(source: string, data: string): boolean {
 }
 
 /**
- * Moves the unsent work aside for its account, before the mirror is wiped. `mayKeepQueues` is
- * false when the mirror belongs to somebody else: then only what this account kept before stays.
+ * Puts the unsent work of `db` aside in `to` for its account, before the mirror is wiped.
+ * `mayKeepQueues` is false when the mirror belongs to somebody else: then only what this account
+ * kept before stays.
  */
-export function moveOutboxToKept(db: StoreDatabase, owner: string, mayKeepQueues = true): number {
-  return db.transaction(() => {
-    reserveFor(db, owner);
+export function moveOutboxToKept(
+  db: StoreDatabase,
+  to: StoreDatabase,
+  owner: string,
+  mayKeepQueues: boolean,
+): number {
+  return to.transaction(() => {
+    reserveFor(to, owner);
     if (!mayKeepQueues) return 0;
-    const keep = keeper(db, owner);
+    const keep = keeper(to, owner);
     let kept = 0;
     for (const source of KEPT_OUTBOX_SOURCES.filter((table) => hasTable(db, table))) {
-      const rows = db
-        .prepare<[], [string, string]>(
-          `SELECT id, data FROM ${source} WHERE deleted_at IS NULL ORDER BY _rowid_`,
-        )
-        .raw()
-        .all();
-      for (const [id, data] of rows) {
-        if (!isUnsent(source, data)) continue;
-        keep(source, id, data);
+      for (const [id, data, deletedAt] of readableRows(db, 'SELECT id, data, deleted_at', source)) {
+        if (deletedAt !== null || !isUnsent(source, String(data))) continue;
+        keep(source, String(id), String(data));
         kept += 1;
       }
     }

@@ -1,9 +1,10 @@
 import { logger } from '@main/logger';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { ClientSummaries } from './client-summaries';
-import type { SqlValue, StoreDatabase } from './connection';
+import type { StoreDatabase } from './connection';
 import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
 import { MirrorOwner } from './mirror-owner';
+import { readableRows } from './readable-rows';
 
 /**
  * Running the migrations again would force a full download at every sign-in. The consent state is
@@ -23,34 +24,37 @@ const CLEAR_ALL_PRESERVED_TABLES = [
 const VIEWS_OVER_LOCAL_TABLES =
   "SELECT name FROM sqlite_master WHERE type = 'view' AND name GLOB '_*'";
 
-/** Moves the account's unsent work aside, and returns the tables whose rows survive the wipe. */
-function keepSurvivors(db: StoreDatabase, keepOutboxFor?: string): readonly string[] {
-  if (!keepOutboxFor) {
-    const discarded = countKeptOutboxRows(db);
-    if (discarded > 0) {
-      logger.warn(`[SdkStorage] Discarding ${discarded} kept outbox row(s) of a previous session`);
-    }
-    return SURVIVING_TABLES;
+/** The tables whose rows survive the wipe. */
+function survivors(db: StoreDatabase, keepOutboxFor?: string): readonly string[] {
+  if (keepOutboxFor) return [...SURVIVING_TABLES, KEPT_OUTBOX_TABLE];
+  const discarded = countKeptOutboxRows(db);
+  if (discarded > 0) {
+    logger.warn(`[SdkStorage] Discarding ${discarded} kept outbox row(s) of a previous session`);
   }
+  return SURVIVING_TABLES;
+}
+
+/** Puts the account's unsent work aside in `to`, which may be `db` itself. */
+function keepOutbox(db: StoreDatabase, to: StoreDatabase, keepOutboxFor?: string): void {
+  if (!keepOutboxFor) return;
   const owner = new MirrorOwner(db).get();
-  const kept = moveOutboxToKept(db, keepOutboxFor, owner === null || owner === keepOutboxFor);
+  const mayKeepQueues = owner === null || owner === keepOutboxFor;
+  const kept = moveOutboxToKept(db, to, keepOutboxFor, mayKeepQueues);
   if (kept > 0) {
     logger.info(
       `[SdkStorage] Kept ${kept} unsent outbox row(s) for the same account's next sign-in`,
     );
   }
-  return [...SURVIVING_TABLES, KEPT_OUTBOX_TABLE];
 }
 
-/** Gives an empty mirror what `clearMirror` would leave in `db`, which itself stays as it is. */
+/**
+ * Gives an empty mirror what `clearMirror` would leave in `db`, which itself stays as it is: until
+ * the empty one has replaced it, a crash must find the queues where they were. Not in a transaction
+ * of `db`, in which nothing more can be read after a damaged page.
+ */
 export function copySurvivors(db: StoreDatabase, empty: StoreDatabase, keepOutboxFor?: string) {
-  db.exec('BEGIN');
-  try {
-    for (const table of keepSurvivors(db, keepOutboxFor)) copyTable(db, empty, table);
-  } finally {
-    // Until the empty mirror has replaced this one, a crash must find the queues where they were.
-    db.exec('ROLLBACK');
-  }
+  for (const table of survivors(db, keepOutboxFor)) copyTable(db, empty, table);
+  keepOutbox(db, empty, keepOutboxFor);
 }
 
 function copyTable(from: StoreDatabase, to: StoreDatabase, table: string): void {
@@ -62,10 +66,10 @@ function copyTable(from: StoreDatabase, to: StoreDatabase, table: string): void 
     .all(table);
   if (schema.length === 0) return;
   to.exec(schema.join(';'));
-  const select = from.prepare<[], SqlValue[]>(`SELECT * FROM "${table}"`).raw();
-  const values = select.columns().map(() => '?');
-  const insert = to.prepare(`INSERT INTO "${table}" VALUES (${values.join()})`);
-  for (const row of select.all()) insert.run(row);
+  const rows = readableRows(from, 'SELECT *', table);
+  if (!rows[0]) return;
+  const insert = to.prepare(`INSERT INTO "${table}" VALUES (${rows[0].map(() => '?').join()})`);
+  for (const row of rows) insert.run(row);
 }
 
 /**
@@ -75,7 +79,8 @@ function copyTable(from: StoreDatabase, to: StoreDatabase, table: string): void 
  */
 export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
   db.transaction(() => {
-    const preserved = new Set([...CLEAR_ALL_PRESERVED_TABLES, ...keepSurvivors(db, keepOutboxFor)]);
+    keepOutbox(db, db, keepOutboxFor);
+    const preserved = new Set([...CLEAR_ALL_PRESERVED_TABLES, ...survivors(db, keepOutboxFor)]);
     // A view left without its tables would make every later ALTER TABLE fail.
     const views = db.prepare<[], string>(VIEWS_OVER_LOCAL_TABLES).pluck().all();
     for (const view of views) db.exec(`DROP VIEW "${view}"`);
