@@ -1,6 +1,8 @@
 import type { ChatMessage } from '@shared/chat/records';
 import { asRecord, isOneOf, type UnknownRecord } from '@shared/core/guards';
 import { patchMessage } from '../chat/chat-mirror';
+import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
+import { waitingFor } from '../chat/outbox/waiting-changes';
 import { getChatRestService } from '../chat/rest/chat-rest-service';
 import { checked, messageSchema } from '../chat/rest/responses';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
@@ -25,31 +27,40 @@ interface Change {
   ) => Partial<ChatMessage>;
 }
 
-function changeMessage(
+/** While an earlier change waits for its response, a later one goes to the outbox at once. */
+async function changeMessage(account: Account, id: string, change: Change): Promise<ChatMessage> {
+  const queue = await outboxOf(account);
+  const apply = () => applyChange(account, queue, id, change);
+  return queue.isDeliveringChangeOf(id) ? apply() : inTurn(`message:${id}`, apply);
+}
+
+async function applyChange(
   account: Account,
+  queue: OfflineMessageQueue,
   id: string,
   { op, request, fields }: Change,
 ): Promise<ChatMessage> {
-  return inTurn(`message:${id}`, async () => {
-    const queue = await outboxOf(account);
-    const message = mirrorReader.get('chat_messages', id);
-    if (!message) throw new Error('Message not found');
-    if (op !== 'pin' && message.sender_id !== account.userId)
-      throw new Error(`Not authorized to ${op} this message`);
-    const changesAfter = (response: unknown) => {
-      const now = new Date().toISOString();
-      return { ...fields(now, message, asRecord(response)), updated_at: now };
-    };
-    const wanted = changesAfter(null);
-    const mutation = {
-      op,
-      conversationId: message.conversation_id ?? '',
-      messageId: id,
-      payload: op === 'delete' ? { id } : { id, ...wanted },
-    };
-    const outcome = await serverFirst(account, queue, mutation, request);
-    return patchMessage(message, outcome.isSent ? changesAfter(outcome.response) : wanted);
-  });
+  account.assertSame();
+  const stored = mirrorReader.get('chat_messages', id);
+  if (!stored) throw new Error('Message not found');
+  if (op !== 'pin' && stored.sender_id !== account.userId)
+    throw new Error(`Not authorized to ${op} this message`);
+  const message = { ...stored, ...waitingFor(stored, queue.getQueue()) };
+  const changesAfter = (response: unknown) => {
+    const now = new Date().toISOString();
+    return { ...fields(now, message, asRecord(response)), updated_at: now };
+  };
+  const wanted = changesAfter(null);
+  const mutation = {
+    op,
+    conversationId: message.conversation_id ?? '',
+    messageId: id,
+    payload: op === 'delete' ? { id } : { id, ...wanted },
+  };
+  const outcome = await serverFirst(account, queue, mutation, request);
+  const changes = outcome.isSent ? changesAfter(outcome.response) : wanted;
+  const later = waitingFor({ ...message, ...changes }, queue.waiting());
+  return patchMessage(message, { ...changes, ...later });
 }
 
 export const editMessage = (account: Account, id: string, content: string) =>

@@ -47,8 +47,11 @@ export class OfflineMessageQueue {
   #opened: QueueTable | null = null;
   #isClosed = false;
   #inFlightId: string | null = null;
-  /** Rows that their callers deliver. Whatever was queued later waits behind them. */
-  readonly #held = new Set<string>();
+  /**
+   * Rows that their callers deliver, and the message of each. Whatever was queued later waits
+   * behind them, also once it has taken the place of such a row.
+   */
+  readonly #held = new Map<string, string | null>();
   #retryNotBefore = 0;
   #resumeTimer: NodeJS.Timeout | undefined;
 
@@ -92,6 +95,11 @@ export class OfflineMessageQueue {
     return this.getQueue().some((row) => messageIdOf(row) === messageId);
   }
 
+  /** Whether a caller is delivering a change of the message. */
+  isDeliveringChangeOf(messageId: string): boolean {
+    return [...this.#held].some(([id, message]) => message === messageId && id !== messageId);
+  }
+
   enqueue(message: QueuedChatMessage): void {
     this.#table.insert(rowOfSend(message));
     logger.info('[OfflineQueue] Message queued:', message.tempId, this.pendingCount());
@@ -102,7 +110,7 @@ export class OfflineMessageQueue {
   hold(row: QueueRow): void {
     try {
       this.#table.insertUnlessQueued(row);
-      this.#held.add(row.id);
+      this.#held.set(row.id, messageIdOf(row));
     } catch (error) {
       // A full disk is no reason not to send it.
       logger.error('[OfflineQueue] Could not queue before the request:', forLog(row), error);
@@ -222,11 +230,15 @@ export class OfflineMessageQueue {
     logger.info('[OfflineQueue] Processing queue:', this.pendingCount(), 'messages');
     while (this.#isCurrent() && !this.#isHeld()) {
       const row = this.#table.oldest();
-      if (!row || this.#held.has(row.id) || !(await this.#replay(row))) break;
+      if (!row || this.#isBeingDelivered(row) || !(await this.#replay(row))) break;
     }
     const left = this.pendingCount();
     if (left > 0) logger.info('[OfflineQueue] Queue processing paused, remaining:', left);
     else logger.info('[OfflineQueue] Queue empty');
+  }
+
+  #isBeingDelivered(row: QueueRow): boolean {
+    return this.#held.has(row.id) || [...this.#held.values()].includes(messageIdOf(row));
   }
 
   #isHeld(): boolean {

@@ -19,6 +19,15 @@ function missingIn(message: ChatMessage, row: QueueRow): Partial<ChatMessage> | 
   return null;
 }
 
+/** What the waiting changes of a message have yet to do to it. */
+export function waitingFor(message: ChatMessage, rows: readonly QueueRow[]): Partial<ChatMessage> {
+  const changes: Partial<ChatMessage> = {};
+  for (const row of rows) {
+    if (messageIdOf(row) === message.id) Object.assign(changes, missingIn(message, row));
+  }
+  return changes;
+}
+
 /** Rows that arrive from the server don't know the changes that wait here. */
 export function keepInView(rows: readonly QueueRow[]): void {
   for (const row of rows) {

@@ -237,6 +237,34 @@ describe('changes', () => {
     expect(chat.onServer().filter((row) => !row.deleted_at)).toMatchObject(changed);
   });
 
+  it('of a message whose earlier change hangs are stored at once, and end as last chosen', async () => {
+    const { faults, journal } = chat.app.server;
+    const ids = [await chat.send('eins'), await chat.send('zwei'), await chat.send('drei')];
+    const [edited, deleted, pinned] = ids;
+    const first = holdResponse(`PUT ${MESSAGE}`);
+    void chat.ask('updateMessage', edited, 'Eins');
+    await first.arrived();
+    await chat.get('updateMessage', edited, 'uno');
+    first.release();
+    await eventually(() => expect(contents()).toContain('uno'));
+    expect((await chat.shown())[0]).toMatchObject({ content: 'uno' });
+
+    journal.clear();
+    const routes = [`PUT ${MESSAGE}`, `POST ${MESSAGE}/pin`] as const;
+    for (const route of routes) faults.always(route, { before: 'silence' });
+    void chat.ask('updateMessage', deleted, 'Zwei');
+    void chat.ask('togglePinMessage', pinned);
+    await Promise.all(routes.map((route) => journal.arrived(route)));
+    await chat.get('deleteMessage', deleted);
+    await chat.get('togglePinMessage', pinned);
+    await chat.restart();
+    faults.clear();
+    await chat.drain();
+    const left = [{ content: 'uno' }, { content: 'drei', is_pinned: false }];
+    expect(chat.onServer().filter((row) => !row.deleted_at)).toMatchObject(left);
+    expect(await chat.shown()).toMatchObject(left);
+  });
+
   it('keep what arrived while they waited for the server', async () => {
     const id = await chat.send('eins');
     const edit = holdResponse(`PUT ${MESSAGE}`);
