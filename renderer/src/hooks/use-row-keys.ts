@@ -1,4 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, useState } from 'react';
+import { isBehind } from '@/lib/dialog-surface';
 
 export interface RowKeyProps {
   readonly 'data-row': string;
@@ -13,8 +14,8 @@ const rowOf = (target: EventTarget): HTMLElement | null =>
 
 /**
  * Makes the rows of a list one stop of the Tab key; the arrows, Home and End lead from row to row,
- * and the arrow down or Enter leads into them from a search field above. Each row takes its
- * `rowProps`.
+ * and the arrow down or Enter leads into them from a search field above. From a control between two
+ * rows the arrow down leads to the next one. Each row takes its `rowProps`.
  */
 export function useRowKeys(ids: readonly string[], currentId: string | undefined) {
   const [focusedId, setFocusedId] = useState<string>();
@@ -22,14 +23,15 @@ export function useRowKeys(ids: readonly string[], currentId: string | undefined
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     // A popover that one of the controls has opened is elsewhere in the document.
-    if (!(event.target instanceof Node && event.currentTarget.contains(event.target))) return;
+    const { target } = event;
+    if (!(target instanceof Node && event.currentTarget.contains(target))) return;
     const rows = [...event.currentTarget.querySelectorAll<HTMLElement>('[data-row]')];
-    const row = rowOf(event.target);
-    const at = row ? rows.indexOf(row) : -1;
+    const row = rowOf(target);
+    const at = rows.findLastIndex((each) => each === target || isBehind(each, target));
     const goal = {
       ArrowDown: at + 1,
       ...(row && { ArrowUp: at - 1, Home: 0, End: rows.length - 1 }),
-      ...(isTextField(event.target) && { Enter: 0 }),
+      ...(isTextField(target) && { Enter: 0 }),
     }[event.key];
     const next = rows[goal ?? -1];
     if (!next) return;

@@ -15,6 +15,7 @@ interface ActivityFeedRowItemProps {
   clientId: string;
   /** Under a header that spans several days. */
   showDay: boolean;
+  isTabStop: boolean;
   onOpenPanel: OpenPanel;
 }
 
@@ -23,6 +24,7 @@ export const ActivityFeedRowItem = memo(function ActivityFeedRowItem({
   subtitle,
   clientId,
   showDay,
+  isTabStop,
   onOpenPanel,
 }: ActivityFeedRowItemProps) {
   const { language } = useTranslation().i18n;
@@ -31,6 +33,8 @@ export const ActivityFeedRowItem = memo(function ActivityFeedRowItem({
     <li data-event-type={row.type}>
       <button
         type="button"
+        data-row={row.event_id}
+        tabIndex={isTabStop ? 0 : -1}
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
         className="group -mx-2 flex h-8 w-[calc(100%+16px)] scroll-mt-[calc(var(--sticky-top)+40px)] items-center gap-3 rounded-control px-2 text-left [content-visibility:auto] hover:bg-surface-2"

@@ -4,6 +4,7 @@ import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { useRowKeys } from '@/hooks/use-row-keys';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
 import { useClientActivityFeed } from '../../hooks/use-client-activity-feed';
 import { useMetricCaptions } from '../../hooks/use-metric-captions';
@@ -126,23 +127,32 @@ const FeedSections = memo(function FeedSections({
   onOpenPanel,
 }: FeedSectionsProps) {
   const metricOf = useMetricCaptions();
-  return sections.map(({ group, rows }) => (
-    <div key={group.key} className="border-hairline border-t">
-      <PeriodGroupHeader group={group} />
-      <ul>
-        {rows.map((row) => (
-          <ActivityFeedRowItem
-            key={row.event_id}
-            row={row}
-            subtitle={rowSubtitle(row, metricOf)}
-            clientId={clientId}
-            showDay={group.length > 1}
-            onOpenPanel={onOpenPanel}
-          />
-        ))}
-      </ul>
+  const { tabStop, listProps } = useRowKeys(
+    sections.flatMap(({ rows }) => rows.map(({ event_id }) => event_id)),
+    undefined,
+  );
+  return (
+    <div {...listProps}>
+      {sections.map(({ group, rows }) => (
+        <div key={group.key} className="border-hairline border-t">
+          <PeriodGroupHeader group={group} />
+          <ul>
+            {rows.map((row) => (
+              <ActivityFeedRowItem
+                key={row.event_id}
+                row={row}
+                subtitle={rowSubtitle(row, metricOf)}
+                clientId={clientId}
+                showDay={group.length > 1}
+                isTabStop={row.event_id === tabStop}
+                onOpenPanel={onOpenPanel}
+              />
+            ))}
+          </ul>
+        </div>
+      ))}
     </div>
-  ));
+  );
 });
 
 interface PagingSentinelProps {

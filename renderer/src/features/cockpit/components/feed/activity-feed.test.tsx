@@ -1,0 +1,43 @@
+import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it } from 'vitest';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { withCache } from '@/test/with-cache';
+import { ActivityFeed } from './activity-feed';
+
+const DAYS = ['2026-08-04', '2026-08-03'];
+const NO_FIGURES = { sessionsPlanned: null, avgKcal: null, supplementPct: null };
+
+it('is one stop of the Tab key, with arrows from row to row through all days', async () => {
+  const rows = DAYS.flatMap((day) =>
+    ['evening', 'morning'].map((time) => ({ event_id: day + time, day, title: `${day} ${time}` })),
+  );
+  stubBridge({ clientActivityList: async () => ok({ rows, nextCursor: null }) });
+  const groups = DAYS.map(
+    (day) => ({ ...NO_FIGURES, key: day, start: day, end: day }) as FeedPeriodGroup,
+  );
+  render(
+    <>
+      <ActivityFeed
+        clientId="c"
+        contractId="k"
+        scope={{ from: '2026-08-03', to: '2026-08-04', key: '7d' }}
+        groups={groups}
+        groupsRead={{ isLoading: false, error: null, refetch: () => {} }}
+        pauseAutoPaging
+        onOpenPanel={() => {}}
+      />
+      <button type="button">Notes</button>
+    </>,
+    withCache(),
+  );
+  const row = (name: string) => screen.findByRole('button', { name });
+  (await row('2026-08-04 evening')).focus();
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}');
+  expect(await row('2026-08-03 evening')).toHaveFocus();
+  await userEvent.tab();
+  expect(await row('Notes')).toHaveFocus();
+  await userEvent.tab({ shift: true });
+  expect(await row('2026-08-03 evening')).toHaveFocus();
+});

@@ -1,0 +1,34 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it } from 'vitest';
+import { useRowKeys } from './use-row-keys';
+
+function List() {
+  const { rowProps, listProps } = useRowKeys(['a', 'b', 'c'], undefined);
+  return (
+    <div {...listProps}>
+      <input aria-label="search" />
+      <button type="button" {...rowProps('a')} aria-label="a" />
+      <button type="button" {...rowProps('b')} aria-label="b" />
+      <button type="button" aria-label="details of b" />
+      <button type="button" {...rowProps('c')} aria-label="c" />
+    </div>
+  );
+}
+
+it.each([
+  ['search', 'ArrowDown', 'a'],
+  ['search', 'Enter', 'a'],
+  ['search', 'End', 'search'],
+  ['a', 'ArrowDown', 'b'],
+  ['b', 'ArrowDown', 'c'],
+  ['details of b', 'ArrowDown', 'c'],
+  ['c', 'ArrowDown', 'c'],
+  ['c', 'ArrowUp', 'b'],
+  ['c', 'Home', 'a'],
+])('leads from %s by %s to %s', async (from, key, to) => {
+  render(<List />);
+  screen.getByLabelText(from).focus();
+  await userEvent.keyboard(`{${key}}`);
+  expect(screen.getByLabelText(to)).toHaveFocus();
+});
