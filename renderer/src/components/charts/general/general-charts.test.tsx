@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { attributesOf, marks, textsOf, verticesOf } from '@/test/chart-marks';
@@ -29,7 +29,10 @@ it.each([
   ['', () => <FunnelChart stages={[]} />],
   ['Need 3+ axes', () => <RadarChart axes={items(1, 2)} />],
   ['No cohort data', () => <RetentionHeatmap cohorts={{}} />],
-  ['Not enough data', () => <MiniLineChart points={slots(10, null, null)} showYLabels />],
+  [
+    'Not enough data',
+    () => <MiniLineChart label="Volume" points={slots(10, null, null)} showYLabels />,
+  ],
   ['No data', () => <ScatterPlot points={[]} xLabel="x" yLabel="y" />],
 ])('says "%s" and no more with nothing to draw (%#)', (notice, Chart) => {
   expect(render(<Chart />).container.textContent).toBe(notice);
@@ -112,9 +115,19 @@ it('RetentionHeatmap puts each rate under its month, and greys a small cohort', 
 
 describe('MiniLineChart', () => {
   const xs = () => verticesOf('line').map((line) => line.map(({ x }) => x));
+  const series = [
+    { label: 'May', color: 'red', points: slots(9, 8) },
+    { label: 'March', color: 'blue', points: slots(9, null, 7) },
+  ];
 
   it('breaks line and area at a gap, which keeps its slot; a lone value is a dot', () => {
-    render(<MiniLineChart points={slots(10, 20, null, 40, 0, null, 5, null, null)} fill />);
+    render(
+      <MiniLineChart
+        label="Volume"
+        points={slots(10, 20, null, 40, 0, null, 5, null, null)}
+        fill
+      />,
+    );
     expect(xs()).toEqual([
       [4, 78],
       [226, 300],
@@ -124,19 +137,28 @@ describe('MiniLineChart', () => {
   });
 
   it('puts all series on the slots of the longest, and reads them out under the pointer', () => {
-    const series = [
-      { label: 'May', color: 'red', points: slots(9, 8) },
-      { label: 'March', color: 'blue', points: slots(9, null, 7) },
-    ];
-    render(<MiniLineChart series={series} />);
+    render(<MiniLineChart label="Volume" series={series} />);
     expect(xs()).toEqual([[4, 300]]);
     expect([hover(280), hover(590)]).toEqual(['M1May8March—', 'M2March7']);
     fireEvent.pointerLeave(marks('hover-layer')[0] ?? document.body);
     expect(screen.queryByRole('tooltip')).toBeNull();
   });
 
+  it('reads each slot out to who walks through them by keys, from the last one on', () => {
+    render(<MiniLineChart label="Retention" series={series} />);
+    const chart = screen.getByRole('slider', { name: 'Retention' });
+    act(() => chart.focus());
+    expect(chart).toHaveAttribute('aria-valuetext', 'M2: March 7');
+    expect(screen.getByRole('tooltip')).toHaveTextContent('M2March7');
+    fireEvent.change(chart, { target: { value: '1' } });
+    expect(chart).toHaveAttribute('aria-valuetext', 'M1: May 8, March —');
+    expect(screen.getByRole('tooltip')).toHaveTextContent('M1May8March—');
+    act(() => chart.blur());
+    expect(screen.queryByRole('tooltip')).toBeNull();
+  });
+
   it('stretches its scale to the reference line', () => {
-    render(<MiniLineChart points={slots(10, 20)} referenceLine={60} showYLabels />);
+    render(<MiniLineChart label="Volume" points={slots(10, 20)} referenceLine={60} showYLabels />);
     expect(textsOf('y-label')).toEqual(['0', '60']);
   });
 });

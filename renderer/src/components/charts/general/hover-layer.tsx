@@ -2,9 +2,18 @@ import { type CSSProperties, type PointerEvent, type ReactNode, useRef, useState
 import { Tooltip } from '@/components/ui/tooltip';
 import { cn } from '@/lib/cn';
 
+interface Places {
+  /** The accessible name of the drawing. */
+  label: string;
+  last: number;
+  textAt: (index: number) => string;
+}
+
 interface HoverLayerProps {
   /** The index of what is at a position of the drawing. */
   indexAt: (x: number, y: number) => number | null;
+  /** Lets keys lead from place to place, each of which a screen reader reads out. */
+  places?: Places;
   children: (index: number) => ReactNode;
 }
 
@@ -12,7 +21,7 @@ interface HoverLayerProps {
  * Overlays a drawing and keeps the hover state to itself. A move of the pointer therefore neither
  * renders nor repaints the marks beneath, however many they are.
  */
-export function HoverLayer({ indexAt, children }: HoverLayerProps) {
+export function HoverLayer({ indexAt, places, children }: HoverLayerProps) {
   const [index, setIndex] = useState<number | null>(null);
   const follow = ({ clientX, clientY, currentTarget }: PointerEvent) => {
     const { left, top } = currentTarget.getBoundingClientRect();
@@ -22,13 +31,37 @@ export function HoverLayer({ indexAt, children }: HoverLayerProps) {
   return (
     <div
       data-mark="hover-layer"
-      className="absolute inset-0 will-change-transform *:pointer-events-none"
+      className="absolute inset-0 rounded-inner outline-accent will-change-transform *:pointer-events-none has-focus-visible:outline-2"
       onPointerMove={follow}
       onPointerLeave={end}
       onPointerCancel={end}
     >
+      {places && <PlaceKeys {...places} index={index} onChange={setIndex} />}
       {index !== null && children(index)}
     </div>
+  );
+}
+
+interface PlaceKeysProps extends Places {
+  index: number | null;
+  onChange: (index: number | null) => void;
+}
+
+/** Begins at the last place, since the newest value matters most. */
+function PlaceKeys({ label, last, textAt, index, onChange }: PlaceKeysProps) {
+  const current = Math.min(index ?? last, last);
+  return (
+    <input
+      type="range"
+      aria-label={label}
+      aria-valuetext={textAt(current)}
+      max={last}
+      value={current}
+      onFocus={() => onChange(current)}
+      onBlur={() => onChange(null)}
+      onChange={({ target }) => onChange(target.valueAsNumber)}
+      className="absolute inset-0 size-full opacity-0"
+    />
   );
 }
 

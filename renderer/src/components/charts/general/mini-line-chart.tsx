@@ -23,6 +23,8 @@ import {
 } from './mini-line-layout';
 
 export interface MiniLineChartProps {
+  /** The accessible name. */
+  label: string;
   /** One series, in `color`. */
   points?: readonly LineChartPoint[];
   /** Several, instead of `points`. */
@@ -45,6 +47,7 @@ export interface MiniLineChartProps {
 
 /** A small line or area chart whose lines break at every gap. */
 export function MiniLineChart({
+  label,
   points = [],
   color = INK.accent,
   series = [{ points, color }],
@@ -95,8 +98,22 @@ export function MiniLineChart({
           <Reference plot={plot} value={referenceLine} label={referenceLabel} />
         )}
       </Drawing>
-      <HoverLayer indexAt={slotAt}>
-        {(slot) => <SlotDetails key={slot} plot={plot} slot={slot} formatValue={formatValue} />}
+      <HoverLayer
+        indexAt={slotAt}
+        places={{
+          label,
+          last: slots.length - 1,
+          textAt: (slot) => slotText(slots[slot], readingsAt(plot, slot, formatValue)),
+        }}
+      >
+        {(slot) => (
+          <SlotDetails
+            key={slot}
+            plot={plot}
+            slot={slot}
+            readings={readingsAt(plot, slot, formatValue)}
+          />
+        )}
       </HoverLayer>
     </div>
   );
@@ -135,15 +152,32 @@ function Reference({ plot, value, label }: OnPlot & { value: number; label?: str
   );
 }
 
-interface SlotDetailsProps extends OnPlot {
-  slot: number;
-  formatValue: (value: number) => string;
-}
-
-function SlotDetails({ plot, slot, formatValue }: SlotDetailsProps) {
-  const readings = plot.lines
+/** Of every series that is long enough. */
+const readingsAt = (
+  { lines }: MiniLineLayout,
+  slot: number,
+  formatValue: (value: number) => string,
+) =>
+  lines
     .filter(({ points }) => slot < points.length)
-    .map(({ points, ...line }) => ({ ...line, value: points[slot]?.value }));
+    .map(({ key, color, label, points }) => {
+      const value = points[slot]?.value;
+      return {
+        key,
+        color,
+        label,
+        value,
+        text: isFiniteNumber(value) ? formatValue(value) : NO_VALUE,
+      };
+    });
+
+type Readings = ReturnType<typeof readingsAt>;
+
+/** "12 Aug: May 80%, March 75%". */
+const slotText = (slot: string | undefined, readings: Readings): string =>
+  `${slot}: ${readings.map(({ label, text }) => (label ? `${label} ${text}` : text)).join(', ')}`;
+
+function SlotDetails({ plot, slot, readings }: OnPlot & { slot: number; readings: Readings }) {
   // The series may have become shorter under a resting pointer.
   if (readings.length === 0) return null;
   const left = plot.toX(slot);
@@ -154,12 +188,12 @@ function SlotDetails({ plot, slot, formatValue }: SlotDetailsProps) {
         style={{ left, top: plot.top, height: plot.bottom - plot.top }}
       >
         <div className="text-foreground-muted">{plot.slots[slot]}</div>
-        {readings.map(({ key, color, label, value }) => (
+        {readings.map(({ key, color, label, text }) => (
           <TooltipRow
             key={key}
             color={readings.length > 1 ? color : undefined}
             name={label}
-            value={isFiniteNumber(value) ? formatValue(value) : NO_VALUE}
+            value={text}
           />
         ))}
       </HoverMark>

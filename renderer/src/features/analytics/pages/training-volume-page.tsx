@@ -110,6 +110,7 @@ function Report({
           icon="chart-line"
         >
           <MiniLineChart
+            label={t('weekly', { unit: weightUnitLabel(unitSystem) })}
             height={180}
             fill
             showXLabels

@@ -25,11 +25,12 @@ export function TrendsRow({ trends }: { trends: Trends | undefined }) {
     <CardRow columns="thirds">
       {SERIES.map(({ name, field, color }) => {
         const last = trends?.[field].at(-1);
+        const title = t(`analytics.trainerDashboard.trend.${name}`);
         return (
           <Card
             key={name}
             icon="chart-line"
-            title={t(`analytics.trainerDashboard.trend.${name}`)}
+            title={title}
             trailing={
               last && <span className="figures font-medium">{formatPercent(last.value)}</span>
             }
@@ -37,6 +38,7 @@ export function TrendsRow({ trends }: { trends: Trends | undefined }) {
             <CardContent data={trends?.[field]}>
               {(points) => (
                 <MiniLineChart
+                  label={title}
                   points={points.map(({ date, value }) => ({
                     label: formatDayShortMonth(date.slice(0, 10), NO_VALUE, NOMINAL_TZ),
                     value,

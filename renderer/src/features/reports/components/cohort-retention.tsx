@@ -21,6 +21,7 @@ export function CohortRetentionOverlay({ curves }: { curves: readonly CohortCurv
   return (
     <Card title={t('overlayTitle')}>
       <MiniLineChart
+        label={t('overlayTitle')}
         series={series}
         height={160}
         scale={PERCENT_SCALE}
@@ -51,9 +52,11 @@ export function RetentionCurve({
   curve: CohortCurve;
 }) {
   const { t } = useTranslation(undefined, PREFIX);
+  const title = t('curveCohort', { month });
   return (
-    <Card title={t('curveCohort', { month })} note={isSmall ? t('tooFewClients') : undefined}>
+    <Card title={title} note={isSmall ? t('tooFewClients') : undefined}>
       <MiniLineChart
+        label={title}
         points={points}
         height={80}
         scale={PERCENT_SCALE}

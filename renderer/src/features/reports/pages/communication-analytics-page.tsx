@@ -72,6 +72,7 @@ function Messages({ summary, trend, conversations }: Rollup) {
       <CardRow columns="wideFirst">
         <Card icon="chart-line" title={t('perDay')}>
           <MiniLineChart
+            label={t('perDay')}
             points={trend.map(({ day, total }) => ({
               label: formatDayMonth(`${day}T00:00:00Z`, NO_VALUE, NOMINAL_TZ),
               value: total,

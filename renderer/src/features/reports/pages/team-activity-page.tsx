@@ -123,6 +123,7 @@ function Hours({ rows, bucket }: { rows: StaffActivityResult['rows']; bucket: Bu
       <CardRow>
         <Card icon="chart-line" title={t(`analytics.teamActivity.buckets.${bucket}`)}>
           <MiniLineChart
+            label={t(`analytics.teamActivity.buckets.${bucket}`)}
             points={timeline(rows, bucket).map(({ day, seconds }) => ({
               label: formatDayMonth(day),
               value: seconds / 3600,

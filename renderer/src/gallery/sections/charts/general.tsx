@@ -61,6 +61,7 @@ export function GeneralCharts() {
       <EveryFill name="MiniLineChart">
         {(fill) => (
           <MiniLineChart
+            label="Adherence"
             points={weeksOf(fill, 12, (n) => 66 + n + wobble(n) * 4)}
             fill
             showXLabels
@@ -75,6 +76,7 @@ export function GeneralCharts() {
       <EveryFill name="MiniLineChart of several series">
         {(fill) => (
           <MiniLineChart
+            label="Retention"
             series={['January', 'March', 'May'].map((label, row) => ({
               label,
               color: seriesColor(colors, row + 1),

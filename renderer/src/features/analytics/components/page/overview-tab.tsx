@@ -49,6 +49,7 @@ function EngagementCard({ engagement }: { engagement: EngagementMetrics }) {
         </Stack>
         {hasData && (
           <MiniLineChart
+            label={t('analytics.clientPage.engagement.title')}
             height={150}
             showXLabels
             showYLabels
