@@ -8,7 +8,7 @@ import { onClientCalendar, scheduledDosesInWindow, withPasts } from '../habits/h
 import { pauseColumns } from '../habits/habit-pause';
 import type { TableRow } from '../sdk/table-row';
 import { supplementDaySlotResolver } from '../supplements/dose-slots';
-import { isRescheduled, pastDosesToKeep } from '../supplements/item-changes';
+import { changesDoses, pastDosesToKeep } from '../supplements/item-changes';
 import { supplementPlanChanges } from '../supplements/plan-changes';
 import { surveyDueDays } from '../surveys/client-surveys';
 import { surveyChanges } from '../surveys/survey-changes';
@@ -81,7 +81,7 @@ const supplement: Kind<TableRow<'supplement_plan_items'>> = {
   ],
   isOff: ({ deleted_at }) => Boolean(deleted_at),
   past: (row, changes, rows, today) =>
-    changes.deleted_at || isRescheduled(row, changes)
+    changes.deleted_at || changesDoses(row, changes)
       ? pastDosesToKeep(row, SUPPLEMENT_PLAN, rows, today, 'UTC')
       : null,
   due(items, today) {

@@ -7,19 +7,19 @@ import { supplementItemDueTest } from './schedule';
 
 type Item = TableRow<'supplement_plan_items'>;
 
-const SCHEDULE = ['rrule_string', 'scheduled_times', 'specific_dates'] as const;
+const DOSES = ['rrule_string', 'scheduled_times', 'specific_dates', 'amount', 'unit'] as const;
 
-/** Whether an edit changes on which days, or at which times, doses are due. */
-export const isRescheduled = (stored: Item, changes: Partial<Item>): boolean =>
-  SCHEDULE.some(
+/** Whether an edit changes when doses are due, or how much each holds. */
+export const changesDoses = (stored: Item, changes: Partial<Item>): boolean =>
+  DOSES.some(
     (column) =>
       column in changes &&
       JSON.stringify(changes[column] || null) !== JSON.stringify(stored[column] || null),
   );
 
 /**
- * The row that keeps the doses that were due before today, to be stored when an item's schedule
- * changes or it is deleted; null when there is no day before today, or its past is kept already.
+ * The row that keeps the doses that were due before today, to be stored when an item's doses
+ * change or it is deleted; null when there is no day before today, or its past is kept already.
  * `siblings` are all items of the plan.
  */
 export function pastDosesToKeep(

@@ -1,4 +1,5 @@
 import { localTimeToInstant } from '@shared/days/zoned-clock';
+import { changesDoses, pastDosesToKeep } from '@shared/supplements/item-changes';
 import { afterEach, expect, it, vi } from 'vitest';
 import {
   documentedMedicationDoses,
@@ -166,6 +167,31 @@ it("never hands a removed custom substance's assumptions to the one that moves u
   expect(kept).not.toBe(removed);
   expect(keysOf(second)).toEqual([kept]);
 });
+
+it.each([null, 'scheduled'] as const)(
+  'leaves earlier doses as they were when the amount changes (%s)',
+  (assumption) => {
+    const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8' };
+    const edited = { ...item, amount: 200 };
+    const past = pastDosesToKeep(item, PLAN, [item], '2026-10-03', BERLIN);
+    const completions = ['2026-10-02', '2026-10-03'].map((scheduled_date) => ({
+      id: scheduled_date,
+      plan_id: 'plan',
+      plan_item_id: item.id,
+      scheduled_date,
+      scheduled_time: '08:00',
+      status: 'TAKEN',
+    }));
+    const data = { plans: [PLAN], items: [edited], pastItems: past ? [past] : [], completions };
+    const amounts = substancesOf([edited], {}).flatMap((substance) =>
+      baselineOf(substance, data, windowOf('2026-10-02', '2026-10-03'), assumption)
+        .doses.filter(({ time }) => time > Date.parse('2026-10-02T00:00Z'))
+        .map(({ amountMg }) => amountMg),
+    );
+    expect(changesDoses(item, edited)).toBe(true);
+    expect(amounts.sort()).toEqual([100, 200]);
+  },
+);
 
 it('says when documented doses began before those that were read', () => {
   const issues = substancesOf([ITEM], {}).flatMap((substance) => [

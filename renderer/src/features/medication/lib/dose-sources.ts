@@ -3,9 +3,17 @@
 import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/civil-day';
+import {
+  dateOnly,
+  dayCount,
+  eachDay,
+  earlierDay,
+  isDayKey,
+  laterDay,
+} from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import type { DayTerm } from '@shared/days/day-term';
+import { coversDay, type DayTerm } from '@shared/days/day-term';
+import { dayAfterPast, isSameRow, lastKeptDay } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
@@ -127,11 +135,15 @@ export function documentedMedicationDoses(
   timezone: string,
   assumption: TimeAssumption,
   strengthMgPerUnit?: number,
+  pastItems: readonly MedicationItem[] = [],
 ): SourceDoses {
+  // A dose held what was prescribed on its day.
+  const prescribed = { from: dayAfterPast(item, pastItems), to: lastKeptDay(item.id) };
   const taken = latestConfirmations(
     completions.filter(
       (row) =>
-        row.plan_item_id === item.id &&
+        isSameRow(row.plan_item_id ?? '', item.id) &&
+        coversDay(prescribed, dateOnly(row.scheduled_date) ?? '') &&
         row.plan_id === item.plan_id &&
         row.user_id === item.user_id,
     ),

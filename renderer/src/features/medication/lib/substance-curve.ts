@@ -79,9 +79,10 @@ export function baselineOf(
     substance.items.flatMap(withPast(data)).flatMap(({ item, strength }) => {
       const plan = data.plans.find(({ id }) => id === item.plan_id);
       if (!plan) return [];
+      const { completions, pastItems } = data;
       const source = assumption
-        ? documentedMedicationDoses(item, data.completions, timezone, assumption, strength)
-        : plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength, data.pastItems);
+        ? documentedMedicationDoses(item, completions, timezone, assumption, strength, pastItems)
+        : plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength, pastItems);
       const found = new Set(source.issues);
       if (assumption && (medicationPlanSpan(plan, toDay, timezone)?.from ?? firstDay) < firstDay)
         found.add('lookback');

@@ -5,7 +5,7 @@
 import { isAssignedPlan } from '@shared/analytics/planned-days';
 import { todayInZone } from '@shared/days/client-day';
 import { pastHabitToKeep } from '@shared/habits/habit-changes';
-import { isRescheduled, pastDosesToKeep } from '@shared/supplements/item-changes';
+import { changesDoses, pastDosesToKeep } from '@shared/supplements/item-changes';
 import { pastToKeep, rewritesPast } from '@shared/training/workout-changes';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -37,7 +37,7 @@ const PASTS: Readonly<Record<string, (edit: Edit) => { readonly id: string } | n
   supplement_plan_items({ id, changes, reader, momentOf }) {
     const item = reader.get('supplement_plan_items', id);
     const plan = item && reader.get('supplement_plans', item.plan_id ?? '');
-    if (!plan || (changes && !isRescheduled(item, changes))) return null;
+    if (!plan || (changes && !changesDoses(item, changes))) return null;
     const siblings = reader.rows('supplement_plan_items', { where: { plan_id: plan.id } });
     const { today, zone } = momentOf(plan);
     return pastDosesToKeep(item, plan, siblings, today, zone);
