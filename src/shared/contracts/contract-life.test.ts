@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { contractChanges } from './contract-changes';
 import {
+  asItStands,
   type ContractFields,
   contractHistory,
   contractTerms,
@@ -142,6 +143,9 @@ describe("a client's contract", () => {
     expect(selectClientContract(contracts, october(19))?.id).toBe('it');
     expect(selectClientContract(contracts, october(20))?.id).toBe('next');
     expect(openContracts(contracts, october(19))).toEqual(contracts);
+    const shown = (day: number) => contracts.map((it) => asItStands(it, contracts, october(day)));
+    expect(shown(19).map(({ status }) => status)).toEqual(['active', 'active']);
+    expect(shown(20)).toEqual(contracts);
     const [next, old] = contracts;
     const archived = [{ ...next, id: 'next', status: 'archived' as const, ended_at: TODAY }];
     expect(openContracts([...archived, ...(old ? [old] : [])], TODAY)).toEqual([]);

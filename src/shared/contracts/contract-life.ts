@@ -160,6 +160,16 @@ export function contractsInForce<Contract extends ContractFields>(
     .sort((a, b) => startOf(b).localeCompare(startOf(a)));
 }
 
+/** The contract as screens show it. Renewing archives one that may run for weeks yet. */
+export const asItStands = <Contract extends ContractFields>(
+  contract: Contract,
+  contracts: readonly Contract[],
+  today: string,
+): Contract =>
+  contract.status === 'archived' && contractsInForce(contracts, today).includes(contract)
+    ? { ...contract, status: 'active' }
+    : contract;
+
 /** The contract that a client's screens work with. A stored choice wins, whatever its status. */
 export function selectClientContract<Contract extends ContractFields>(
   contracts: readonly Contract[],

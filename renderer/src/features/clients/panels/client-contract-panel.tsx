@@ -1,3 +1,4 @@
+import { asItStands } from '@shared/contracts/contract-life';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { useTranslation } from 'react-i18next';
@@ -10,6 +11,7 @@ import type { PanelProps } from '@/features/contribution';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { useIsAssigned } from '@/hooks/use-assignment';
 import { useClientContracts } from '@/hooks/use-client-contracts';
+import { useLocalToday } from '@/hooks/use-client-day';
 import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
@@ -36,6 +38,7 @@ export function ClientContractPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const { engagementRibbon: Ribbon } = WORKSPACE_EMBEDS;
   const isAssigned = useIsAssigned(clientId);
+  const today = useLocalToday();
   return (
     <ReadView read={useClientContracts(clientId)}>
       {(contracts) => (
@@ -62,6 +65,7 @@ export function ClientContractPanel({ clientId }: PanelProps) {
             />
           )}
           {contracts
+            .map((each) => asItStands(each, contracts, today))
             .toSorted((a, b) => rankOf(a) - rankOf(b))
             .map((contract) => (
               <ContractCard key={contract.id} contract={contract} />

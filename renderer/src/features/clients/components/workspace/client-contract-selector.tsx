@@ -1,4 +1,4 @@
-import { contractsInForce } from '@shared/contracts/contract-life';
+import { asItStands } from '@shared/contracts/contract-life';
 import type { TFunction } from 'i18next';
 import { useContext } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -28,10 +28,6 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
   const today = useLocalToday();
   if (!contract) return null;
   const live = contracts.data?.filter(({ deleted_at }) => !deleted_at) ?? [];
-  const running = contractsInForce(live, today);
-  // Renewing archives a contract that may run for weeks yet.
-  const asShown = (each: ClientContract): ClientContract =>
-    each.status === 'archived' && running.includes(each) ? { ...each, status: 'active' } : each;
 
   async function choose(contractId: string): Promise<void> {
     const ending = () => editorsOfTabs([tabId]).filter((editor) => editor.endsWithContract);
@@ -42,7 +38,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
   }
 
   const label = t('clients.panels.contract');
-  const status = enumLabel(t, 'contractStatus', asShown(contract).status);
+  const status = enumLabel(t, 'contractStatus', asItStands(contract, live, today).status);
   if (live.length < 2) {
     const facts = [contractName(t, contract), formatCalendarDate(contract.start_date, ''), status];
     const line = `${label}: ${facts.filter(Boolean).join(' · ')}`;
@@ -59,7 +55,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
         name="clientContract"
         aria-label={label}
         value={contract.id}
-        options={live.map((each) => optionOf(t, asShown(each)))}
+        options={live.map((each) => optionOf(t, asItStands(each, live, today)))}
         onChange={({ target }) => void choose(target.value)}
         className="h-5 min-w-0 max-w-96 border-transparent bg-transparent pl-1 text-2xs hover:border-edge"
       />
