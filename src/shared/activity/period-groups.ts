@@ -25,8 +25,6 @@ export interface FeedPeriodGroup extends Omit<SubPeriod, 'completeWeek'> {
   readonly kcalWithinBand: boolean | null;
   readonly kcalHitDays: number | null;
   readonly kcalBasisDays: number;
-  /** Whether a nutrition plan was in force on some day of it. */
-  readonly hasNutritionPlan: boolean;
   readonly supplementTaken: number;
   readonly supplementScheduled: number;
   readonly supplementTakenIncludingToday: number;

@@ -38,7 +38,6 @@ export function WeekSummaryRow({ clientId, contractId, range, monday, days }: We
       </p>
     );
   }
-  const noPlan = t('clients.calendar.weekRow.noPlan');
   const daysWith = (category: CalendarEventCategory, isSkipped: boolean) =>
     eachDay(monday, addDays(monday, 6)).filter((day) =>
       days
@@ -49,19 +48,25 @@ export function WeekSummaryRow({ clientId, contractId, range, monday, days }: We
     ).length;
   const rollup = t('clients.calendar.weekRow.rollupHint');
   const doses = group.supplementScheduledIncludingToday;
-  const skipped = t('clients.calendar.weekRow.skipped');
-  const noDoses = daysWith('supplement', true) > 0 ? skipped : noPlan;
-  const isNutritionSkipped = daysWith('nutrition', true) > 0 && daysWith('nutrition', false) === 0;
-  const notLogged = isNutritionSkipped ? skipped : NO_VALUE;
-  const noKcalDays = group.hasNutritionPlan ? notLogged : noPlan;
+  /** Why there is nothing to count: not yet, not any more, or not at all. */
+  function noneOf(category: CalendarEventCategory): string {
+    if (daysWith(category, false) > 0) return NO_VALUE;
+    const reason = daysWith(category, true) > 0 ? 'skipped' : 'noPlan';
+    return t(`clients.calendar.weekRow.${reason}`);
+  }
   const figures = [
     ['sessions', group.sessionsCompleted],
     ['plannedDays', daysWith('workout', false) || NO_VALUE],
     [
       'kcalDays',
-      group.kcalHitDays === null ? noKcalDays : `${group.kcalHitDays}/${group.kcalBasisDays}`,
+      group.kcalHitDays === null
+        ? noneOf('nutrition')
+        : `${group.kcalHitDays}/${group.kcalBasisDays}`,
     ],
-    ['doses', doses === 0 ? noDoses : `${group.supplementTakenIncludingToday}/${doses}`],
+    [
+      'doses',
+      doses === 0 ? noneOf('supplement') : `${group.supplementTakenIncludingToday}/${doses}`,
+    ],
     ...(group.prCount > 0 ? [['prs', group.prCount] as const] : []),
   ] as const;
   return (

@@ -10,7 +10,7 @@ import { finiteOrNull, sum } from '@shared/core/numbers';
 import { dateOnly, eachDay, earlierDay } from '@shared/days/civil-day';
 import { DEFAULT_PERIOD } from '@shared/days/timeframe';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
-import { boundByContracts, type NutritionPlanRow } from '@shared/nutrition/plan-terms';
+import { boundByContracts } from '@shared/nutrition/plan-terms';
 import { isSessionCompleted } from '@shared/training/session-status';
 import type { ClientFrame } from '../client-frame';
 import { dayOverrides } from '../schedule-reads';
@@ -29,7 +29,6 @@ export interface PeriodContext {
   readonly phases: readonly PhaseOption[];
   readonly bundle: AdherenceBundle;
   readonly records: SessionRecords;
-  readonly nutritionPlans: readonly NutritionPlanRow[];
   readonly kcalTargetOn: (day: string) => number | null;
 }
 
@@ -76,16 +75,14 @@ export function loadContext(
   const previous = prevStart && prevEnd ? { start: prevStart, end: prevEnd } : null;
   const start =
     previous && span === 'with previous' ? earlierDay(previous.start, window.start) : window.start;
-  const nutritionPlans = nutritionPlansOf(client, clientContractId);
   return {
     window,
     previous,
     phases,
     records,
     bundle: loadAdherenceBundle(client, clientContractId, { start, end }, 'contract'),
-    nutritionPlans,
     kcalTargetOn: makeNutritionTargetResolver(
-      nutritionPlans,
+      nutritionPlansOf(client, clientContractId),
       'calories',
       dayOverrides(client, 'nutrition', start, end),
     ),

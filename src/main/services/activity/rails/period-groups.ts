@@ -5,10 +5,9 @@ import {
   granularityForLength,
 } from '@shared/activity/period-groups';
 import { finiteOrNull } from '@shared/core/numbers';
-import { dateOnly, eachDay } from '@shared/days/civil-day';
+import { dateOnly } from '@shared/days/civil-day';
 import { type SubPeriod, subPeriodsOf } from '@shared/days/sub-periods';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
-import { isPlanInForce } from '@shared/nutrition/plan-terms';
 import type { ClientFrame } from '../client-frame';
 import type { SessionRecords } from '../session-records';
 import type { DayRange } from './adherence-bundle';
@@ -30,7 +29,7 @@ function buildGroup(
   { completeWeek, ...bucket }: SubPeriod,
   weeklyKcal: number | null,
 ): FeedPeriodGroup {
-  const { bundle, window, nutritionPlans } = context;
+  const { bundle, window } = context;
   const graded = bundle.adherenceForRange(bucket, window.today);
   const whole = bucket.end < window.today ? graded : bundle.adherenceForRange(bucket);
   const totals = trainingTotals(context, bucket);
@@ -50,9 +49,6 @@ function buildGroup(
     kcalWithinBand: side && side === 'within',
     kcalHitDays: kcal.hitDays,
     kcalBasisDays: kcal.basisDays,
-    hasNutritionPlan: eachDay(bucket.start, bucket.end).some((day) =>
-      nutritionPlans.some((plan) => isPlanInForce(plan, day)),
-    ),
     supplementTaken: graded.supplement.taken,
     supplementScheduled: graded.supplement.scheduled,
     supplementTakenIncludingToday: whole.supplement.taken,

@@ -186,8 +186,7 @@ it("takes the server's mean calories for complete weeks only", () => {
   expect(groups.slice(0, 3)).toMatchObject([
     { source: 'local', kcalWithinBand: true, sessionsPlanned: 1, sessionsPlannedIncludingToday: 2 },
     { source: 'weekly_rollup', avgKcal: 2100, kcalWithinBand: false, kcalHitDays: 1 },
-    // That nobody logged a meal doesn't mean that there was no plan.
-    { source: 'local', avgKcal: null, kcalWithinBand: null, hasNutritionPlan: true },
+    { source: 'local', avgKcal: null, kcalWithinBand: null },
   ]);
 });
 

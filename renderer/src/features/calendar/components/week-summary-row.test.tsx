@@ -1,0 +1,46 @@
+import { render, screen } from '@testing-library/react';
+import { expect, it } from 'vitest';
+import { useSyncStore } from '@/stores/sync-store';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { withCache } from '@/test/with-cache';
+import type { DayOutcome } from '../lib/calendar-event';
+import { WeekSummaryRow } from './week-summary-row';
+
+const MONDAY = '2026-08-03';
+const FRIDAY = '2026-08-07';
+
+it.each<[string, DayOutcome[], string]>([
+  ['a plan that begins on Friday', ['pending'], '—'],
+  ['a week that was skipped', ['excused'], 'ausgelassen'],
+  ['no plan', [], 'kein Plan'],
+])('says of %s why nothing is counted', async (_, outcomes, reason) => {
+  const group = {
+    start: MONDAY,
+    end: FRIDAY,
+    kcalHitDays: null,
+    supplementScheduledIncludingToday: 0,
+  };
+  stubBridge({ clientActivityPeriodGroups: async () => ok({ groups: [group] }) });
+  useSyncStore.setState({ initialSyncComplete: true });
+  const events = (['nutrition', 'supplement'] as const).map((category) => ({
+    id: category,
+    category,
+    source: 'plan' as const,
+    dayKey: FRIDAY,
+    title: category,
+    entityId: category,
+    outcomes,
+  }));
+  render(
+    <WeekSummaryRow
+      clientId="client"
+      contractId="contract"
+      range={{ from: MONDAY, to: '2026-08-09' }}
+      monday={MONDAY}
+      days={new Map([[FRIDAY, { events, tone: null }]])}
+    />,
+    withCache(),
+  );
+  expect((await screen.findByText('Einnahmen')).textContent).toBe(`Einnahmen ${reason}`);
+  expect(screen.getByText('Tage im Kalorienziel').textContent).toContain(reason);
+});
