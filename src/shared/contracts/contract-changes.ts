@@ -1,4 +1,4 @@
-import { addDays, toDayKey } from '../days/civil-day';
+import { addDays, dateOnly, earlierDay, laterDay, toDayKey } from '../days/civil-day';
 import type { TableRow } from '../sdk/table-row';
 
 type ContractColumns = Partial<TableRow<'client_contracts'>>;
@@ -10,12 +10,27 @@ interface Status {
 
 const isClosed = ({ status }: Status) => !!status && !OPEN.includes(status);
 
-/** The days for which a contract was closed that an edit opens again; null when there were none. */
-export function daysClosed(stored: ContractColumns, changes: Status, today: string) {
-  if (!isClosed(stored) || isClosed({ ...stored, ...changes })) return null;
-  const closedOn = toDayKey(stored.ended_at ?? stored.updated_at) ?? today;
-  const days = { startDate: addDays(closedOn, 1), endDate: addDays(today, -1) };
-  return days.startDate <= days.endDate ? days : null;
+/** The last day on which a contract was known to run; null while it does. */
+function ranUntil(contract: ContractColumns, today: string): string | null {
+  if (isClosed(contract)) return toDayKey(contract.ended_at ?? contract.updated_at) ?? today;
+  const end = dateOnly(contract.end_date);
+  // An end before the last edit may have been typed by mistake, and then nothing had ended.
+  return end && laterDay(end, toDayKey(contract.updated_at) ?? end);
+}
+
+/** The days for which a contract was over that an edit opens or prolongs; null when there were none. */
+export function daysClosed(
+  stored: ContractColumns,
+  changes: Pick<ContractColumns, 'status' | 'end_date'>,
+  today: string,
+) {
+  const edited = { ...stored, ...changes };
+  const last = ranUntil(stored, today);
+  if (!last || isClosed(edited)) return null;
+  const yesterday = addDays(today, -1);
+  const startDate = addDays(last, 1);
+  const endDate = earlierDay(dateOnly(edited.end_date) ?? yesterday, yesterday);
+  return startDate <= endDate ? { startDate, endDate } : null;
 }
 
 /**

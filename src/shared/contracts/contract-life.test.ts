@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { contractChanges } from './contract-changes';
+import { contractChanges, daysClosed } from './contract-changes';
 import {
   asItStands,
   type ContractFields,
@@ -92,6 +92,28 @@ it.each<
   ['opened again', archivedToday, { status: 'active' }, { ended_at: null }],
 ])('a contract that is %s keeps the day of its closing', (_, stored, changes, kept) => {
   expect(contractChanges(stored, changes, 'now')).toEqual({ ...changes, ...kept });
+});
+
+it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null]>([
+  ['opened again', { ...archivedToday, ended_at: october(4) }, { status: 'active' }, '05 09'],
+  ['prolonged after its end', { ...year, end_date: october(4) }, { end_date: null }, '05 09'],
+  [
+    'prolonged, but not until today',
+    { ...year, end_date: october(4) },
+    { end_date: october(6) },
+    '05 06',
+  ],
+  ['prolonged in time', { ...year, end_date: TODAY }, { end_date: october(20) }, null],
+  [
+    'given the right end after a wrong one',
+    { ...year, end_date: october(4), updated_at: `${TODAY}T09:00:00Z` },
+    { end_date: october(20) },
+    null,
+  ],
+  ['renamed after its end', { ...year, end_date: october(4) }, {}, null],
+])('a contract that is %s asks for nothing in retrospect', (_, stored, changes, days) => {
+  const closed = daysClosed(stored, changes, TODAY);
+  expect(closed && `${closed.startDate.slice(8)} ${closed.endDate.slice(8)}`).toBe(days);
 });
 
 it("cuts a plan's days to those of the contract that it names", () => {

@@ -32,13 +32,11 @@ export function ContractOverviewTab({
   const { bulkSkip } = useDayOverrideMutations();
   const { today } = useClientDay(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
-  const save = (column: TextColumn | 'status', text: string) =>
-    update
-      .mutateAsync({ id: contract.id, updates: { [column]: text.trim() ? text : null } })
-      .then(onEdited);
-  async function changeStatus(status: string): Promise<void> {
-    const closed = daysClosed(contract, { status }, today);
-    await save('status', status);
+  async function save(column: TextColumn | 'status', text: string): Promise<void> {
+    const updates = { [column]: text.trim() ? text : null };
+    const closed = daysClosed(contract, updates, today);
+    await update.mutateAsync({ id: contract.id, updates });
+    onEdited();
     if (!closed) return;
     // Nobody coached the client meanwhile, so nothing was missed. The row has no room for such days.
     const features = [...DAY_OVERRIDE_FEATURES];
@@ -49,7 +47,7 @@ export function ContractOverviewTab({
   // The server may hold another word, such as "expired".
   const statuses = new Set<string>(CONTRACT_STATUSES);
   if (contract.status) statuses.add(contract.status);
-  const status = useFieldDraft(contract.status ?? '', changeStatus);
+  const status = useFieldDraft(contract.status ?? '', (word) => save('status', word));
   const field = (column: TextColumn) => ({
     label: t(`contracts.detail.fields.${column}`),
     stored: contract[column] ?? '',
