@@ -57,7 +57,7 @@ it("keeps a session's popover open while its video is used", async () => {
   await trainer.pictures('calendar-agenda');
 });
 
-it('moves a dragged workout at once while offline, and sends its new day later', async () => {
+it('moves a workout by pointer while offline, and by keyboard', async () => {
   const { page, server } = trainer;
   const calendar = await trainer.openClientPanel('Felix', 'calendar');
   const chip = '[data-chip="workout-actual"][title*="/"]';
@@ -80,6 +80,19 @@ it('moves a dragged workout at once while offline, and sends its new day later',
       (row) => row.user_id === trainer.idOf('Felix') && String(row.scheduled_date).startsWith(to),
     );
   await expect.poll(moved).toHaveLength(1);
+
+  const [session] = moved();
+  await target.locator(chip).press('Space');
+  // The day above which it hangs, after what was said of the drag before.
+  await page
+    .locator('[id^="DndLiveRegion"]', { hasText: /\w/, hasNotText: 'Dropped' })
+    .first()
+    .waitFor({ state: 'attached' });
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('Space');
+  const day = () =>
+    server.database.find('workout_sessions', ({ id }) => id === session?.id)[0]?.scheduled_date;
+  await expect.poll(day).toContain(addDays(to, 1));
 });
 
 it('steps through single days, and closes a detail when the grid moves', async () => {

@@ -138,7 +138,9 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
 
   // An unfolded meal is many times as tall as the one that it passes.
   const { keyboard } = trainer.page;
-  await button(editor, 'Move meal').first().press('Space');
+  await button(editor, /^Move meal/)
+    .first()
+    .press('Space');
   const announced = (hasText: string) =>
     editor.locator('[aria-live]', { hasText }).waitFor({ state: 'attached' });
   await announced('Position 1 of');

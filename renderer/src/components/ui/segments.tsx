@@ -36,8 +36,8 @@ export function Segments<Value extends string>({
           // The segments set the height: in a column, a fieldset doesn't stretch its children.
           className={cn(
             'relative flex h-7 items-center rounded-inner border border-transparent px-[11px] text-foreground-muted hover:text-foreground',
-            'has-checked:border-rim has-checked:bg-segment has-checked:font-medium has-checked:text-foreground',
-            'has-focus-visible:outline-2 has-focus-visible:outline-accent has-focus-visible:outline-offset-2',
+            'has-checked:border-edge has-checked:bg-segment has-checked:font-medium has-checked:text-foreground',
+            'has-focus-visible:outline-2 has-focus-visible:outline-accent-ink has-focus-visible:outline-offset-2',
           )}
         >
           <input

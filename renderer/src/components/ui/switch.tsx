@@ -19,7 +19,7 @@ const TRACK = cn(
 );
 
 const KNOB = cn(
-  'size-3 rounded-full bg-foreground-muted transition-transform duration-100',
+  'size-3 rounded-full bg-foreground-muted transition-transform duration-100 forced-colors:border-6',
   'group-aria-checked:translate-x-3 group-aria-checked:bg-accent-ink',
   'group-has-checked:translate-x-3 group-has-checked:bg-accent-ink',
 );
@@ -39,7 +39,7 @@ export function Switch({
       <label
         className={cn(
           TRACK,
-          'has-focus-visible:outline-2 has-focus-visible:outline-accent has-focus-visible:outline-offset-2',
+          'has-focus-visible:outline-2 has-focus-visible:outline-accent-ink has-focus-visible:outline-offset-2',
           disabled && 'pointer-events-none opacity-50',
           className,
         )}

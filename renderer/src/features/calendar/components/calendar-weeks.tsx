@@ -1,12 +1,16 @@
 import {
+  type CollisionDetection,
   DndContext,
   type DragEndEvent,
+  type KeyboardCoordinateGetter,
+  KeyboardSensor,
   PointerSensor,
   pointerWithin,
+  rectIntersection,
   useSensor,
   useSensors,
 } from '@dnd-kit/core';
-import { isoWeekday } from '@shared/days/civil-day';
+import { addDays, isoWeekday } from '@shared/days/civil-day';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { weekdayNames } from '@/components/ui/calendar-names';
@@ -15,6 +19,33 @@ import { formatLongWeekdayDate } from '@/lib/format';
 
 /** A shorter move is a click. */
 const DRAG = { activationConstraint: { distance: 6 } };
+
+const STEPS = new Map([
+  ['ArrowLeft', -1],
+  ['ArrowRight', 1],
+  ['ArrowUp', -7],
+  ['ArrowDown', 7],
+]);
+
+/** Into the cell of the day before or after, or of the same weekday one week off. */
+const besideDay: KeyboardCoordinateGetter = (event, { context }) => {
+  const { active, over, droppableRects } = context;
+  const step = STEPS.get(event.code);
+  const day = String(over?.id ?? active?.data.current?.dayKey);
+  const cell = step && droppableRects.get(addDays(day, step));
+  if (!cell) return undefined;
+  event.preventDefault();
+  return { x: cell.left, y: cell.top };
+};
+
+/** Enter opens the session, so only Space picks it up. */
+const KEYBOARD = {
+  coordinateGetter: besideDay,
+  keyboardCodes: { start: ['Space'], end: ['Space', 'Enter'], cancel: ['Escape'] },
+};
+
+const cellUnder: CollisionDetection = (drag) =>
+  drag.pointerCoordinates ? pointerWithin(drag) : rectIntersection(drag);
 
 interface CalendarWeeksProps {
   weeks: readonly { readonly monday: string; readonly days: readonly string[] }[];
@@ -34,12 +65,13 @@ export function CalendarWeeks({
   onMove,
 }: CalendarWeeksProps) {
   const weekdays = weekdayNames(useTranslation().i18n.language);
-  const sensors = useSensors(useSensor(PointerSensor, DRAG));
+  const sensors = useSensors(useSensor(PointerSensor, DRAG), useSensor(KeyboardSensor, KEYBOARD));
   const spoken = useSpokenDrag((day) => formatLongWeekdayDate(String(day)));
 
   function drop({ active, over }: DragEndEvent): void {
     const { sessionId, dayKey } = active.data.current ?? {};
-    if (over && over.id !== dayKey) onMove(sessionId, String(over.id));
+    // The session may have gone while it was held.
+    if (over && sessionId && over.id !== dayKey) onMove(sessionId, String(over.id));
   }
 
   return (
@@ -53,7 +85,7 @@ export function CalendarWeeks({
       </div>
       <DndContext
         sensors={sensors}
-        collisionDetection={pointerWithin}
+        collisionDetection={cellUnder}
         accessibility={spoken}
         onDragStart={onDragStart}
         onDragEnd={drop}

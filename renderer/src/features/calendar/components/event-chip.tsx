@@ -1,8 +1,10 @@
 import { useDraggable } from '@dnd-kit/core';
 import type { ComponentProps } from 'react';
+import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { CATEGORIES, type CalendarEvent } from '../lib/calendar-event';
+import { eventStatusLabel } from '../lib/event-status';
 
 export interface ChipActions {
   onOpen: (event: CalendarEvent, chip: HTMLElement) => void;
@@ -31,12 +33,13 @@ export const EventGlyph = ({ event, size = 14 }: { event: CalendarEvent; size?: 
 
 export function EventChip({ event, actions, showTime, className, ...button }: EventChipProps) {
   const { title, subtitle, time } = event;
+  const status = eventStatusLabel(useTranslation().t, event);
   return (
     <button
       {...button}
       type="button"
       data-chip={`${event.category}-${event.source}`}
-      title={subtitle ? `${title} · ${subtitle}` : title}
+      title={[title, subtitle, status].filter(Boolean).join(' · ')}
       onClick={({ currentTarget }) => actions.onOpen(event, currentTarget)}
       onContextMenu={(press) => {
         press.preventDefault();
@@ -53,18 +56,26 @@ export function EventChip({ event, actions, showTime, className, ...button }: Ev
       <span className="min-w-0">
         <span className="block truncate">{showTime && time ? `${time} ${title}` : title}</span>
         {subtitle && <span className="block truncate text-foreground-muted">{subtitle}</span>}
+        {/* Otherwise only the colour tells. */}
+        {status && <span className="sr-only">{status}</span>}
       </span>
     </button>
   );
 }
 
-/** A performed workout, which can be moved to another day. */
+/** A performed workout, which can be moved to another day: by pointer, or by Space and arrows. */
 export function DraggableChip(chip: EventChipProps) {
   const { id, entityId: sessionId, dayKey } = chip.event;
-  const { setNodeRef, listeners, transform } = useDraggable({ id, data: { sessionId, dayKey } });
+  const { t } = useTranslation();
+  const { setNodeRef, attributes, listeners, transform } = useDraggable({
+    id,
+    data: { sessionId, dayKey },
+    attributes: { roleDescription: t('sorting.handle') },
+  });
   return (
     <EventChip
       {...chip}
+      {...attributes}
       {...listeners}
       ref={setNodeRef}
       className={cn('touch-none', transform && 'pointer-events-none z-dropdown opacity-50')}

@@ -4,22 +4,15 @@ import { Badge } from '@/components/ui';
 import { activityDetailQuery } from '@/features/cockpit/hooks/use-client-activity';
 import { SessionReview } from '@/features/session-review/components/session-review';
 import { cn } from '@/lib/cn';
-import { enumLabel } from '@/lib/enum-label';
 import { useQuery } from '@/lib/query/view-query';
-import { type CalendarEvent, isLoggedSession } from '../lib/calendar-event';
+import type { CalendarEvent } from '../lib/calendar-event';
+import { eventStatusLabel } from '../lib/event-status';
 
 export function EventStatus({ event }: { event: CalendarEvent }) {
-  const { t } = useTranslation();
-  if (event.source === 'plan') {
-    const isMissed = event.outcomes?.includes('miss');
-    return (
-      <Badge variant="secondary">
-        {t(`clients.calendar.${isMissed ? 'dayTone.missed' : 'planBadge'}`)}
-      </Badge>
-    );
-  }
-  const labels = isLoggedSession(event) ? 'workoutSessionStatus' : 'calendarEventStatus';
-  return event.status && <Badge>{enumLabel(t, labels, event.status)}</Badge>;
+  const label = eventStatusLabel(useTranslation().t, event);
+  return (
+    label && <Badge variant={event.source === 'plan' ? 'secondary' : undefined}>{label}</Badge>
+  );
 }
 
 export const EventDetail = ({ event: { lines, items } }: { event: CalendarEvent }) => (

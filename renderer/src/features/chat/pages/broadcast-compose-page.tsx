@@ -38,7 +38,7 @@ export function BroadcastComposePage() {
         variant="compact"
         className="px-6"
       />
-      <div className="grid min-h-0 flex-1 gap-6 px-6 pt-4 @min-[800px]:grid-cols-[minmax(0,440px)_minmax(0,640px)] @max-[800px]:grid-rows-2">
+      <div className="grid min-h-0 flex-1 grid-cols-1 gap-6 px-6 pt-4 @min-[800px]:grid-cols-[minmax(0,440px)_minmax(0,640px)] @max-[800px]:grid-rows-2">
         <section className="flex min-h-0 flex-col gap-1">
           <h2 className="flex justify-between font-medium">
             {t('chat.broadcast.recipients')}

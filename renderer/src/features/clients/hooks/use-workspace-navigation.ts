@@ -65,6 +65,17 @@ export function useWorkspaceNavigation(
   usePanelAlignment(pageRef, isShown && inScope ? scrollRequest : undefined, release);
   useEffect(() => (isShown ? release : undefined), [isShown, release]);
 
+  const places = useRef(new Map<ClientWorkspaceSection, number>());
+  const returning = useRef(false);
+  useLayoutEffect(() => {
+    if (!returning.current) return;
+    returning.current = false;
+    scrollerOf(pageRef.current)?.scrollTo({
+      top: places.current.get(section) ?? 0,
+      behavior: 'instant',
+    });
+  }, [section]);
+
   return {
     pageRef,
     section,
@@ -74,11 +85,15 @@ export function useWorkspaceNavigation(
     openPanel,
     selectSection: useCallback(
       (next: ClientWorkspaceSection) => {
+        places.current.set(section, scrollerOf(pageRef.current)?.scrollTop ?? 0);
+        // Pressed again, the same one goes back to its top.
+        if (next === section)
+          scrollerOf(pageRef.current)?.scrollTo({ top: 0, behavior: 'instant' });
+        returning.current = next !== section;
         store().selectSection(clientId, next);
         release();
-        scrollerOf(pageRef.current)?.scrollTo({ top: 0, behavior: 'instant' });
       },
-      [clientId, release],
+      [clientId, section, release],
     ),
     togglePanel: useCallback(
       (panelId: string, open: boolean) => {

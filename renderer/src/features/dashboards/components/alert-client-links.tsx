@@ -71,14 +71,14 @@ function ClientLinks({ alert, clientNames }: AlertClientLinksProps) {
       </p>
       <div
         id={listId}
-        className={cn('flex flex-wrap gap-x-3 gap-y-1', isSearchable && 'max-h-40 overflow-y-auto')}
+        className={cn('flex flex-wrap gap-x-3', isSearchable && 'max-h-40 overflow-y-auto')}
       >
         {shown.map(({ id, label }) => (
           <button
             key={id}
             type="button"
             onClick={() => openClient(id, label)}
-            className="wrap-anywhere text-left underline decoration-edge underline-offset-4 hover:decoration-current"
+            className="wrap-anywhere py-1 text-left underline decoration-edge underline-offset-4 hover:decoration-current"
           >
             {label}
           </button>

@@ -31,7 +31,7 @@ export function FormDialog({ createLabel, form, onClose, size, children, below }
       dismissable={!form.isDirty}
       hideClose
     >
-      <form noValidate onSubmit={form.onSubmit} className="flex flex-col gap-4">
+      <form noValidate onSubmit={form.onSubmit} className="flex flex-col gap-4 **:scroll-mb-20">
         <fieldset disabled={form.isSaving} className="flex min-w-0 flex-col gap-4">
           {children}
         </fieldset>

@@ -104,7 +104,7 @@ export function WorkoutTemplateListPage() {
           <div
             key={template.id}
             {...folders.itemDragProps(template.id, template.name)}
-            className="grid"
+            className="grid grid-cols-1"
           >
             <LibraryCard
               title={template.name}

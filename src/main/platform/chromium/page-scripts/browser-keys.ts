@@ -15,7 +15,9 @@ export function refuseBrowserKeys(allowsDeveloperKeys: boolean): void {
       (command && (key.length === 1 ? !kept(event).includes(key) : key === 'F4')) ||
       (event.shiftKey && (key === 'Escape' || (command && key === 'Delete'))) ||
       (event.altKey && ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)) ||
-      ['F1', 'F3', 'F5', 'F6', 'F7', 'F10', 'F12'].includes(key);
+      // With Shift, F10 opens the context menu, for which many keyboards have no other key.
+      (key === 'F10' && !event.shiftKey) ||
+      ['F1', 'F3', 'F5', 'F6', 'F7', 'F12'].includes(key);
     if (browsers && !developer) event.preventDefault();
   };
   addEventListener('keydown', refuse, true);

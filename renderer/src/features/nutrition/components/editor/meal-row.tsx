@@ -13,7 +13,7 @@ import { MEAL_GRID } from './meal-grid';
 import { MealFields, MealSummary } from './meal-head';
 
 const HANDLE =
-  'grid h-6 w-4.5 place-items-center rounded-inner text-foreground-subtle hover:text-foreground';
+  'grid h-6 w-6 place-items-center rounded-inner text-foreground-subtle hover:text-foreground';
 
 interface MealRowProps {
   meal: MealSlot;
@@ -51,7 +51,7 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
           <button
             type="button"
             {...handleProps}
-            aria-label={t('nutrition.templateEditor.reorderMeal')}
+            aria-label={`${t('nutrition.templateEditor.reorderMeal')}: ${name}`}
             title={t('nutrition.templateEditor.reorderMeal')}
             className={cn(HANDLE, 'cursor-grab')}
           >
@@ -60,7 +60,7 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
           <button
             type="button"
             aria-expanded={isOpen}
-            aria-label={foldLabel}
+            aria-label={`${foldLabel}: ${name}`}
             title={foldLabel}
             onClick={() => setOpen(!isOpen)}
             className={HANDLE}
@@ -76,6 +76,7 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
         <RemoveButton
           icon="trash"
           label={t('nutrition.templateEditor.removeMeal')}
+          aria-label={`${t('nutrition.templateEditor.removeMeal')}: ${name}`}
           onClick={() => onChange((meals) => meals.filter((each) => each.id !== id))}
         />
       </div>

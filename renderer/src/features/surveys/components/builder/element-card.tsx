@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { useSortableRow } from '@/components/ui/sortable-list';
+import { i18n } from '@/i18n';
 import { cn } from '@/lib/cn';
 import { QuestionTypeBadge } from '../survey-badges';
 
@@ -34,7 +35,7 @@ export const ElementCard = memo((props: ElementCardProps) => {
       <button
         type="button"
         {...handleProps}
-        aria-label={t('surveys.builder.dragToReorder')}
+        aria-label={`${t('surveys.builder.dragToReorder')}: ${nameOf(props.element)}`}
         title={t('surveys.builder.dragToReorder')}
         className="z-1 grid h-8 w-5 shrink-0 cursor-grab place-items-center rounded-inner text-foreground-subtle hover:text-foreground"
       >
@@ -44,6 +45,9 @@ export const ElementCard = memo((props: ElementCardProps) => {
     </li>
   );
 });
+
+const nameOf = ({ title, name }: ElementNode) =>
+  title || name || i18n.t('surveys.builder.untitledQuestion');
 
 function secondLine(element: ElementNode): { text: string | undefined; full?: string } {
   if (element.type === 'panel')
@@ -64,7 +68,7 @@ function secondLine(element: ElementNode): { text: string | undefined; full?: st
 const CardBody = memo(({ element, selected, onSelect, onRemove }: ElementCardProps) => {
   const { t } = useTranslation();
   const { id = '', type } = element;
-  const title = element.title || element.name || t('surveys.builder.untitledQuestion');
+  const title = nameOf(element);
   const { text, full } = secondLine(element);
   const question = type === 'panel' ? undefined : element;
   return (
@@ -97,6 +101,7 @@ const CardBody = memo(({ element, selected, onSelect, onRemove }: ElementCardPro
       <RemoveButton
         icon="trash"
         label={t('surveys.builder.removeQuestion')}
+        aria-label={`${t('surveys.builder.removeQuestion')}: ${nameOf(element)}`}
         onClick={() => onRemove(id)}
       />
     </>

@@ -92,6 +92,7 @@ export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: Entr
           <RemoveButton
             icon="trash"
             label={t('workouts.editor.removeEntry')}
+            aria-label={`${t('workouts.editor.removeEntry')}: ${name}`}
             onClick={() => setDialog('remove')}
           />
         </div>

@@ -1,9 +1,12 @@
-import { memo } from 'react';
+import { catalogLanguage } from '@shared/training/activity-catalogue';
+import { memo, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
+import { templateExerciseToViewModel } from '../../lib/entry-view';
 import { supersetInk } from '../../lib/superset-ink';
+import { useEditorScope } from './editor-scope';
 import { EntryEditor, type EntryEditorProps } from './entry-editor';
 
 interface SortableEntryProps extends EntryEditorProps {
@@ -16,8 +19,15 @@ interface SortableEntryProps extends EntryEditorProps {
 /** The frame of an entry. A drag redraws only this, not the table inside. */
 export const SortableEntry = memo(
   ({ superset, joinsPrevious, joinsNext, ...props }: SortableEntryProps) => {
-    const { t } = useTranslation();
-    const { rowProps, handleProps, isDragging } = useSortableRow({ id: props.entry.id });
+    const { t, i18n } = useTranslation();
+    const { entry } = props;
+    const { names } = useEditorScope().exercises;
+    // A drag renders this for each movement.
+    const name = useMemo(
+      () => templateExerciseToViewModel(entry, names, catalogLanguage(i18n.language)).exerciseName,
+      [entry, names, i18n.language],
+    );
+    const { rowProps, handleProps, isDragging } = useSortableRow({ id: entry.id });
     return (
       <div
         {...rowProps}
@@ -39,7 +49,7 @@ export const SortableEntry = memo(
         <button
           type="button"
           {...handleProps}
-          aria-label={t('workouts.editor.reorder')}
+          aria-label={`${t('workouts.editor.reorder')}: ${name}`}
           title={t('workouts.editor.reorder')}
           className="absolute top-3 left-0 grid h-6 w-5 cursor-grab place-items-center rounded-inner text-foreground-subtle hover:text-foreground aria-disabled:invisible"
         >
