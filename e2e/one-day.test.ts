@@ -178,7 +178,11 @@ async function ownerSeesIt(): Promise<void> {
   const clients = new Set(active.map(({ client_id }) => client_id));
   expect(clients).toContain(staff.idOf(CLIENT));
   await expect.poll(() => figureOf(/Active clients\s+(\d+)/), SLOW).toBe(clients.size);
-  const recent = completedWithin(-1, 30);
+  const recorded = database.find(
+    'external_workouts',
+    (run) => Boolean(run.matched_entry_id) && !run.matched_session_id,
+  );
+  const recent = [...completedWithin(-1, 30), ...recorded];
   await expect.poll(() => figureOf(/(\d+)\s+Sessions/), SLOW).toBe(recent.length);
 }
 
