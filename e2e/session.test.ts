@@ -68,6 +68,8 @@ it('opens the tab of a notification that is clicked', async () => {
 it('returns to the sign-in over open editors, says why, and sends the unsent later', async () => {
   const release = await unsentNote('Kept over a lost session');
   await draftNote('Still being typed');
+  const newGroup = await user.openTab({ type: 'chat-create-group' });
+  await newGroup.getByRole('textbox').first().fill('Not a group yet');
   const former = user.page;
   user.server.sessions.endAllOf(user.server.account('trainer').userId);
   release();
@@ -81,6 +83,7 @@ it('returns to the sign-in over open editors, says why, and sends the unsent lat
   await user.signIn(user.app, 'trainer');
   for (const text of ['Kept over a lost session', 'Still being typed'])
     await expect.poll(() => isOnServer(text)).toBe(true);
+  await user.page.getByText('Not a group yet').waitFor();
 });
 
 it('warns of unsent work before a link switches accounts, and leaves nothing of the first', async () => {

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { stubBridge } from '@/test/page-bridge';
 import { useLogoutEditorSave } from './use-logout-editor-save';
@@ -56,4 +56,15 @@ it('gives the page back before it says that an editor has refused', async () => 
   await page.ask('one');
   expect(page.completeEditorSave).toHaveBeenCalledWith('one', false, ['Half a thought']);
   expect(inert).toEqual([false]);
+});
+
+it('hands over what is typed while a save gets no response', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const page = open(() => new Promise(() => {}));
+  await page.ask('one');
+  expect(page.completeEditorSave).not.toHaveBeenCalled();
+  // The main process gives up after ten seconds.
+  await act(() => vi.advanceTimersByTimeAsync(9000));
+  expect(page.completeEditorSave).toHaveBeenCalledWith('one', false, ['Half a thought']);
 });

@@ -11,6 +11,18 @@ const onSaveRequest = event('onEditorSaveRequest');
 const onSaveRelease = event('onEditorSaveRelease');
 const completeSave = request('completeEditorSave');
 
+/**
+ * Shorter than the main process waits: one save that hangs must not cost the others their texts,
+ * which only a reply can rescue.
+ */
+const SAVE_LIMIT_MS = 7000;
+
+const saveInTime = (): Promise<boolean> =>
+  Promise.race([
+    saveAllWindowEditors().catch(() => false),
+    new Promise<false>((resolve) => setTimeout(resolve, SAVE_LIMIT_MS, false)),
+  ]);
+
 const swallow = (press: KeyboardEvent): void => {
   press.preventDefault();
   press.stopImmediatePropagation();
@@ -50,7 +62,7 @@ export function useLogoutEditorSave(): void {
     const serve = async (id: string) => {
       if (lease) return report(id, false);
       lease = { id, release: holdPage() };
-      const saved = await saveAllWindowEditors().catch(() => false);
+      const saved = await saveInTime();
       if (lease?.id !== id) return;
       if (saved) return report(id, true);
       // A session that ends all the same keeps them for its user.

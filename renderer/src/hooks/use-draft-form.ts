@@ -1,6 +1,7 @@
 import { type FormEvent, useCallback, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
+import { wordsIn } from '@/lib/editors/words-in';
 import { focusRefused } from '@/lib/focus-refused';
 import { type FieldError, isOvertaken } from '@/lib/overtaken-text';
 import { refuseToClose } from './use-unsent-guard';
@@ -72,10 +73,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   // What was submitted already is only waited for.
   const close = () => (options.asksOnClose && !saving.current ? refuseToClose() : save());
   useWindowCloseSave(() => isDirty, close, {
-    getDraft: () =>
-      Object.values(values)
-        .filter((value) => value && typeof value === 'string')
-        .join('\n'),
+    getDraft: () => wordsIn(values),
     discard() {
       options.discard();
       return true;

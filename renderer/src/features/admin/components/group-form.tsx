@@ -5,7 +5,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { CLIENT_FEATURE_DEFINITIONS, clientFeatureLabelKey } from '@/lib/client-features';
 import { useCoaches } from '../hooks/use-coaches';
 import { type GroupFormState, useGroupForm } from '../hooks/use-group-form';
-import { type ClientGroup, MAX_GROUP_NAME_LENGTH } from '../lib/client-groups';
+import type { ClientGroup } from '../lib/client-groups';
 import { GroupEmblem } from './group-emblem';
 import { InlineForm } from './inline-form';
 
@@ -19,7 +19,7 @@ export function GroupForm({
 }) {
   const { t } = useTranslation();
   const form = useGroupForm(group, onClose);
-  const { input, edit, nameProblem } = form;
+  const { values, change } = form;
   const { options } = useCoaches();
   return (
     <InlineForm
@@ -28,44 +28,26 @@ export function GroupForm({
           ? t('admin.clientGroups.editHeading', { name: group.name })
           : t('admin.clientGroups.new')
       }
-      draft={{ ...input, image: form.imagePath }}
       submitLabel={t(group ? 'admin.clientGroups.saveChanges' : 'admin.clientGroups.create')}
-      busy={form.busy}
-      onSubmit={form.submit}
+      busy={form.isBusy}
+      onSubmit={form.onSubmit}
       onCancel={onClose}
     >
       <div className="grid grid-cols-[2fr_1fr_2fr] gap-4">
-        <Input
-          label={t('admin.clientGroups.form.name')}
-          value={input.name}
-          error={
-            nameProblem
-              ? t(`admin.clientGroups.form.${nameProblem}`, { max: MAX_GROUP_NAME_LENGTH })
-              : undefined
-          }
-          onChange={(event) => edit({ name: event.target.value })}
-        />
-        <Input
-          label={t('admin.clientGroups.form.abbreviation')}
-          value={input.abbreviation}
-          onChange={(event) => edit({ abbreviation: event.target.value })}
-        />
+        <Input label={t('admin.clientGroups.form.name')} {...form.field('name')} />
+        <Input label={t('admin.clientGroups.form.abbreviation')} {...form.field('abbreviation')} />
         <Select
           label={t('admin.clientGroups.form.defaultTrainer')}
-          value={input.default_trainer_id ?? ''}
-          onChange={(event) => edit({ default_trainer_id: event.target.value || null })}
+          value={values.default_trainer_id ?? ''}
+          onChange={(event) => change({ default_trainer_id: event.target.value || null })}
           options={[{ value: '', label: t('admin.contractsList.noTrainer') }, ...options]}
         />
       </div>
-      <Textarea
-        label={t('admin.clientGroups.form.description')}
-        value={input.description}
-        onChange={(event) => edit({ description: event.target.value })}
-      />
+      <Textarea label={t('admin.clientGroups.form.description')} {...form.field('description')} />
       <ColorChoice
         label={t('admin.clientGroups.form.color')}
-        value={input.color}
-        onChange={(color) => edit({ color })}
+        value={values.color}
+        onChange={(color) => change({ color })}
       />
       <ImageChoice form={form} />
       <fieldset>
@@ -76,10 +58,10 @@ export function GroupForm({
               key={key}
               className="min-h-7"
               label={t(clientFeatureLabelKey(key))}
-              checked={input.feature_settings[key] ?? true}
+              checked={values.feature_settings[key] ?? true}
               onChange={(event) =>
-                edit({
-                  feature_settings: { ...input.feature_settings, [key]: event.target.checked },
+                change({
+                  feature_settings: { ...values.feature_settings, [key]: event.target.checked },
                 })
               }
             />
@@ -92,15 +74,16 @@ export function GroupForm({
 
 function ImageChoice({ form }: { form: GroupFormState }) {
   const { t } = useTranslation();
-  const { input, imagePath, storedImage, busy } = form;
+  const { storedImage, isBusy } = form;
+  const { color, imagePath } = form.values;
   return (
     <div className="flex items-center gap-3">
-      <GroupEmblem imageUrl={imagePath ? null : storedImage} color={input.color} />
+      <GroupEmblem imageUrl={imagePath ? null : storedImage} color={color} />
       <Button
         type="button"
         variant="secondary"
         size="sm"
-        disabled={busy}
+        disabled={isBusy}
         onClick={form.chooseImage}
       >
         {t('admin.clientGroups.form.chooseImage')}
@@ -109,7 +92,13 @@ function ImageChoice({ form }: { form: GroupFormState }) {
         <span className="truncate text-foreground-muted">{imagePath.split(/[\\/]/).at(-1)}</span>
       )}
       {(imagePath || storedImage) && (
-        <Button type="button" variant="ghost" size="sm" disabled={busy} onClick={form.removeImage}>
+        <Button
+          type="button"
+          variant="ghost"
+          size="sm"
+          disabled={isBusy}
+          onClick={form.removeImage}
+        >
           {t('admin.clientGroups.form.removeImage')}
         </Button>
       )}

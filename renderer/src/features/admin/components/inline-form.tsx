@@ -2,16 +2,17 @@ import { type FormEvent, type ReactNode, useRef, useState } from 'react';
 import { FormButtons } from '@/components/form-buttons';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
+import { wordsIn } from '@/lib/editors/words-in';
 import { focusRefused } from '@/lib/focus-refused';
 
 interface InlineFormProps {
   title: string;
-  /** What the fields hold, so that closing the tab doesn't lose it. */
-  draft: object;
+  /** What the fields hold, so that closing the tab doesn't lose it. A `useDraftForm` sees to that. */
+  draft?: object;
   submitLabel: string;
   canSubmit?: boolean;
   busy: boolean;
-  onSubmit: () => void;
+  onSubmit: (event: FormEvent<HTMLFormElement>) => void;
   onCancel: () => void;
   children: ReactNode;
 }
@@ -19,7 +20,7 @@ interface InlineFormProps {
 /** A form that opens above a page's list, and brings itself into view. */
 export function InlineForm({
   title,
-  draft,
+  draft = {},
   submitLabel,
   canSubmit = true,
   busy,
@@ -32,13 +33,14 @@ export function InlineForm({
   useUnsentGuard({
     isUnsent: JSON.stringify(draft) !== initial,
     isSending: busy,
+    text: wordsIn(draft),
     discard: onCancel,
   });
   useEditorFocus(form);
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     if (!canSubmit || busy) return;
-    onSubmit();
+    onSubmit(event);
     focusRefused(event.currentTarget);
   };
   return (

@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useDraftForm } from '@/hooks/use-draft-form';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
@@ -8,6 +9,7 @@ import {
   groupChanges,
   groupInputOf,
   groupNameProblem,
+  MAX_GROUP_NAME_LENGTH,
   trimmedGroup,
 } from '../lib/client-groups';
 import {
@@ -20,47 +22,51 @@ const IMAGES = { filters: [{ name: 'Images', extensions: ['png', 'jpg', 'jpeg', 
 
 export type GroupFormState = ReturnType<typeof useGroupForm>;
 
-/** The draft of a new or an existing group. A chosen picture stays a path until the group is saved. */
-export function useGroupForm(group: ClientGroup | undefined, onSaved: () => void) {
-  const [input, setInput] = useState(() => groupInputOf(group));
-  const [imagePath, setImagePath] = useState<string>();
-  const [wasSubmitted, setSubmitted] = useState(false);
+interface GroupDraft extends ClientGroupInput {
+  /** A chosen picture stays a path until the group is saved. */
+  readonly imagePath?: string | undefined;
+}
+
+/** The draft of a new or an existing group, which has to be up to date. */
+export function useGroupForm(group: ClientGroup | undefined, onClose: () => void) {
+  const { t } = useTranslation();
   const create = useCreateClientGroup();
   const update = useUpdateClientGroup(group?.id ?? '');
   const upload = useUploadGroupImage();
-  const picker = useIpcMutation(() => ipc.files.select(IMAGES), {
-    onSuccess: ([path]) => path && setImagePath(path),
-  });
-  const edit = (changes: Partial<ClientGroupInput>) =>
-    setInput((before) => ({ ...before, ...changes }));
-  const problem = groupNameProblem(input.name);
-
-  function afterSave(saved: { readonly id: string } | null): void {
-    if (!group) trackUsage('client_group_created');
-    // The group is saved, so the form closes whatever becomes of the picture.
-    if (saved && imagePath)
-      upload.mutate({ groupId: saved.id, filePath: imagePath }, { onSettled: onSaved });
-    else onSaved();
-  }
-
-  return {
-    input,
-    edit,
-    nameProblem: wasSubmitted ? problem : null,
-    imagePath,
-    storedImage: input.image_url === null ? null : group?.image_url,
-    busy: [create, update, upload, picker].some(({ isPending }) => isPending),
-    chooseImage: () => picker.mutate(),
-    removeImage() {
-      setImagePath(undefined);
-      if (group?.image_url) edit({ image_url: null });
+  const form = useDraftForm<GroupDraft>({
+    initial: groupInputOf(group),
+    shared: ['name', 'abbreviation', 'description'],
+    validate({ name }) {
+      const problem = groupNameProblem(name);
+      return {
+        name:
+          problem !== null &&
+          t(`admin.clientGroups.form.${problem}`, { max: MAX_GROUP_NAME_LENGTH }),
+      };
     },
-    submit() {
-      setSubmitted(true);
-      if (problem) return;
+    async save({ imagePath, ...input }, before) {
       const data = trimmedGroup(input);
-      if (group) update.mutate(groupChanges(data, group), { onSuccess: afterSave });
-      else create.mutate(data, { onSuccess: afterSave });
+      const saved = group
+        ? await update.mutateAsync(groupChanges(data, before))
+        : await create.mutateAsync(data);
+      if (!group) trackUsage('client_group_created');
+      // The group is saved, so the form closes whatever becomes of the picture.
+      if (saved && imagePath)
+        await upload.mutateAsync({ groupId: saved.id, filePath: imagePath }).catch(() => {});
+      onClose();
     },
+    discard: onClose,
+    asksOnClose: true,
+  });
+  const picker = useIpcMutation(() => ipc.files.select(IMAGES), {
+    onSuccess: ([path]) => path && form.change({ imagePath: path }),
+  });
+  return {
+    ...form,
+    storedImage: form.values.image_url === null ? null : group?.image_url,
+    isBusy: form.isSaving || picker.isPending,
+    chooseImage: () => picker.mutate(),
+    removeImage: () =>
+      form.change({ imagePath: undefined, ...(group?.image_url && { image_url: null }) }),
   };
 }

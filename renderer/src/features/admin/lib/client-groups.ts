@@ -59,12 +59,12 @@ export const trimmedGroup = (input: ClientGroupInput): ClientGroupInput => ({
 /** Of the features, too, only those that were switched. */
 export function groupChanges(
   input: ClientGroupInput,
-  group: ClientGroup,
+  before: ClientGroupInput,
 ): Partial<ClientGroupInput> {
-  const { feature_settings, ...changes } = changedFields(input, groupInputOf(group));
+  const { feature_settings, ...changes } = changedFields(input, before);
   if (!feature_settings) return changes;
   const switched = Object.entries(feature_settings).filter(
-    ([feature, isOn]) => isOn !== group.feature_settings[feature],
+    ([feature, isOn]) => isOn !== before.feature_settings[feature],
   );
   return { ...changes, feature_settings: Object.fromEntries(switched) };
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { ConfirmDialog, EmptyState } from '@/components/ui';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { latestOf } from '@/lib/latest-of';
 import { type AdminAction, AdminPageShell } from '../components/admin-kit';
 import { GroupCard } from '../components/group-card';
 import { GroupForm } from '../components/group-form';
@@ -59,7 +60,12 @@ export function ClientGroupsPage() {
           : undefined
       }
     >
-      {form && <GroupForm group={form.group} onClose={() => setForm(undefined)} />}
+      {form && (
+        <GroupForm
+          group={form.group && latestOf(groups.data ?? [], form.group)}
+          onClose={() => setForm(undefined)}
+        />
+      )}
       <ReadView read={groups}>
         {(rows) =>
           rows.length > 0 ? (

@@ -40,8 +40,7 @@ export function basisOf(
   row: MirrorRow,
   fields: MirrorRow,
 ): Pick<PendingChange, 'base'> {
-  // Nobody else has edited a row that comes out of the recycle bin.
-  if (!hasSharedColumns(table) || Object.hasOwn(fields, 'deleted_at')) return {};
+  if (!hasSharedColumns(table)) return {};
   const stamp = hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
   return { base: { ...pick(row, namesOf(fields)), updated_at: stamp } };
 }

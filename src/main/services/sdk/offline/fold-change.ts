@@ -85,7 +85,7 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
     return {
       ...next,
       ...(unsent && {
-        base: undefined,
+        base: foldBase(prev, next).base,
         data: { ...unsent, ...next.data },
         healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
       }),
@@ -115,8 +115,8 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
   // A restore that follows must bring the unsent edits back with the row.
   const isInDoubt = prev.sent && prev.operation === 'update';
   const unsent = { ...(isInDoubt ? undefined : unsentData(prev)), ...next.data };
-  if (Object.keys(unsent).length === 0) return next;
-  return { ...next, data: unsent, ...(prev.base && !isInDoubt && { base: prev.base }) };
+  const based = isInDoubt || !prev.base ? next : { ...next, base: prev.base };
+  return Object.keys(unsent).length === 0 ? based : { ...based, data: unsent };
 }
 
 /**
@@ -162,8 +162,9 @@ function withOlderEdits(older: PendingChange, newer: PendingChange, name: string
 
 /** The same change, bringing its row back should it be deleted. */
 export const asRestore = (change: PendingChange): PendingChange => ({
-  ...without(change, 'base'),
+  ...change,
   data: { ...change.data, deleted_at: null },
+  ...(change.base && { base: { deleted_at: change.timestamp, ...change.base } }),
 });
 
 /**
@@ -209,6 +210,11 @@ export function compensatingDeleteFor(change: PendingChange, now = Date.now()): 
 export function afterEarlier(change: PendingChange, serverStamp: unknown): PendingChange {
   const beneath = change.earlier?.earlier;
   const renewsRow = change.operation === 'insert' && !isDeletedHere(change.earlier);
+  // A deletion is stored on top of any version, also of one that the edits restored here don't know.
+  const hasEdits = Object.keys(change.base ?? {}).some(
+    (name) => name !== 'deleted_at' && name !== 'updated_at',
+  );
+  const knowsStored = serverStamp && !(hasEdits && isDeletedHere(change.earlier));
   const above = (stamp: unknown) =>
     latestStamp(instantOf(stamp ?? change.timestamp), instantOf(serverStamp) + 1);
   return {
@@ -217,7 +223,7 @@ export function afterEarlier(change: PendingChange, serverStamp: unknown): Pendi
       data: { ...change.data, updated_at: above(change.data.updated_at) },
     }),
     ...(change.base && {
-      base: { ...change.base, updated_at: serverStamp ?? change.base.updated_at },
+      base: { ...change.base, updated_at: knowsStored ? serverStamp : change.base.updated_at },
     }),
     timestamp: above(change.timestamp),
     revision: revisionOf(change) + 1,

@@ -163,7 +163,8 @@ export class LocalWrites {
     const deleted_at = this.stamp(id, existing);
     this.commitLocalChange(
       () => store.deleteRows(table, [id], true),
-      this.change(id, 'delete', deleted_at),
+      // A restore that comes before the deletion has left is still based on this version.
+      { ...this.change(id, 'delete', deleted_at), ...basisOf(table, existing, {}) },
       { before: existing, change: { deleted_at } },
       beforeCommit,
     );

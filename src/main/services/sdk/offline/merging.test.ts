@@ -124,6 +124,29 @@ it('replaces no note that a colleague wrote earlier without its author having se
   expect(test.server.liveRows('client_notes')).toMatchObject([{ content: 'In the evening' }]);
 });
 
+it.each(['before', 'after'])(
+  'replaces no text of a colleague by one written %s its row was deleted and restored offline',
+  async (moment) => {
+    const repo = test.repo('workout_templates');
+    const id = String((await repo.create({ name: 'Legs', description: 'Heavy' })).id);
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    const write = () => repo.update(id, { description: 'Light' });
+    if (moment === 'before') await write();
+    await repo.delete(id);
+    await repo.update(id, { deleted_at: null });
+    if (moment === 'after') await write();
+    colleagueWrites(id, { name: 'Legs and back', description: 'Slow' }, 'workout_templates');
+    test.device.network.online = true;
+    await test.time.finish(repo.sync());
+    await test.time.pass(10_000);
+    const joined = { name: 'Legs and back', description: 'Slow', deleted_at: null };
+    expect(test.server.liveRows('workout_templates')).toMatchObject([joined]);
+    expect(await repo.getAll()).toMatchObject([joined]);
+    expect(test.device.ledger).toMatchObject([{ change: { data: { description: 'Light' } } }]);
+  },
+);
+
 it('lets an edit kept over a sign-out give way to what was written here since, field by field', async () => {
   const { device } = test;
   const row = await test.repo('client_notes').create({ content: 'Old', category: 'Old' });

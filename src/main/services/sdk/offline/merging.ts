@@ -2,6 +2,7 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { isNestedTooDeeply, rowKeyFor } from '../../persistence/store/rows';
 import { hasSharedColumns, isBased, rebased, withVersion } from './document-edits';
+import { isExplicitRestore } from './fold-change';
 import type { Parking } from './parking';
 import { type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
@@ -36,7 +37,8 @@ export class Merging {
       const id = rowKeyFor(table, version);
       const entry = id ? parked.get(id) : undefined;
       const change = id ? (outbox.get(id) ?? entry?.change) : undefined;
-      if (!id || !isBased(change) || version.deleted_at || isNestedTooDeeply(version)) continue;
+      if (!id || !isBased(change) || isNestedTooDeeply(version)) continue;
+      if (version.deleted_at && !isExplicitRestore(change)) continue;
       met.add(version);
       if (store.getRawRowById(table, id) && !isNews(change, version)) continue;
       const noted = withVersion(change, version);

@@ -237,15 +237,15 @@ it.each([3_600_000, -3_600_000])(
   async (error) => {
     test.device.clockError = error;
     const id = await synced('client_goals');
-    const colleagueWrites = (title: string) =>
+    const colleagueWrites = (category: string) =>
       test.server.push(
-        [{ id: title, table: 'client_goals', operation: 'update', payload: { id, title } }],
+        [{ id: category, table: 'client_goals', operation: 'update', payload: { id, category } }],
         'Ben',
       );
     const repo = test.repo('client_goals');
     for (const [writes, isMineLater] of [
-      [[() => repo.update(id, { title: 'Mine' }), () => colleagueWrites('Theirs')], false],
-      [[() => colleagueWrites('Theirs again'), () => repo.update(id, { title: 'Mine' })], true],
+      [[() => repo.update(id, { category: 'Mine' }), () => colleagueWrites('Theirs')], false],
+      [[() => colleagueWrites('Theirs again'), () => repo.update(id, { category: 'Mine' })], true],
     ] as const) {
       test.device.network.online = false;
       for (const write of writes) {
@@ -254,8 +254,8 @@ it.each([3_600_000, -3_600_000])(
       }
       test.device.network.online = true;
       await push('client_goals');
-      const title = isMineLater ? 'Mine' : 'Theirs';
-      expect(test.server.liveRows('client_goals')).toMatchObject([{ title }]);
+      const category = isMineLater ? 'Mine' : 'Theirs';
+      expect(test.server.liveRows('client_goals')).toMatchObject([{ category }]);
     }
   },
 );

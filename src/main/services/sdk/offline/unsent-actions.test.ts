@@ -4,15 +4,25 @@ import { COMPANY, eachDevice, USER } from './testing/each-device';
 const test = eachDevice();
 
 /** An edit that was made here while somebody else changed the row on the server. */
-async function lostConflict(mine: Readonly<Record<string, unknown>>, theirs = { title: 'theirs' }) {
-  const repo = test.repo('epics');
-  const id = String((await repo.create({ title: 'first' })).id);
+async function lostConflict(
+  mine: Readonly<Record<string, unknown>>,
+  theirs = { reason: 'theirs' },
+) {
+  const repo = test.repo('trainer_substitutions');
+  const id = String((await repo.create({ reason: 'first' })).id);
   await test.time.finish(repo.sync());
   test.device.network.online = false;
   await repo.update(id, { ...mine });
   await test.time.pass(60_000);
   test.server.push(
-    [{ id: `${id}-other`, table: 'epics', operation: 'update', payload: { id, ...theirs } }],
+    [
+      {
+        id: `${id}-other`,
+        table: 'trainer_substitutions',
+        operation: 'update',
+        payload: { id, ...theirs },
+      },
+    ],
     'Ben',
   );
   test.device.network.online = true;
@@ -21,53 +31,60 @@ async function lostConflict(mine: Readonly<Record<string, unknown>>, theirs = { 
 }
 
 it('keeps the loser of a conflict aside, and puts it on top when the user says so', async () => {
-  const id = await lostConflict({ title: 'mine', description: 'mine' });
-  const repo = test.repo('epics');
-  expect(await repo.getById(id)).toMatchObject({ title: 'theirs' });
+  const id = await lostConflict({ reason: 'mine', notes: 'mine' });
+  const repo = test.repo('trainer_substitutions');
+  expect(await repo.getById(id)).toMatchObject({ reason: 'theirs' });
   expect(test.device.ledger).toMatchObject([
-    { kind: 'conflict', conflict_fields: ['title', 'description'] },
+    { kind: 'conflict', conflict_fields: ['reason', 'notes'] },
   ]);
-  const server = test.server.rows('epics').get(id);
+  const server = test.server.rows('trainer_substitutions').get(id);
   await repo.resendUnsent(id);
   const row = await repo.getById(id);
-  expect(row).toMatchObject({ title: 'mine', description: 'mine' });
+  expect(row).toMatchObject({ reason: 'mine', notes: 'mine' });
   expect(Date.parse(String(row?.updated_at))).toBeGreaterThan(
     Date.parse(String(server?.updated_at)),
   );
   await test.time.pass(10_000);
-  expect(test.server.rows('epics').get(id)).toMatchObject({ title: 'mine' });
+  expect(test.server.rows('trainer_substitutions').get(id)).toMatchObject({ reason: 'mine' });
   expect(test.device.ledger).toEqual([]);
 });
 
 it('loses nothing of an earlier conflict to the next one', async () => {
-  const id = await lostConflict({ title: 'mine' });
+  const id = await lostConflict({ reason: 'mine' });
   test.device.network.online = false;
-  await test.repo('epics').update(id, { description: 'mine too' });
+  await test.repo('trainer_substitutions').update(id, { notes: 'mine too' });
   await test.time.pass(60_000);
   test.server.push(
-    [{ id: 'again', table: 'epics', operation: 'update', payload: { id, status: 'done' } }],
+    [
+      {
+        id: 'again',
+        table: 'trainer_substitutions',
+        operation: 'update',
+        payload: { id, status: 'done' },
+      },
+    ],
     'Ben',
   );
   test.device.network.online = true;
   await test.time.pass(400_000);
   expect(test.device.ledger).toMatchObject([
-    { conflict_fields: ['title', 'description'], change: { data: { title: 'mine' } } },
+    { conflict_fields: ['reason', 'notes'], change: { data: { reason: 'mine' } } },
   ]);
 });
 
 it('puts later edits on top too that joined a conflict without a clear response', async () => {
-  const id = await lostConflict({ title: 'mine' });
-  const repo = test.repo('epics');
+  const id = await lostConflict({ reason: 'mine' });
+  const repo = test.repo('trainer_substitutions');
   test.server.judge = () => ({ code: 'unknown_error' });
-  await repo.update(id, { description: 'mine too' });
+  await repo.update(id, { notes: 'mine too' });
   await test.time.pass(25 * 3_600_000);
-  expect(test.device.ledger).toMatchObject([{ conflict_fields: ['title', 'description'] }]);
+  expect(test.device.ledger).toMatchObject([{ conflict_fields: ['reason', 'notes'] }]);
   test.server.judge = () => null;
   await repo.resendUnsent(id);
   await test.time.pass(10_000);
-  expect(test.server.rows('epics').get(id)).toMatchObject({
-    title: 'mine',
-    description: 'mine too',
+  expect(test.server.rows('trainer_substitutions').get(id)).toMatchObject({
+    reason: 'mine',
+    notes: 'mine too',
   });
 });
 

@@ -22,6 +22,7 @@ export const habits = {
       boolean: 'is_system is_active',
       json: prescription.json,
     },
+    texts: 'name description identity_statement cue_text',
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     indexes: ['user_id created_at'],
@@ -53,6 +54,7 @@ export const habits = {
   },
   company_habit_templates: {
     columns: { uuid: 'company_id created_by', ...prescription },
+    texts: 'name description identity_statement cue_text',
     access: access.staff,
     indexes: ['company_id name'],
   },

@@ -56,6 +56,7 @@ export const nutrition = {
       decimal: 'servings',
       boolean: 'is_completed reminder_enabled',
     },
+    texts: 'name notes',
     access: access.recorded,
     indexes: ['user_id scheduled_date'],
     scope: { client: 'user_id' },

@@ -93,6 +93,7 @@ export const people = {
       text: 'name color description abbreviation image_url',
       json: 'feature_settings',
     },
+    texts: 'name description',
     access: access.led,
     silos: ['staff'],
   },

@@ -13,6 +13,7 @@ export const sessions = {
         estimated_calories calories_burned`,
       json: 'pause_periods heart_rate_summary session_media',
     },
+    texts: 'trainer_notes',
     access: access.recorded,
     indexes: [
       'user_id started_at',

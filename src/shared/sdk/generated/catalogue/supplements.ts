@@ -7,11 +7,13 @@ const product = 'name brand dosage unit comment rrule_string';
 export const supplements = {
   supplement_templates: {
     columns: { uuid: 'company_id created_by', text: 'name description' },
+    texts: 'name description',
     access: access.staff,
     indexes: ['company_id name'],
   },
   supplement_template_items: {
     columns: { uuid: 'template_id company_id created_by', text: product, decimal: 'amount' },
+    texts: 'comment',
     access: access.staff,
     indexes: ['template_id name'],
     references: { template_id: 'supplement_templates' },
@@ -25,6 +27,7 @@ export const supplements = {
       instant: 'assigned_at archived_at',
     },
     words: { status: ['active', 'completed', 'archived'] },
+    texts: 'notes',
     access: access.coaching,
     indexes: ['user_id client_contract_id', 'user_id updated_at'],
     scope: { client: 'user_id', contract: 'client_contract_id' },

@@ -102,14 +102,9 @@ export class EditBook {
     );
   }
 
-  /**
-   * Where nobody may replace what they haven't seen. A row that comes out of the recycle bin brings
-   * its own texts along.
-   */
-  private isShared({ table, rowId }: Edit, field: FieldPath): boolean {
-    const wasRestored = () =>
-      this.edits.some((other) => other.rowId === rowId && other.kind === 'restore');
-    return field.includes('/') || (textColumnsOf(table).includes(field) && !wasRestored());
+  /** Where nobody may replace what they haven't seen. */
+  private isShared({ table }: Edit, field: FieldPath): boolean {
+    return field.includes('/') || textColumnsOf(table).includes(field);
   }
 
   /**
@@ -219,17 +214,10 @@ export class EditBook {
     }
   }
 
-  /**
-   * Nobody should have to decide between two edits of their own. A restore may: where the deletion
-   * was repeated, the server no longer returns its stamp.
-   */
+  /** Nobody should have to decide between two edits of their own. */
   *needlessConflicts(device: Device): Generator<string> {
-    for (const { change, id, row_id: rowId, server_updated_at: stamp } of device.ledger) {
-      if (
-        stamp &&
-        change.data?.deleted_at !== null &&
-        this.server.writerOf(rowId, stamp) === device.name
-      ) {
+    for (const { id, row_id: rowId, server_updated_at: stamp } of device.ledger) {
+      if (stamp && this.server.writerOf(rowId, stamp) === device.name) {
         yield `${device.name}'s edit of ${id} lost to an own one`;
       }
     }

@@ -14,6 +14,7 @@ const FIELDS: Readonly<Record<string, readonly string[]>> = {
   nutrition_templates: ['name', 'data/a', 'data/b', 'data/c', 'data/0', 'data/1', 'data/2'],
   client_goals: ['title', 'category'],
   goal_milestones: ['description'],
+  trainer_substitutions: ['reason', 'notes'],
   kb_assignments: [],
 };
 

@@ -45,7 +45,7 @@ export class ModelServer {
   onWrite: (table: string) => void = () => undefined;
   onRefusal: (mutation: Mutation, refusal: Refusal) => void = () => undefined;
 
-  /** Which computer's edit got which stamp. */
+  /** Which computer's edit got which stamp. A deletion may lie on top of anybody's. */
   private readonly writers = new Map<string, string>();
   private readonly tables = new Map<string, Map<string, MirrorRow>>();
   private readonly remembered = new Map<string, { content: string; outcome: StoredOutcome }>();
@@ -106,7 +106,8 @@ export class ModelServer {
       if (!outcome) continue;
       if ('applied' in outcome) {
         const { id, updated_at: stamp } = outcome.applied;
-        if (this.applied.length > before) this.writers.set(`${id} ${stamp}`, from);
+        if (this.applied.length > before && mutation.operation !== 'delete')
+          this.writers.set(`${id} ${stamp}`, from);
         successes.push({ id: mutation.id });
         written.push(outcome.applied);
       } else {
