@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { toast } from 'sonner';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
+import { offerWords } from '@/lib/offer-words';
 import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
 import { refusalReason } from '@/lib/refusal-reason';
 
@@ -21,11 +22,14 @@ export function useKBDeadLetterToasts(): void {
   useEffect(
     () =>
       ipc.sync.onDeadLetter((letter) => {
-        const { table, id } = letter;
+        const { table, id, text } = letter;
         if (!isOneOf(TABLES, table)) return;
         const reason = refusalReason(letter);
         // Library and panels may all be listening; the id makes that one toast.
-        toast.error(i18n.t(`kb.refused.${table}`, { reason }), { id: `refused:${table}:${id}` });
+        const key = `refused:${table}:${id}`;
+        const notice = i18n.t(`kb.refused.${table}`, { reason });
+        if (text) offerWords(notice, text, undefined, key);
+        else toast.error(notice, { id: key });
       }),
     [],
   );

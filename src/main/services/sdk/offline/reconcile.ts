@@ -2,6 +2,7 @@ import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { textOrNull } from '@shared/core/guards';
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
 import { feedOf } from '@shared/sdk/generated/references';
+import { textColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
 import { ROW_MISSING } from './failures';
@@ -26,13 +27,14 @@ function reportedIds(data: PendingChange['data']): Record<string, string | numbe
   );
 }
 
-/** The columns in which people write sentences. */
+/** The columns in which people write sentences, beside those that the catalogue names. */
 const WRITTEN = ['name', 'title', 'content', 'description', 'notes', 'note', 'comment', 'bio'];
 
 function writtenText(change: PendingChange): string {
   if (change.operation === 'delete') return '';
   const fields = waitingFields(change);
-  return WRITTEN.flatMap((name) => textOrNull(fields[name]) ?? []).join('\n');
+  const written = new Set([...WRITTEN, ...textColumnsOf(change.table)]);
+  return [...written].flatMap((name) => textOrNull(fields[name]) ?? []).join('\n');
 }
 
 /** Brings the mirror back to what the server holds, after the server has refused a change. */

@@ -232,6 +232,17 @@ it('never sends the changes of another account', async () => {
   expect(test.repo('tasks').getPendingCount()).toBe(1);
 });
 
+it.each([
+  ['kb_lessons', 'content_markdown'],
+  ['exercises', 'instructions'],
+])('hands back the words of a refused edit of %s.%s', async (table, column) => {
+  const id = await synced(table, { [column]: 'Old' });
+  test.server.judge = () => ({ code: 'permission_denied' });
+  await test.repo(table).update(id, { [column]: 'An hour of writing' });
+  await push(table);
+  expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'An hour of writing' }]);
+});
+
 it.each([3_600_000, -3_600_000])(
   'lets the later edit win, although a clock here is wrong by %d ms',
   async (error) => {
