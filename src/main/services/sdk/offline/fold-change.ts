@@ -71,6 +71,15 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
 const foldBase = (prev: PendingChange, next: PendingChange): Pick<PendingChange, 'base'> =>
   prev.base && next.base ? { base: { ...next.base, ...prev.base } } : {};
 
+/** What was edited after an insert had left is based on that insert. */
+const withInsertAsBase = (insert: PendingChange): PendingChange => {
+  const names = Object.keys(insert.withdrawn ?? {}).filter((name) => name !== 'updated_at');
+  return {
+    ...insert,
+    base: Object.fromEntries(names.map((name) => [name, insert.data?.[name] ?? null])),
+  };
+};
+
 /** What waits under a delete was never sent with it, unless the delete undoes an insert. */
 const unsentData = (change: PendingChange): MirrorRow => ({
   ...(change.compensatingInsertDelete ? undefined : change.data),
@@ -85,7 +94,7 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
     return {
       ...next,
       ...(unsent && {
-        base: foldBase(prev, next).base,
+        base: foldBase(prev.operation === 'insert' ? withInsertAsBase(prev) : prev, next).base,
         data: { ...unsent, ...next.data },
         healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
       }),
@@ -214,7 +223,7 @@ export function afterEarlier(change: PendingChange, serverStamp: unknown): Pendi
   const hasEdits = Object.keys(change.base ?? {}).some(
     (name) => name !== 'deleted_at' && name !== 'updated_at',
   );
-  const knowsStored = serverStamp && !(hasEdits && isDeletedHere(change.earlier));
+  const knowsStored = serverStamp && !(hasEdits && change.earlier?.operation === 'delete');
   const above = (stamp: unknown) =>
     latestStamp(instantOf(stamp ?? change.timestamp), instantOf(serverStamp) + 1);
   return {
