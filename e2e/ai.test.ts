@@ -109,6 +109,9 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   await press(noteCard, 'Preview');
   await press(noteCard, 'Apply');
   await noteCard.getByText('(sync_rejected)').waitFor(RECONCILED);
+  // Its words stay on offer until they are put away.
+  const refusal = page.locator('[data-sonner-toast]', { hasText: 'Ask about her knee' });
+  await press(refusal, 'Close');
   await planCard.getByText('Completed').waitFor(RECONCILED);
   await trainer.pictures('ai-outcomes');
   expect(server.database.find('workout_plans', ({ name }) => name === plan.name)).toMatchObject([
