@@ -12,7 +12,8 @@ const isClosed = ({ status }: Status) => !!status && !OPEN.includes(status);
 
 /** The last day on which a contract was known to run; null while it does. */
 function ranUntil(contract: ContractColumns, today: string): string | null {
-  if (isClosed(contract)) return toDayKey(contract.ended_at ?? contract.updated_at) ?? today;
+  if (contract.ended_at || isClosed(contract))
+    return toDayKey(contract.ended_at ?? contract.updated_at) ?? today;
   const end = dateOnly(contract.end_date);
   // An end before the last edit may have been typed by mistake, and then nothing had ended.
   return end && laterDay(end, toDayKey(contract.updated_at) ?? end);
@@ -35,16 +36,20 @@ export function daysClosed(
 
 /**
  * An edit of a contract, with the instant of its closing. Without one, every later edit would move
- * the day on which it was closed.
+ * the day on which it was closed, or on which its end had passed.
  */
 export function contractChanges(
   stored: ContractColumns,
   changes: ContractColumns,
   now: string,
+  today: string,
 ): ContractColumns {
-  const wasClosed = isClosed(stored);
-  if (!isClosed({ ...stored, ...changes }))
-    return wasClosed ? { ended_at: null, ...changes } : changes;
+  const edited = { ...stored, ...changes };
+  const [wasClosed, closes] = [isClosed(stored), isClosed(edited)];
+  if (!closes && (dateOnly(edited.end_date) ?? today) >= today)
+    return wasClosed || stored.ended_at ? { ended_at: null, ...changes } : changes;
   if (stored.ended_at) return changes;
-  return { ended_at: (wasClosed && stored.updated_at) || now, ...changes };
+  if (closes) return { ended_at: (wasClosed && stored.updated_at) || now, ...changes };
+  const last = ranUntil(stored, today);
+  return last && last < today ? { ended_at: `${last}T23:59:59Z`, ...changes } : changes;
 }

@@ -90,8 +90,21 @@ it.each<
   ],
   ['renamed once its end is on record', archivedToday, { title: 'A' }, {}],
   ['opened again', archivedToday, { status: 'active' }, { ended_at: null }],
+  [
+    'renamed before it is prolonged',
+    { ...year, end_date: october(4), updated_at: october(1) },
+    { title: 'A' },
+    { ended_at: `${october(4)}T23:59:59Z` },
+  ],
+  [
+    'prolonged',
+    { ...year, end_date: october(4), ended_at: october(4) },
+    { end_date: october(20) },
+    { ended_at: null },
+  ],
+  ['given a wrong end', year, { end_date: october(4) }, {}],
 ])('a contract that is %s keeps the day of its closing', (_, stored, changes, kept) => {
-  expect(contractChanges(stored, changes, 'now')).toEqual({ ...changes, ...kept });
+  expect(contractChanges(stored, changes, 'now', TODAY)).toEqual({ ...changes, ...kept });
 });
 
 it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null]>([
@@ -102,6 +115,12 @@ it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null
     { ...year, end_date: october(4) },
     { end_date: october(6) },
     '05 06',
+  ],
+  [
+    'renamed after its end, and then prolonged',
+    { ...year, end_date: october(4), ended_at: october(4), updated_at: TODAY },
+    { end_date: october(20) },
+    '05 09',
   ],
   ['prolonged in time', { ...year, end_date: TODAY }, { end_date: october(20) }, null],
   [

@@ -32,8 +32,8 @@ const keeping =
     keep(stored as TableRow<T>, changes as Partial<TableRow<T>>, moment);
 
 const KEEPERS: Readonly<Record<string, ReturnType<typeof keeping>>> = {
-  client_contracts: keeping<'client_contracts'>((stored, changes, { now }) =>
-    contractChanges(stored, changes, new Date(now).toISOString()),
+  client_contracts: keeping<'client_contracts'>((stored, changes, { now, today }) =>
+    contractChanges(stored, changes, new Date(now).toISOString(), today),
   ),
   habits: keeping<'habits'>((stored, changes, { today, zone }) =>
     habitChanges(stored, changes, today, zone),
