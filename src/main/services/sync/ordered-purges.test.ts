@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
+import { asRecord } from '@shared/core/guards';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 
 const NOTES = 'GET /api/v2/staff/sync/client-notes';
@@ -54,6 +55,28 @@ it('forgets a lost client, also rows still in flight, until the client comes bac
   database.write('client_trainer_assignments', { ...care });
   await pullMarkers();
   await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(1), 3_000);
+});
+
+it('hands the author what was written offline of a client who is lost before it is sent', async () => {
+  const { database, faults } = app.server;
+  const trainer = app.server.account('trainer').userId;
+  const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);
+  const client = database.get('client_contracts', care?.client_contract_id)?.client_id;
+  const known = database.write('client_notes', { user_id: client, content: 'Known for long' });
+  await app.ask('clientNotes:sync');
+  const online = faults.always('POST /api/v1/sync/batch', { answer: { status: 503 } });
+  await app.ask('clientNotes:create', { user_id: client, content: 'Her knee hurts' });
+  await app.ask('clientNotes:update', known.id, { content: 'Known for long, and well' });
+  database.delete('client_trainer_assignments', String(care?.id));
+  await pullMarkers();
+  await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(0));
+  online();
+
+  const { data } = asRecord(await app.ask('sync:dead-letter:take'));
+  expect(data).toMatchObject([
+    { table: 'client_notes', code: 'permission_denied', text: 'Her knee hurts' },
+    { table: 'client_notes', code: 'permission_denied', text: 'Known for long, and well' },
+  ]);
 });
 
 it('lets the windows be served before and while it forgets many clients', async () => {

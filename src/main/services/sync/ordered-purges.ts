@@ -1,18 +1,36 @@
 import { logger } from '../../logger';
+import { broadcast } from '../broadcast';
 import { heavyTurn } from '../heavy-turn';
 import { SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
 import { COMPLETE_SCOPE_PURGE_PLAN } from '../persistence/scope/scope-plan';
-import { purgeClientScope, reconcileScopeMarkers } from '../persistence/scope/scope-purge';
+import {
+  onScopePurge,
+  purgeClientScope,
+  reconcileScopeMarkers,
+} from '../persistence/scope/scope-purge';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
+import { deadLetterOf } from '../sdk/offline/dead-letter';
+import { isPendingChange } from '../sdk/offline/pending-change';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 import { HealthPurges, type PurgeEngine } from './health-purges';
 import { inTurns } from './in-turns';
 
 const CONSENT_TABLE = 'health_data_consent';
+
+/** The server would have refused them, had they been sent before the client was lost. */
+onScopePurge((table, _matches, dropped) => {
+  for (const change of dropped) {
+    if (isPendingChange(change) && change.operation !== 'delete')
+      broadcast(
+        'onSyncDeadLetter',
+        deadLetterOf({ ...change, table }, { code: 'permission_denied' }),
+      );
+  }
+});
 
 /**
  * Forgets what the server orders this desktop to forget: health data that a client no longer shares,

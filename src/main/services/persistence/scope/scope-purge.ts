@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { textOrNull } from '@shared/core/guards';
+import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
 import { healthMediaFields, healthMediaReferences } from '@shared/health/health-redaction';
 import { tableColumns } from '@shared/sdk/generated/tables';
@@ -31,7 +31,12 @@ export const SCOPE_PURGE_HINT = '__scope_purge';
 const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
 
 type RowKeys = ReadonlyMap<string, readonly string[]>;
-export type ScopePurgeListener = (table: string, matches: Matches) => void;
+/** `dropped` are the changes of this table that waited for the server and went with its rows. */
+export type ScopePurgeListener = (
+  table: string,
+  matches: Matches,
+  dropped: readonly UnknownRecord[],
+) => void;
 export type TableChanged = (table: string, keys: readonly string[]) => void;
 
 export interface ScopePurgeResult {
@@ -67,12 +72,22 @@ const matcherFor =
       keys.has(id) || entries.some((entry) => matchesEntry(entry, data, walk));
   };
 
+interface DroppedChange {
+  readonly table: string;
+  readonly change: UnknownRecord;
+}
+
 /** A listener that fails must not keep the others, and the windows, from forgetting the client. */
-function tellListeners(tables: Iterable<string>, matcherOf: MatcherOf): void {
+function tellListeners(
+  tables: Iterable<string>,
+  matcherOf: MatcherOf,
+  dropped: readonly DroppedChange[] = [],
+): void {
   for (const table of tables) {
+    const changes = dropped.filter((each) => each.table === table).map(({ change }) => change);
     for (const listener of [...listeners]) {
       try {
-        listener(table, matcherOf(table));
+        listener(table, matcherOf(table), changes);
       } catch (error) {
         logger.error(`[ScopePurge] A listener failed on ${table}:`, error);
       }
@@ -102,15 +117,16 @@ export class ScopePurges {
     const matcherOf = matcherFor(walk, found);
     const touched = new Set([CONTRACTS, ...found.keys()]);
     const media = this.mediaOf(found);
-    const dropped = this.store.atomicWrite(() => {
-      const queued = this.dropQueued(matcherOf, touched);
-      const parked = this.dropParked(matcherOf, touched);
+    const { queued, parked } = this.store.atomicWrite(() => {
+      const work = { queued: this.dropQueued(matcherOf), parked: this.dropParked(matcherOf) };
       this.dropKept(selfId, matcherOf);
       this.store.purgeMetricDailyMirror(clientId);
       if (found.size > 0) this.log(clientId, [...found.keys()]);
-      return { pendingDropped: queued, unsentDropped: parked };
+      return work;
     });
-    tellListeners(touched, matcherOf);
+    const dropped = [...queued, ...parked];
+    for (const { table } of dropped) touched.add(table);
+    tellListeners(touched, matcherOf, dropped);
     // Their copies lie in the cache as ordinary files.
     if (media.length > 0) purgeHealthMediaCaches(guardAgainst(media));
     // Parents last: without them, nothing would lead to what a quit has left of their children.
@@ -126,7 +142,7 @@ export class ScopePurges {
     }
     // Analytics that have read the rows must not end in a result.
     if (found.size > 0) this.store.moveAnalyticsScope();
-    return { deleted: found, ...dropped };
+    return { deleted: found, pendingDropped: queued.length, unsentDropped: parked.length };
   }
 
   /** The photos and videos that these rows show. */
@@ -208,8 +224,9 @@ export class ScopePurges {
     this.dropKept(selfId, matcherOf);
     tellListeners([CONTRACTS], matcherOf);
     return (
-      this.readAll(PENDING_CHANGES).some((row) => withoutMatching(row, matcherOf).dropped > 0) ||
-      this.readAll(UNSENT_CHANGES).some((entry) => isCovered(entry, matcherOf))
+      this.readAll(PENDING_CHANGES).some(
+        (row) => withoutMatching(row, matcherOf).dropped.length > 0,
+      ) || this.readAll(UNSENT_CHANGES).some((entry) => isCovered(entry, matcherOf))
     );
   }
 
@@ -268,27 +285,22 @@ export class ScopePurges {
     ]);
   }
 
-  private dropQueued(matcherOf: MatcherOf, touched: Set<string>): number {
-    let dropped = 0;
-    for (const row of this.readAll(PENDING_CHANGES)) {
-      const left = withoutMatching(row, matcherOf);
-      if (left.dropped === 0) continue;
-      dropped += left.dropped;
-      touched.add(String(row.table_name));
-      this.store.storeRows(PENDING_CHANGES, [left.row]);
-    }
-    return dropped;
+  private dropQueued(matcherOf: MatcherOf): DroppedChange[] {
+    return this.readAll(PENDING_CHANGES).flatMap((row) => {
+      const { row: left, dropped } = withoutMatching(row, matcherOf);
+      if (dropped.length > 0) this.store.storeRows(PENDING_CHANGES, [left]);
+      return dropped.map((change) => ({ table: String(row.table_name), change }));
+    });
   }
 
-  private dropParked(matcherOf: MatcherOf, touched: Set<string>): number {
+  private dropParked(matcherOf: MatcherOf): DroppedChange[] {
     const parked = this.readAll(UNSENT_CHANGES).filter((entry) => isCovered(entry, matcherOf));
     this.store.deleteRows(
       UNSENT_CHANGES,
       parked.map(({ id }) => String(id)),
       false,
     );
-    for (const { table } of parked) touched.add(String(table));
-    return parked.length;
+    return parked.map(({ table, change }) => ({ table: String(table), change: asRecord(change) }));
   }
 
   /** Work that waits for this account's next sign-in follows the same rule. */

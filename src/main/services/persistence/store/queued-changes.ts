@@ -16,14 +16,14 @@ export function queuedChanges(row: unknown): readonly UnknownRecord[] {
 export function reviseChanges(
   row: MirrorRow,
   revise: (change: UnknownRecord) => UnknownRecord | null,
-): { readonly row: MirrorRow; readonly dropped: number } {
+): { readonly row: MirrorRow; readonly dropped: readonly UnknownRecord[] } {
   const changes = queuedChanges(row);
   const revised = changes.map(revise);
   const kept = revised.filter((change) => change !== null);
   const isSame = revised.every((change, index) => change === changes[index]);
   return {
     row: isSame ? row : { ...row, changes: JSON.stringify(kept) },
-    dropped: changes.length - kept.length,
+    dropped: changes.filter((_, index) => revised[index] === null),
   };
 }
 

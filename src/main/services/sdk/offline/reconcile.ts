@@ -1,12 +1,10 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
-import { textOrNull } from '@shared/core/guards';
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
 import { feedOf } from '@shared/sdk/generated/references';
-import { textColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
+import { deadLetterOf } from './dead-letter';
 import { ROW_MISSING } from './failures';
-import { type PendingChange, type Verdict, waitingFields } from './pending-change';
+import type { PendingChange, Verdict } from './pending-change';
 import { marked } from './row-marks';
 import { trailFailure } from './save-trail';
 import type { AfterCommit, TableCore } from './table-core';
@@ -25,16 +23,6 @@ function reportedIds(data: PendingChange['data']): Record<string, string | numbe
       return typeof value === 'string' || typeof value === 'number' ? [[name, value]] : [];
     }),
   );
-}
-
-/** The columns in which people write sentences, beside those that the catalogue names. */
-const WRITTEN = ['name', 'title', 'content', 'description', 'notes', 'note', 'comment', 'bio'];
-
-function writtenText(change: PendingChange): string {
-  if (change.operation === 'delete') return '';
-  const fields = waitingFields(change);
-  const written = new Set([...WRITTEN, ...textColumnsOf(change.table)]);
-  return [...written].flatMap((name) => textOrNull(fields[name]) ?? []).join('\n');
 }
 
 /** Brings the mirror back to what the server holds, after the server has refused a change. */
@@ -139,16 +127,8 @@ export class Reconciler {
         at: deps.now(),
       });
     }
-    const event: SyncDeadLetterEvent = {
-      table,
-      id: change.id,
-      operation: change.operation,
-      code,
-      permissionReason: verdict?.permission_reason ?? null,
-      message: verdict?.message ?? null,
-    };
-    const text = writtenText(change);
-    const { id: mutationId, ...letter } = event;
+    const event = deadLetterOf(change, verdict);
+    const { id: mutationId, text: _, ...letter } = event;
     logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {
       ...letter,
       mutationId,
@@ -156,7 +136,7 @@ export class Reconciler {
       ...reportedIds(change.data),
     });
     trailFailure(this.core, change, 'rejected', { code });
-    deps.broadcast('onSyncDeadLetter', text ? { ...event, text } : event);
+    deps.broadcast('onSyncDeadLetter', event);
   }
 
   /** What the windows may see of pulled rows: one that consent withholds counts as deleted. */
