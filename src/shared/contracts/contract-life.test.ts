@@ -36,6 +36,7 @@ const renewal = (start_date: string, columns: Partial<ContractFields> = {}): Con
 it.each<[string, ContractFields[], string | null]>([
   ['runs its year', [year], '2026-01-01 2026-12-31'],
   ['is open-ended', [{ ...year, end_date: null }], '2026-01-01 …'],
+  ['was prolonged after its end', [{ ...year, ended_at: october(4) }], '2026-01-01 2026-12-31'],
   ['is deleted', [{ ...year, deleted_at: TODAY }], null],
   ['is still pending', [{ ...year, status: 'pending' }], '2026-10-11 2026-12-31'],
   ['stayed pending', [{ ...year, status: 'pending', end_date: october(9) }], null],

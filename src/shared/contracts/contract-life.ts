@@ -58,7 +58,8 @@ function stands(contract: ContractFields, renewals: Renewals): boolean {
 
 /** The day on which it was closed, whatever its end date says. */
 function closingDay(contract: ContractFields, renewals: Renewals): string | null {
-  const endedOn = toDayKey(contract.ended_at);
+  // An open one may keep the day on which its end had passed before somebody else prolonged it.
+  const endedOn = isOpen(contract) ? null : toDayKey(contract.ended_at);
   const renewal = renewals.get(contract.id);
   if (!renewal) {
     // One that was closed without a record of the day ended with its last change at the latest.
