@@ -146,22 +146,27 @@ it('counts what was read offline as read, and reports it unless something newer 
   const own = () =>
     server.database.find(PARTICIPANTS, (row) => row.user_id === idOf('trainer'))[0]?.unread_count;
   const { getMqttRealtimeService } = await import('../../realtime/mqtt-realtime-service');
-  const readOffline = async (...meanwhile: readonly string[]) => {
+  const readOffline = async (last: string, ...meanwhile: readonly string[]) => {
+    // Its row may arrive after the count.
+    await eventually(async () =>
+      expect((await chat.shown()).map(({ content }) => content)).toContain(last),
+    );
     await server.goOffline();
     await chat.get('markConversationAsRead', chat.id);
     await unreadCount(0);
     await server.goOnline();
-    await clientWrites(...meanwhile);
+    // The first request may still take a connection that was cut.
+    if (meanwhile.length > 0) await eventually(() => clientWrites(...meanwhile));
     await getMqttRealtimeService().reconnect();
   };
   await clientWrites('Eins', 'Zwei');
   await unreadCount(2);
-  await readOffline();
+  await readOffline('Zwei');
   await eventually(() => expect(own()).toBe(0));
 
   await clientWrites('Drei');
   await unreadCount(1);
-  await readOffline('Vier', 'Fünf');
+  await readOffline('Drei', 'Vier', 'Fünf');
   await unreadCount(2);
   expect(own()).toBe(3);
   await chat.get('markConversationAsRead', chat.id);
