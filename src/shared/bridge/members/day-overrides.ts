@@ -22,6 +22,8 @@ export interface DayOverrideBulkSkipInput {
   readonly endDate: string;
   readonly note?: string | null;
   readonly clientContractId?: string | null;
+  /** Leaves days as they are that have an exception already. */
+  readonly keepsExisting?: boolean;
 }
 
 /** The service's own record, which has the envelope's `success` and `error` itself. */

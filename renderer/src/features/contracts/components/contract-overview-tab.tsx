@@ -40,7 +40,13 @@ export function ContractOverviewTab({
     if (!closed) return;
     // Nobody coached the client meanwhile, so nothing was missed. The row has no room for such days.
     const features = [...DAY_OVERRIDE_FEATURES];
-    const excuse = { ...closed, features, note: null, clientContractId: contract.id };
+    const excuse = {
+      ...closed,
+      features,
+      note: null,
+      clientContractId: contract.id,
+      keepsExisting: true,
+    };
     const { success, error } = await bulkSkip(excuse);
     if (!success) throw new Error(error);
   }

@@ -7,7 +7,7 @@ import type {
 } from '@shared/bridge/members/day-overrides';
 import { failureText } from '@shared/core/failure-text';
 import { slices } from '@shared/core/slices';
-import { dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
+import { dateOnly, dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
 import { siloOf } from '@shared/sdk/silo';
 import { MAX_VACATION_DAYS } from '@shared/training/day-overrides';
 import { logger } from '../../../logger';
@@ -44,6 +44,15 @@ function standingId({ feature, override_date, client_contract_id }: DayOverrideU
   const day = { gte: override_date, lt: `${override_date}~` };
   const where = { ...owner, feature, override_date: day };
   return mirrorReader.first('day_overrides', { where, orderBy: { updated_at: 'desc' } })?.id;
+}
+
+/** The slots of a client's days, as `feature day`, that hold an exception. */
+function takenSlots({ startDate, endDate, clientContractId }: DayOverrideBulkSkipInput) {
+  const override_date = { gte: startDate, lt: `${endDate}~` };
+  const taken = mirrorReader.columns('day_overrides', ['feature', 'override_date'], {
+    where: { client_contract_id: clientContractId ?? null, override_date },
+  });
+  return new Set(taken.map((row) => `${row.feature} ${dateOnly(row.override_date)}`));
 }
 
 /**
@@ -128,8 +137,11 @@ export class DayOverridesService {
       return { success: false, created: 0, errors: [error], error };
     }
     const skip = { mode: 'skip', note, client_contract_id: clientContractId } as const;
+    const taken = range.keepsExisting ? takenSlots(range) : new Set();
     const skips = eachDay(startDate, endDate).flatMap((override_date) =>
-      features.map((feature) => ({ id: randomUUID(), feature, override_date, ...skip })),
+      features
+        .filter((feature) => !taken.has(`${feature} ${override_date}`))
+        .map((feature) => ({ id: randomUUID(), feature, override_date, ...skip })),
     );
     const objection = this.#objection(clientContractId);
     const responses = objection ? skips.map(() => failure(objection)) : await this.#writeAll(skips);

@@ -218,6 +218,24 @@ it("fails a write that can't be queued, rather than promise it", async () => {
   expect(await mirrored('2026-12')).toEqual([]);
 });
 
+it('leaves the exceptions of single days as they are where it only fills the gaps', async () => {
+  await given('2026-07-21');
+  const filled = await app.call('bulkSkipDays', {
+    features: ['workout'],
+    startDate: '2026-07-20',
+    endDate: '2026-07-22',
+    clientContractId: app.contract.id,
+    keepsExisting: true,
+  });
+  expect(filled).toMatchObject({ success: true, created: 2 });
+  const notes = (await mirrored('2026-07-2')).map((row) => [row.override_date, row.note]);
+  expect(notes.sort()).toEqual([
+    ['2026-07-20', null],
+    ['2026-07-21', 'earlier'],
+    ['2026-07-22', null],
+  ]);
+});
+
 it.each([
   ['2027-01-02', '2027-01-01', 'A vacation must span'],
   ['2027-02-30', '2027-03-01', 'A vacation must span'],
