@@ -243,7 +243,7 @@ it('copies a template with what was typed last in another window', async () => {
   const [survey] = onServer('Wochenrückblick');
   const params = { surveyId: String(survey?.id) };
   await owner.openTab({ id: 'popped-out', type: 'survey-builder', title: 'Weekly', params });
-  await page.getByRole('tab', { name: 'Wochenrückblick' }).click({ button: 'right' });
+  await page.getByRole('tab', { name: 'Wochenrückblick', exact: true }).click({ button: 'right' });
   const opened = page.context().waitForEvent('page');
   await page.getByRole('menuitem', { name: 'Open in a new window' }).click();
   const builder = await opened;
