@@ -219,25 +219,6 @@ it('opens the file of an answer as what it is', async () => {
   await expect.poll(() => opened.mock.lastCall?.[0]).toMatch(/\.pdf$/);
 });
 
-it('archives a template, which can then only be duplicated', async () => {
-  const list = await openList();
-  const row = list.getByRole('row', { name: 'Zufriedenheit nach drei Monaten' });
-  await press(row, 'Delete');
-  await press(owner.page.getByRole('alertdialog'), 'Delete');
-  await row.waitFor({ state: 'detached' });
-  await choose(list.getByLabel('Status'), 'Archived');
-  await list.getByText('Startfragebogen (alt)').waitFor();
-  expect(await row.getByRole('button', { name: 'Publish' }).isDisabled()).toBe(true);
-  await press(row, 'View responses');
-  await shownTab(owner.page)
-    .getByRole('heading', { name: 'Zufriedenheit nach drei Monaten' })
-    .waitFor();
-  await openList();
-  await press(row, 'Duplicate');
-  await choose(list.getByLabel('Status'), 'Draft');
-  await list.getByText('Zufriedenheit nach drei Monaten (Copy)').waitFor();
-});
-
 it('copies a template with what was typed last in another window', async () => {
   const { page } = owner;
   const [survey] = onServer('Wochenrückblick');
@@ -255,4 +236,23 @@ it('copies a template with what was typed last in another window', async () => {
   await expect
     .poll(() => onServer('Wochenrückblick (Copy)').map((copy) => copy.configuration))
     .toMatchObject([{ description: 'Typed last' }]);
+});
+
+it('archives a template, which can then only be duplicated', async () => {
+  const list = await openList();
+  const row = list.getByRole('row', { name: 'Zufriedenheit nach drei Monaten' });
+  await press(row, 'Delete');
+  await press(owner.page.getByRole('alertdialog'), 'Delete');
+  await row.waitFor({ state: 'detached' });
+  await choose(list.getByLabel('Status'), 'Archived');
+  await list.getByText('Startfragebogen (alt)').waitFor();
+  expect(await row.getByRole('button', { name: 'Publish' }).isDisabled()).toBe(true);
+  await press(row, 'View responses');
+  await shownTab(owner.page)
+    .getByRole('heading', { name: 'Zufriedenheit nach drei Monaten' })
+    .waitFor();
+  await openList();
+  await press(row, 'Duplicate');
+  await choose(list.getByLabel('Status'), 'Draft');
+  await list.getByText('Zufriedenheit nach drei Monaten (Copy)').waitFor();
 });

@@ -165,7 +165,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // training
   workout_plans: [...TRAINING_VIEWS, 'clients/insightsPillars'],
   workouts: [...TRAINING_VIEWS, 'clients/insightsPillars'],
-  workout_exercises: TRAINING_VIEWS,
+  workout_exercises: [...TRAINING_VIEWS, 'clients/insightsPillars'],
   workout_sessions: [...TRAINING_VIEWS, 'clients/insightsTraining', 'clients/insightsPillars'],
   workout_session_exercises: [
     ...TRAINING_VIEWS,
