@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { runMain } from '@main/testing/running-main';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
@@ -37,9 +38,10 @@ it('shows banners although this machine’s clock is an hour ahead', async () =>
     };
     broker.publish(trainer, 'chat', { op: 'created', data: message });
   }
-  await vi.waitFor(() => expect(app.desktop.notifications.shown).toHaveLength(3), {
-    timeout: 5000,
-  });
+  // `vi.waitFor` moves the faked clock with each of its looks, and so makes the notice an old one.
+  const { shown } = app.desktop.notifications;
+  for (let look = 0; look < 150 && shown.length < 3; look += 1) await setTimeout(100);
+  expect(shown).toHaveLength(3);
 });
 
 it('shows what is new after a start offline with a wrong clock, also once that is set right', async () => {

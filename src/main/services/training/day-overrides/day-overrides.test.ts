@@ -194,10 +194,11 @@ it.each([
 
 it("doesn't send the queued delete of a row that the server has used for the day's next override", async () => {
   const { id } = await given('2026-11-02');
-  app.server.faults.next(DELETE, { before: 'cut' });
+  const reachable = app.server.faults.always(DELETE, { before: 'cut' });
   await app.call('deleteDayOverride', id);
-  app.server.journal.clear();
   await app.call('upsertDayOverride', skip('2026-11-02', { note: 'new' }));
+  reachable();
+  app.server.journal.clear();
   await app.drain();
   // On a clock that is ahead of the server's, it would count as the newer write.
   expect(app.server.journal.of(DELETE)).toEqual([]);
