@@ -97,7 +97,7 @@ export async function run(): Promise<readonly Figure[]> {
     const listing = await row.getByRole('button', { name: 'View responses' }).evaluate(timeListing);
 
     await page.getByRole('button', { name: /^A long form/ }).click();
-    await page.getByRole('button', { name: 'Question 149' }).click();
+    await page.getByRole('button', { name: 'Question 149', exact: true }).click();
     const title = page.getByRole('textbox', { name: 'Question' });
     await title.focus();
     const keystrokes: number[] = [];

@@ -1,5 +1,10 @@
 /** What a portfolio points its reader to. The windows word each by its key and parameters. */
-import { ALERT_RULES, ENDING_DAYS, STALE_HOURS } from '@shared/analytics/client-alerts';
+import {
+  ALERT_RULES,
+  type AlertFacts,
+  ENDING_DAYS,
+  STALE_HOURS,
+} from '@shared/analytics/client-alerts';
 import {
   HIGH_ENGAGEMENT_SCORE,
   LOW_ENGAGEMENT_SCORE,
@@ -36,13 +41,24 @@ const ALERTS: readonly AlertKind[] = [
   },
 ];
 
+const alertFacts = ({
+  summary: { engagementScore, contractDaysRemaining },
+  contractStatus,
+  lastHealthSyncAt,
+}: PortfolioMember): AlertFacts => ({
+  engagementScore,
+  contractDaysRemaining,
+  contractStatus,
+  lastHealthSyncAt,
+});
+
 export const generatePortfolioAlerts = (
   members: readonly PortfolioMember[],
   now: number,
 ): PortfolioAlert[] =>
   ALERTS.flatMap(({ type, key, threshold, severity }) => {
     const clients = members
-      .filter((member) => ALERT_RULES[type]({ ...member.summary, ...member }, now))
+      .filter((member) => ALERT_RULES[type](alertFacts(member), now))
       .map(({ summary }) => summary.id);
     const count = clients.length;
     if (count === 0) return [];

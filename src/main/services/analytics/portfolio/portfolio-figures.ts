@@ -45,6 +45,8 @@ export async function portfolioFigures(
     todayInZone(null, now),
   );
   await rest();
+  const alerts = generatePortfolioAlerts(members, now);
+  await rest();
   const previous = trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO);
   const totalGoals = total(({ goals }) => goals.total);
   return {
@@ -82,7 +84,7 @@ export async function portfolioFigures(
       goalsAtRisk: total(({ goals }) => goals.atRisk),
       clientsWithoutGoals: active.filter(({ goals }) => goals.total === 0).length,
     },
-    alerts: generatePortfolioAlerts(members, now),
+    alerts,
     opportunities: findOpportunities(members),
   };
 }
