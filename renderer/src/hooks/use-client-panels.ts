@@ -22,6 +22,12 @@ const NO_PANELS: readonly ClientPanelConfig[] = [];
 const idsOf = (panels: readonly ClientPanelConfig[] | undefined) =>
   panels?.map(({ id }) => id).join();
 
+interface Known {
+  readonly panels?: readonly ClientPanelConfig[];
+  /** Assigned by the rule that holds for the selected contract. */
+  readonly canCoach: boolean;
+}
+
 /** The panels that the signed-in user sees for this client, in the selected contract. */
 export function useClientPanels(clientId: Id) {
   const { role } = useAuthStore();
@@ -43,9 +49,11 @@ export function useClientPanels(clientId: Id) {
       (cycleTracking.showSurfaces || !CYCLE_TRACKING_PANEL_IDS.has(id)),
   );
 
-  // The last known list stays while its inputs reload: a panel that blinked would lose its draft.
-  const [panels, setPanels] = useState<readonly ClientPanelConfig[]>();
-  if (isKnown && !contracts.isPending && idsOf(panels) !== idsOf(current)) setPanels(current);
+  // What was last known stays while its inputs reload: a panel that blinked would lose its draft.
+  const [{ panels, canCoach }, setKnown] = useState<Known>({ canCoach: false });
+  const hasChanged = idsOf(panels) !== idsOf(current) || canCoach !== isAssigned;
+  if (isKnown && !contracts.isPending && hasChanged)
+    setKnown({ panels: current, canCoach: isAssigned });
 
   const disabledClientFeatures: ReadonlySet<string> = new Set(
     Object.entries(features ?? {}).flatMap(([feature, on]) => (on ? [] : feature)),
@@ -54,8 +62,7 @@ export function useClientPanels(clientId: Id) {
     panels: panels ?? NO_PANELS,
     isKnown: panels !== undefined,
     isAssigned: ordinary.isAssigned,
-    /** Assigned by the rule that holds for the selected contract. */
-    canCoach: isAssigned,
+    canCoach,
     disabledClientFeatures,
   };
 }

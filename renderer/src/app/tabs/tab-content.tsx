@@ -33,8 +33,12 @@ function TabPage({ tab }: { tab: Tab }) {
   const Page = PAGE_COMPONENTS[tab.type];
   if (!Page) return <TabPlaceholder tab={tab} />;
   const page = <Page params={tab.params} />;
-  const { clientId } = tab.params;
+  const { clientId, contractId, clientContractId } = tab.params;
   // The workspace itself says what is left of a client.
   if (!clientId || tab.type === 'client-detail') return page;
-  return <ClientAccess clientId={clientId}>{page}</ClientAccess>;
+  return (
+    <ClientAccess clientId={clientId} isPlan={Boolean(contractId ?? clientContractId)}>
+      {page}
+    </ClientAccess>
+  );
 }

@@ -35,7 +35,7 @@ export const words = {
       expandWorkspace: ['Expand workspace', 'Arbeitsbereich vergrößern'],
       showClientList: ['Show client list', 'Klientenliste zeigen'],
       emptySection: ['Nothing to show here', 'Hier gibt es nichts zu sehen'],
-      archived: ['This contract is archived.', 'Dieser Vertrag ist archiviert.'],
+      closed: ['This contract is {{status}}.', 'Dieser Vertrag ist {{status}}.'],
       notAssigned: [
         'This section is for the trainers assigned to this client.',
         'Dieser Bereich ist für die Trainer, die diesem Klienten zugewiesen sind.',

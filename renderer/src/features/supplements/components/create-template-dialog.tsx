@@ -4,6 +4,7 @@ import { Dialog, Input, Textarea } from '@/components/ui';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import {
   fieldErrors,
+  MAX_DESCRIPTION_LENGTH,
   type SupplementTemplateFormData,
   supplementTemplateFormSchema,
 } from '../lib/supplement-forms';
@@ -40,6 +41,7 @@ export function CreateTemplateDialog({ onClose, onSubmit }: CreateTemplateDialog
         <Textarea
           {...form.field('description')}
           rows={3}
+          maxLength={MAX_DESCRIPTION_LENGTH}
           disabled={form.isSaving}
           label={t('supplements.templateList.descriptionOptional')}
           placeholder={t('supplements.templateList.descriptionPlaceholder')}

@@ -23,8 +23,10 @@ export const AdminActionButton = ({ action }: { action: AdminAction }) => (
     size="sm"
     title={action.label}
     disabled={action.disabled}
-    // The second click of a double click may meet the next row, once its own has left the list.
+    // Once its own row has left the list, the next one would take the second click of a double
+    // click, and a key that is held down.
     onClick={({ detail }) => detail < 2 && action.onClick()}
+    onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
     className={cn(
       'font-normal',
       action.tone === 'danger' && 'text-danger-ink hover:text-danger-ink',

@@ -46,12 +46,14 @@ function Bin() {
   });
 }
 
-it('leaves the next row alone when a double click has taken the first away', () => {
+it('leaves the next row alone when a double click or a held key has taken the first away', () => {
   render(<Bin />);
   const pressFirst = (detail: number) =>
     fireEvent.click(screen.getAllByText('Restore')[0] ?? document.body, { detail });
   for (const detail of [1, 2]) pressFirst(detail);
   expect(screen.getAllByText('Restore')).toHaveLength(2);
   pressFirst(1);
-  expect(screen.getAllByText('Restore')).toHaveLength(1);
+  const left = screen.getByText('Restore');
+  const isTaken = fireEvent.keyDown(left, { key: 'Enter', repeat: true });
+  expect(isTaken).toBe(false);
 });

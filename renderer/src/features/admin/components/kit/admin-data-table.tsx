@@ -228,7 +228,8 @@ function TableRow<Row>({ row, table, selectLabel }: TableRowProps<Row>) {
       ))}
       {rowActions && (
         <td className={cn(CELL, ACTIONS, 'bg-inherit')}>
-          <div className="-mr-2">
+          {/* Where the table may scroll, what hangs over its edge would make it scroll. */}
+          <div className="@4xl:-mr-2">
             <AdminActionGroup actions={rowActions(row)} />
           </div>
         </td>

@@ -1,31 +1,35 @@
+import { isOneOf } from '@shared/core/guards';
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { useAssignment, useHasLostClient } from '@/hooks/use-assignment';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { i18n } from '@/i18n';
+import type { ClientContract } from '@/lib/contract-name';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { enumLabel } from '@/lib/enum-label';
 import { offerWords } from '@/lib/offer-words';
 
 /**
  * Once the trainer has lost the client, offers what the surrounding tab had to drop, since the
- * server takes none of it any more.
+ * server takes none of it any more. With `keepsOpen`, only what was closed thereby.
  */
-export function useLostDrafts(isLost: boolean): void {
+export function useLostDrafts(isLost: boolean, keepsOpen = false): void {
   const tabId = useContext(EditorTabContext) ?? '';
   const [drafts, setDrafts] = useState<readonly Editor[] | null>(null);
   // While rendering, since this very render closes the editors.
   if (isLost !== (drafts !== null))
     setDrafts(isLost ? editorsOfTabs([tabId]).filter(holdsDraft) : null);
   useLayoutEffect(() => {
-    for (const { recovery } of drafts ?? []) {
-      const words = recovery?.getDraft();
+    for (const editor of drafts ?? []) {
+      if (keepsOpen && holdsDraft(editor)) continue;
+      const words = editor.recovery?.getDraft();
       if (words) offerWords(i18n.t('clients.lostDraft'), words);
       // Otherwise each would still try to save, and report that it can't.
-      recovery?.discard();
+      editor.recovery?.discard();
     }
-  }, [drafts]);
+  }, [drafts, keepsOpen]);
 }
 
 export function LostClient() {
@@ -40,25 +44,42 @@ export function LostClient() {
   );
 }
 
-/**
- * Takes a client's records off the screen once the trainer has lost the client, and says why
- * nothing more is to be planned once the contract is archived.
- */
-export function ClientAccess({ clientId, children }: { clientId: string; children: ReactNode }) {
+/** Under any other, only the management plans. */
+const isOpen = (contract: ClientContract | null) =>
+  contract === null || isOneOf(['active', 'pending'], contract.status);
+
+/** In place of what only those see who coach the client. */
+export function NotCoached({ contract }: { contract: ClientContract | null }) {
   const { t } = useTranslation();
+  const status = enumLabel(t, 'contractStatus', contract?.status).toLocaleLowerCase();
+  return (
+    <EmptyState
+      icon="lock"
+      title={t('clients.workspace.emptySection')}
+      description={
+        isOpen(contract)
+          ? t('clients.workspace.notAssigned')
+          : t('clients.workspace.closed', { status })
+      }
+      className="pt-16"
+    />
+  );
+}
+
+interface ClientAccessProps {
+  clientId: string;
+  /** What is planned under a contract closes with it; what has happened can still be read. */
+  isPlan: boolean;
+  children: ReactNode;
+}
+
+/** Takes a client's records off the screen once the trainer may no longer work with them. */
+export function ClientAccess({ clientId, isPlan, children }: ClientAccessProps) {
   const isLost = useHasLostClient(clientId);
-  useLostDrafts(isLost);
   const { contract } = useWorkspaceContract(clientId);
   const { isAssigned, isKnown } = useAssignment(clientId);
+  const isClosed = isPlan && isKnown && !isAssigned && !isOpen(contract);
+  useLostDrafts(isLost || isClosed);
   if (isLost) return <LostClient />;
-  return (
-    <>
-      {contract?.status === 'archived' && isKnown && !isAssigned && (
-        <p role="status" className="sticky top-0 z-sticky bg-warning-surface px-6 py-2">
-          {t('clients.workspace.archived')}
-        </p>
-      )}
-      {children}
-    </>
-  );
+  return isClosed ? <NotCoached contract={contract} /> : children;
 }

@@ -16,7 +16,7 @@ import { cn } from '@/lib/cn';
 import { useWorkspaceNavigation } from '../../hooks/use-workspace-navigation';
 import { useWorkspacePreparation } from '../../hooks/use-workspace-preparation';
 import { ClientOnboardingGuide } from '../setup/client-onboarding-guide';
-import { LostClient, useLostDrafts } from './client-access';
+import { LostClient, NotCoached, useLostDrafts } from './client-access';
 import { ClientHeader } from './client-header';
 import { WorkspacePanel } from './workspace-panel';
 
@@ -33,6 +33,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   const { contract } = useWorkspaceContract(clientId);
   const isLost = useHasLostClient(clientId);
   useLostDrafts(isLost);
+  useLostDrafts(isKnown && !canCoach && !isLost, true);
   const isPrepared = useWorkspacePreparation(clientId);
   // The cockpit fills more than a screen.
   const isBelowFold = useFirstScreenful(isPrepared) && section === 'overview';
@@ -101,18 +102,14 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
           !panels.some(({ id }) => inSection(id)) &&
           (isLost ? (
             <LostClient />
-          ) : (
+          ) : canCoach ? (
             <EmptyState
-              icon={canCoach ? 'hourglass' : 'lock'}
+              icon="hourglass"
               title={t('clients.workspace.emptySection')}
-              description={
-                !canCoach &&
-                t(
-                  `clients.workspace.${contract?.status === 'archived' ? 'archived' : 'notAssigned'}`,
-                )
-              }
               className="pt-16"
             />
+          ) : (
+            <NotCoached contract={contract} />
           ))}
       </div>
     </div>

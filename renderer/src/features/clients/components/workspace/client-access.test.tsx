@@ -1,0 +1,55 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { Toaster } from 'sonner';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
+import { showLanguage } from '@/i18n';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { ClientAccess } from './client-access';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+function PlanNote() {
+  const [text, setText] = useState('');
+  useTypedTextGuard([text], () => setText(''), false);
+  return <input value={text} onChange={({ target }) => setText(target.value)} />;
+}
+
+it.each([
+  ['archived', true, 'This contract is archived.'],
+  ['terminated', true, 'This contract is terminated.'],
+  ['archived', false, null],
+])('once a contract is %s, closes a tab (a plan: %s)', async (status, isPlan, reason) => {
+  let contract = { id: 'k', status: 'active' };
+  stubBridge({ getClientContracts: async () => ok([contract]) });
+  const rows = { clientTrainerAssignments: [{ id: 'a' }] };
+  vi.stubGlobal('api', {
+    entity: (name: keyof typeof rows) => ({
+      getPageAdvanced: async () => ok({ items: rows[name] ?? [] }),
+    }),
+  });
+  const { cache, wrapper } = withCache();
+  render(
+    <EditorTabContext value="plan">
+      <ClientAccess clientId="kim" isPlan={isPlan}>
+        <PlanNote />
+      </ClientAccess>
+      <Toaster />
+    </EditorTabContext>,
+    { wrapper },
+  );
+  const words = `Slower, not ${status}`;
+  await userEvent.type(screen.getByRole('textbox'), words);
+  contract = { ...contract, status };
+  await act(() => cache.invalidateQueries());
+  if (reason) {
+    await screen.findByText(reason);
+    await screen.findByText(words);
+  }
+  expect(screen.queryAllByRole('textbox')).toHaveLength(reason ? 0 : 1);
+});
