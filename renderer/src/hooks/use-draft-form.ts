@@ -1,5 +1,6 @@
 import { type FormEvent, useCallback, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { changedFields } from '@/lib/changed-fields';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { wordsIn } from '@/lib/editors/words-in';
 import { focusRefused } from '@/lib/focus-refused';
@@ -73,7 +74,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   // What was submitted already is only waited for.
   const close = () => (options.asksOnClose && !saving.current ? refuseToClose() : save());
   useWindowCloseSave(() => isDirty, close, {
-    getDraft: () => wordsIn(values),
+    getDraft: () => wordsIn(changedFields(values, initial)),
     discard() {
       options.discard();
       return true;
