@@ -48,12 +48,15 @@ export function sessionActiveSeconds(clock: SessionClock, endMs = Date.now()): n
 }
 
 const HOUR_MS = 3_600_000;
-/** What is logged later was entered after the training. */
-const LONGEST_SESSION_MS = 12 * HOUR_MS;
 /** So long after a set, the client has gone home and forgotten to end the session. */
 const LONGEST_BREAK_MS = 3 * HOUR_MS;
+/** A long run or ride is logged only when it is done. */
+const LONGEST_FIRST_SET_MS = 12 * HOUR_MS;
 
-/** When the training of a session that nobody has ended was over: with its last set, if not now. */
+/**
+ * When the training of a session that nobody has ended was over: before its first long break, if not
+ * now. What was logged after that break was only entered then.
+ */
 export function sessionEndMs(
   { started_at }: SessionClock,
   loggedAt: readonly string[],
@@ -61,11 +64,13 @@ export function sessionEndMs(
 ): number {
   const start = Date.parse(started_at ?? '');
   if (!Number.isFinite(start)) return nowMs;
-  const trained = loggedAt
-    .map((instant) => Date.parse(instant))
-    .filter((at) => at >= start && at - start <= LONGEST_SESSION_MS);
-  const last = Math.max(start, ...trained);
-  // A long run or ride is logged only when it is done.
-  const patience = trained.length > 0 ? LONGEST_BREAK_MS : LONGEST_SESSION_MS;
-  return nowMs - last > patience ? last : nowMs;
+  const logged = loggedAt.map((instant) => Date.parse(instant)).filter((at) => at >= start);
+  let end = start;
+  let patience = LONGEST_FIRST_SET_MS;
+  for (const at of [...logged.sort((a, b) => a - b), nowMs]) {
+    if (at - end > patience) return end;
+    end = at;
+    patience = LONGEST_BREAK_MS;
+  }
+  return end;
 }

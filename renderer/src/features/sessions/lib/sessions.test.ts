@@ -177,6 +177,7 @@ it.each([
   ['now while it is trained', ['18:05', '18:50'], '02T19:00', '02T19:00', 60],
   ['with the last set once that was hours ago', ['18:50', '18:05'], '03T15:22', '02T18:50', 50],
   ['before a set that was entered the next day', ['18:50', '03T15:20'], '03T15:22', '02T18:50', 50],
+  ['before a set that was entered the same day', ['18:50', '22:30'], '02T22:31', '02T18:50', 50],
   ['after a long ride that was not logged yet', [], '02T22:00', '02T22:00', 240],
   ['with its start if nothing was ever logged', [], '09T18:00', '02T18:00', undefined],
 ])('a session of 18:00 ends %s', (_name, logged, now, end, duration_minutes) => {
