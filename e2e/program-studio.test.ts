@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { studioTemplateSchema } from '@shared/programs/studio-protocol';
+import { studioInstanceSchema, studioTemplateSchema } from '@shared/programs/studio-protocol';
 import { expect, it } from 'vitest';
 import { z } from 'zod';
 import { TestClient } from '../demo/testing/client';
@@ -129,7 +129,27 @@ it('keeps both versions when another device saved first', async () => {
   await owner.setLanguage('en');
 });
 
-it("accepts a rule's proposal from the client's workspace", async () => {
+/** Changes a reference value of the client's only program, as a colleague. */
+async function setReferenceElsewhere(clientId: unknown, label: string, value: number) {
+  const device = await TestClient.signIn(owner.server, owner.server.account('trainer'));
+  const [contract] = owner.server.database.find(
+    'client_contracts',
+    ({ client_id, status }) => client_id === clientId && status === 'active',
+  );
+  const path = `/api/v2/staff/clients/${contract?.id}/program-instances`;
+  const [instance] = z
+    .array(studioInstanceSchema)
+    .parse((await device.send('GET', path)).body.instances);
+  if (!instance) throw new Error('The client has no program');
+  const { id, revision, source, reference_values } = instance;
+  const key = source.references.find((reference) => reference.label === label)?.key;
+  await device.send('PUT', `${path}/${id}`, {
+    ...{ operation_id: randomUUID(), instance_id: id, expected_revision: revision, source },
+    reference_values: { ...reference_values, [String(key)]: value },
+  });
+}
+
+it("accepts a rule's proposal from the client's workspace as it was offered", async () => {
   const { database } = owner.server;
   const [phase] = database.find('phases', ({ name }) => name === 'Aufbau');
   await owner.openClientPanel(
@@ -147,6 +167,10 @@ it("accepts a rule's proposal from the client's workspace", async () => {
   await button(owner.page, 'Accept').click();
   await studio.getByText('from 93 kg to 98 kg').waitFor();
   expect(await reference.inputValue()).toBe('93');
+  await setReferenceElsewhere(phase?.user_id, '1RM Kniebeuge', 100);
   await button(owner.page, 'Accept').click();
-  await expect.poll(() => reference.inputValue()).toBe('98');
+  await studio.getByText('from 100 kg to 105 kg').waitFor();
+  await expect.poll(() => reference.inputValue()).toBe('100');
+  await button(owner.page, 'Accept').click();
+  await expect.poll(() => reference.inputValue()).toBe('105');
 });

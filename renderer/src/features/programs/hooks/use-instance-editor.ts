@@ -10,12 +10,13 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { ipc, unwrap } from '@/lib/ipc';
+import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { isSameContent } from '../lib/studio-shelf';
 import { useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
-import { decisionsKey, useStudioIdentity } from './use-studio-reads';
+import { useStudioIdentity } from './use-studio-reads';
 
 const studio = ipc.programStudio;
 
@@ -95,13 +96,16 @@ export function useInstanceEditor(
     review: (offered: StudioDecision, verdict: 'accepted' | 'dismissed') =>
       run(async () => {
         const decision_id = offered.id;
-        const isEdited = (await save()) !== revision;
-        if (isEdited && verdict === 'accepted') {
-          // A proposal starts from the stored reference, which the save may have changed.
-          const decisions = unwrap(await studio.decisions(scope, contractId, instance_id));
-          if (decisions.find(({ id }) => id === decision_id)?.to !== offered.to) {
+        await save();
+        if (verdict === 'accepted') {
+          // It starts from the stored reference, which this save or a colleague's may have changed.
+          const latest = await studio.decisions(scope, contractId, instance_id);
+          if (
+            latest.success &&
+            latest.data?.find(({ id }) => id === decision_id)?.to !== offered.to
+          ) {
             toast.info(t('programStudio.decisionChanged'));
-            await refreshReads(cache, [decisionsKey(identity, instance_id)]);
+            await refreshReads(cache, [queryKeys.programStudio.all()]);
             return;
           }
         }

@@ -117,12 +117,10 @@ export function useStudioLocalInstance(
   );
 }
 
-export const decisionsKey = ({ actorId, companyId }: StudioLocalIdentity, id: string) =>
-  keys.decisions(actorId, companyId, id);
-
 export function useStudioDecisions(scope: StudioScope, contractId: string | null, id: string) {
+  const { actorId, companyId } = useStudioIdentity(scope);
   return useIpcQuery(
-    decisionsKey(useStudioIdentity(scope), id),
+    keys.decisions(actorId, companyId, id),
     () => ipc.programStudio.decisions(scope, contractId, id),
     POLLED,
   );

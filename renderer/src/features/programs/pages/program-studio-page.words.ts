@@ -94,8 +94,8 @@ export const words = {
       'Ein Test ist bestanden: {{label}} von {{from}} auf {{to}} ändern?',
     ],
     decisionChanged: [
-      'Your edit has changed the proposal. Please review it again.',
-      'Deine Änderung wirkt sich auf den Vorschlag aus. Bitte prüfe ihn noch einmal.',
+      'The proposal has changed. Please review it again.',
+      'Der Vorschlag hat sich geändert. Bitte prüfe ihn noch einmal.',
     ],
     decisionsFailed: [
       'The proposals could not be loaded',
