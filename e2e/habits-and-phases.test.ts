@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { addDays } from '@shared/days/civil-day';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
@@ -51,6 +52,11 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   await button(owner.page, 'Assign a habit').click();
   await button(panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }), 'Assign').waitFor();
   await owner.pictures('habit-prescription');
+  const [template] = named('company_habit_templates', 'Faszienrolle');
+  const unmeasured = { id: randomUUID(), name: 'Schritte zählen', measurable: true };
+  owner.server.database.write('company_habit_templates', { ...template, ...unmeasured });
+  const row = panel.getByRole('listitem').filter({ hasText: unmeasured.name });
+  await expectErrorToast(owner.page, () => button(row, 'Assign').click(), 'Choose a metric');
   await button(panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }), 'Assign').click();
   await onServer('habits', 'Faszienrolle').toMatchObject({ scheduled_times: '{09:00,20:00}' });
 

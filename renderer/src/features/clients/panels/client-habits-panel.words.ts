@@ -6,6 +6,10 @@ export const words = {
       prescribe: ['Assign a habit', 'Gewohnheit zuweisen'],
       prescribeThis: ['Assign', 'Zuweisen'],
       prescribed: ['“{{name}}” assigned', '„{{name}}“ zugewiesen'],
+      incompleteTemplate: [
+        'Complete this template in the library first: {{problem}}',
+        'Ergänze diese Vorlage zuerst in der Bibliothek: {{problem}}',
+      ],
       from: {
         template: ['From a template', 'Aus einer Vorlage'],
         scratch: ['From scratch', 'Neu erstellen'],

@@ -13,13 +13,18 @@ import { useHabitTemplates } from '@/features/habits/hooks/use-habits';
 import { tidyHabit, validateHabitShape } from '@/features/habits/lib/habit-form';
 import { habitDisplayName, habitScheduleLabel } from '@/features/habits/lib/habit-labels';
 import type { Recipient } from '@/features/habits/lib/habit-payloads';
-import { type HabitRow, makeBlankTemplate } from '@/features/habits/lib/habit-records';
+import {
+  type HabitRow,
+  makeBlankTemplate,
+  toHabitTemplateForm,
+} from '@/features/habits/lib/habit-records';
 import { PhasePicker } from '@/features/phases/components/phase-picker';
 import { useAction } from '@/hooks/use-action';
 import { useClientTimezone } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
+import { WordedError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { TemplateRows } from '../template-rows';
 
@@ -82,6 +87,9 @@ function FromTemplate({ recipient, onDone }: WayProps) {
   async function prescribe(id: string): Promise<void> {
     const template = unwrap(await ipc.entity('companyHabitTemplates').get(id));
     if (!template) throw new Error('Template not found');
+    const problem = validateHabitShape(toHabitTemplateForm(template));
+    if (problem)
+      throw new WordedError(t('clients.habits.incompleteTemplate', { problem: t(problem) }));
     onDone(await prescribeFromTemplate(template, ...recipient));
   }
   return (
