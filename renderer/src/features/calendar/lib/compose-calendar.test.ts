@@ -144,6 +144,12 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'excused',
   ],
   [
+    'a workout done on a skipped day',
+    { ...training, sessions: [session('a')], overrides: [override('workout', 'skip')] },
+    ['workout completed', 'override'],
+    'excused',
+  ],
+  [
     'the replacement done',
     {
       ...training,

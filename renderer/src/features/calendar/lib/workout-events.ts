@@ -114,7 +114,12 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
         comparison: { actual: done, planned: total, isMet: isDone && done >= total },
       }),
       ...(isDecisive && {
-        outcomes: [isDone ? 'hit' : unmet(input, day, paired.occurrence.override)],
+        // Nothing was due on a skipped day, so that what was done there isn't planned training either.
+        outcomes: [
+          isDone && paired.occurrence.override?.mode !== 'skip'
+            ? 'hit'
+            : unmet(input, day, paired.occurrence.override),
+        ],
       }),
       lines: () => detailLines(input, [['plan', paired?.occurrence.plan.name]]),
       items: () =>
