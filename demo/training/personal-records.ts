@@ -17,10 +17,10 @@ export function noteRecords(database: Database, commits: readonly Commit[]): voi
       );
       for (const exercise of exercises) noteRecord(database, exercise, row);
     }
-    // A set can arrive after its session was completed, and be corrected later.
+    // A set can arrive after its session was completed, and be corrected or go with its session.
     if (table === 'workout_session_sets') {
-      const exercise = database.live('workout_session_exercises', row.workout_session_exercise_id);
-      const session = database.live('workout_sessions', exercise?.workout_session_id);
+      const exercise = database.get('workout_session_exercises', row.workout_session_exercise_id);
+      const session = database.get('workout_sessions', exercise?.workout_session_id);
       if (exercise && session?.status === 'completed')
         noteRecord(database, exercise, session, before);
     }
@@ -50,8 +50,8 @@ const setsOf = (database: Database, exercises: readonly Row[]) => {
 };
 
 /**
- * The heaviest working set of an exercise, on a machine the heaviest on that machine. The record of a
- * set that was corrected or removed goes to the next one; `before` is how such a set was.
+ * The heaviest working set of an exercise, on a machine the heaviest on that machine. A record that
+ * one of these sets held is looked for anew among all; `before` is how a changed set was.
  */
 function noteRecord(database: Database, exercise: Row, session: Row, before?: Row): void {
   const { exercise_id, equipment_variant_id = null } = exercise;
@@ -61,25 +61,22 @@ function noteRecord(database: Database, exercise: Row, session: Row, before?: Ro
     row.exercise_id === exercise_id && (row.equipment_variant_id ?? null) === equipment_variant_id;
   const [record] = database.findOfUser('client_personal_records', user_id, isSameExercise);
   const held = finiteOrNull(record?.max_weight_kg) ?? 0;
+  const isRecord = (set: Row | undefined) =>
+    weightOf(set) === held && set?.actual_reps === record?.reps_at_max;
 
-  const own = setsOf(database, [exercise]);
-  let best = heaviest(session.status === 'completed' && !session.deleted_at ? own : []);
-  if (record && weightOf(best) < held) {
-    const wasHeldHere = [before, ...own].some(
-      (set) => weightOf(set) === held && set?.actual_reps === record.reps_at_max,
-    );
-    if (!wasHeldHere) return;
+  let sets = setsOf(database, [exercise]);
+  const wasHeldHere = record !== undefined && [before, ...sets].some(isRecord);
+  if (wasHeldHere) {
     const isCompleted = ({ status }: Row) => status === 'completed';
     const sessions = database.findOfUser('workout_sessions', user_id, isCompleted);
     const ids = new Set(sessions.map(({ id }) => id));
-    const others = database.find(
-      'workout_session_exercises',
-      (row) => isSameExercise(row) && ids.has(row.workout_session_id),
-    );
-    best = heaviest(setsOf(database, others));
-    if (!best) database.delete('client_personal_records', String(record.id));
-  }
-  if (!best || weightOf(best) === held) return;
+    const isPerformed = (row: Row) => isSameExercise(row) && ids.has(row.workout_session_id);
+    sets = setsOf(database, database.find('workout_session_exercises', isPerformed));
+  } else if (session.status !== 'completed' || session.deleted_at) return;
+
+  const best = heaviest(sets);
+  if (!best && wasHeldHere) database.delete('client_personal_records', String(record.id));
+  if (!best || isRecord(best) || (!wasHeldHere && weightOf(best) <= held)) return;
   database.write('client_personal_records', {
     ...(record ? { id: record.id } : { user_id, company_id, exercise_id, equipment_variant_id }),
     max_weight_kg: weightOf(best),

@@ -81,17 +81,27 @@ it('gives the record back when the set that held it is corrected, or its session
       ...{ ...mia, workout_session_exercise_id: entry.id, status: 'completed' },
       ...{ actual_weight_kg, actual_reps: 5 },
     });
-    return { session: String(session.id), set: String(set.id) };
+    return { session: String(session.id), entry: String(entry.id), set: String(set.id) };
   };
   const held = () =>
-    database.find('client_personal_records').map(({ max_weight_kg }) => max_weight_kg);
+    database
+      .find('client_personal_records')
+      .map(({ max_weight_kg, reps_at_max }) => `${max_weight_kg} × ${reps_at_max}`);
   const usual = lift(75);
   const mistyped = lift(800);
-  expect(held()).toEqual([800]);
+  expect(held()).toEqual(['800 × 5']);
   database.write('workout_session_sets', { id: mistyped.set, actual_weight_kg: 80 });
-  expect(held()).toEqual([80]);
-  database.delete('workout_sessions', mistyped.session);
-  expect(held()).toEqual([75]);
+  expect(held()).toEqual(['80 × 5']);
+  database.write('workout_session_sets', { id: mistyped.set, actual_reps: 50 });
+  expect(held()).toEqual(['80 × 50']);
+  database.write('workout_session_sets', { id: mistyped.set, actual_reps: 6 });
+  expect(held()).toEqual(['80 × 6']);
+  database.together(() => {
+    database.delete('workout_session_sets', mistyped.set);
+    database.delete('workout_session_exercises', mistyped.entry);
+    database.delete('workout_sessions', mistyped.session);
+  });
+  expect(held()).toEqual(['75 × 5']);
   database.delete('workout_session_sets', usual.set);
   expect(held()).toEqual([]);
 });
