@@ -7,12 +7,12 @@ export const words = {
   clients: {
     insightsPack: {
       needsSessions_one: [
-        'Trends need {{count}} more session in this period.',
-        'Für Trends fehlt in diesem Zeitraum noch {{count}} Einheit.',
+        'Trends need {{count}} more session with logged sets in this period.',
+        'Für Trends fehlt in diesem Zeitraum noch {{count}} Einheit mit eingetragenen Sätzen.',
       ],
       needsSessions_other: [
-        'Trends need {{count}} more sessions in this period.',
-        'Für Trends fehlen in diesem Zeitraum noch {{count}} Einheiten.',
+        'Trends need {{count}} more sessions with logged sets in this period.',
+        'Für Trends fehlen in diesem Zeitraum noch {{count}} Einheiten mit eingetragenen Sätzen.',
       ],
       prescription: {
         title: ['Prescription and execution', 'Vorgabe und Ausführung'],

@@ -77,7 +77,8 @@ export function ProgressionRulesPanel({
         {decisions.history.map((view) => (
           <HistoryRow
             key={view.id}
-            view={view}
+            // The stored name is in the engine's language, not in the reader's.
+            view={{ ...view, exerciseName: exerciseName ?? view.exerciseName }}
             sets={sets}
             isReviewing={isReviewing}
             onReview={(action) => reviews[action].mutate(view.id)}
