@@ -114,7 +114,7 @@ it('connects the payment account, publishes an offer and refunds a purchase', as
   await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
   await press(payments, 'New offer');
   await payments.getByLabel('Title').fill('Laufplan');
-  await payments.getByLabel('Price').fill('49,90');
+  await payments.getByLabel('Price').fill('49.90');
   await owner.pictures('payments-offer');
   await press(payments, 'Create offer');
   const offer = payments.getByRole('listitem').filter({ hasText: '49,90 EUR per month' });

@@ -85,7 +85,7 @@ it('logs a weight and deletes a wrong one offline', async () => {
     panel.getByRole('region', { name: 'Entries' }).getByRole('listitem').filter({ hasText: text });
   async function log(value: string): Promise<void> {
     await button(panel, 'Log Body weight').click();
-    await panel.getByLabel('Value', { exact: true }).fill(value);
+    await panel.getByLabel('Value', { exact: true }).pressSequentially(value);
     await button(panel, 'Save').click();
     await entry(`${value} kg`).waitFor();
     await panel.locator('form').waitFor({ state: 'detached' });

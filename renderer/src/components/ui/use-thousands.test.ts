@@ -9,6 +9,7 @@ type Range = Omit<NumberField, 'value'>;
 
 const WHOLE: Range = { min: '0', max: '', step: '1' };
 const ANY: Range = { min: '', max: '', step: 'any' };
+const PRICE: Range = { min: '0', max: '', step: '0.01' };
 const LITRES: Range = { min: '0', max: '20', step: 'any' };
 
 /** Like the browser, which has a point for either mark in the value. */
@@ -73,6 +74,8 @@ it.each([
   ['1.900', WHOLE, 1900, 1900],
   ['1,250', LITRES, 1.25, 1.25],
   ['1.250', LITRES, 1.25, 1.25],
+  // A price has two decimals at most.
+  ['1,900', PRICE, 1900, 1900],
   ['1,900', ANY, 1.9, 1900],
   ['1.900', ANY, 1900, 1900],
 ] as const)('reads %s in a field of %j', async (text, range, german, english) => {

@@ -16,6 +16,7 @@ import {
   formatWeekdayDate,
   formatWeight,
   machineDayKey,
+  metricStepFor,
   NOMINAL_TZ,
   parseDayKey,
   parseInputNumber,
@@ -73,8 +74,18 @@ it('reads a typed number the German way, and never a blank as 0', () => {
 });
 
 it('reads one pasted number, with its unit or its groups', () => {
-  const pasted = ['2.450 kcal', '72,5%', '2 450', "1'234'567", '1.5', '1\n200', '3 20', 'kcal'];
-  const read = ['2450', '72,5', '2450', '1234567', '1,5', null, null, null];
+  const pasted = [
+    '2.450 kcal',
+    '72,5%',
+    '−3,5 kg',
+    '2 450',
+    "1'234'567",
+    '1.5',
+    '1\n200',
+    '3 20',
+    'kcal',
+  ];
+  const read = ['2450', '72,5', '-3,5', '2450', '1234567', '1,5', null, null, null];
   expect(pasted.map((text) => pastedNumber(text))).toEqual(read);
 });
 
@@ -125,6 +136,12 @@ it.each([
 ])('%s of %d reads %s', (key, value, expected) => {
   expect(formatHealthMetricValue(key, value, '')).toBe(expected);
 });
+
+it.each([
+  ['steps', 1],
+  ['daily_water_ml', 1],
+  ['body_weight', 'any'],
+])('takes values of %s in steps of %s', (key, step) => expect(metricStepFor(key)).toBe(step));
 
 it('converts health values for an imperial viewer', () => {
   expect(formatHealthMetricValue('body_weight', 100, 'kg', 'imperial')).toBe('220,5 lb');

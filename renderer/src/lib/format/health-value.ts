@@ -2,11 +2,12 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { dailyAggFor, metricUnitFor } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { formatHoursMinutes } from '@shared/text/clock-text';
-import { formatUpTo, NO_VALUE, type NumberValue } from './numbers';
-import { formatDistanceMeters, formatMetricValue, type UnitSystem } from './units';
+import { NO_VALUE, type NumberValue } from './numbers';
+import { formatDistanceMeters, formatMetricValue, stepFor, type UnitSystem } from './units';
 
-/** Nobody logs half a step. */
-const isCount = (key: string, unit: string): boolean => unit === '' && dailyAggFor(key) === 'sum';
+/** The step of a number field for this metric: nobody logs half a step. */
+export const metricStepFor = (key: string, unit = metricUnitFor(key)): 1 | 'any' =>
+  !unit && dailyAggFor(key) === 'sum' ? 1 : stepFor(unit);
 
 /** A health metric's value as people read it; the key decides the form, and the unit if none is given. */
 export function formatHealthMetricValue(
@@ -22,6 +23,6 @@ export function formatHealthMetricValue(
   if (known === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatHoursMinutes(number);
   if (known === 'm') return formatDistanceMeters(number, system, locale);
   if (known === 'km') return formatDistanceMeters(number * 1000, system, locale);
-  if (isCount(key, known)) return formatUpTo(number, 0, locale);
-  return formatMetricValue(number, known, 1, NO_VALUE, system, locale);
+  const digits = metricStepFor(key, known) === 1 ? 0 : 1;
+  return formatMetricValue(number, known, digits, NO_VALUE, system, locale);
 }

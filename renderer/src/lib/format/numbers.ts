@@ -19,6 +19,10 @@ export const formatFixed = (value: NumberValue, decimals: number, empty = NO_VAL
 
 export const formatNumber = (value: number, digits = 0): string => formatFixed(value, digits);
 
+/** A bare count as people read it, 1.208; what is written already stays. */
+export const asFigure = <Content>(content: Content): Content | string =>
+  typeof content === 'number' ? formatUpTo(content, 2) : content;
+
 /** 87%: a percentage, not a fraction. */
 export const formatPercent = (value: NumberValue): string => {
   const percent = finiteOrNull(value);
@@ -63,11 +67,13 @@ export function plainNumber(
   const mark = GROUPED.exec(typed)?.[1];
   const joined = mark ? typed.replaceAll(mark, '').replace(',', '.') : decimal;
   const [asThousands, asFraction] = [joined, decimal].map((text) => isWithin(Number(text), range));
+  // Nobody writes a price, or what else is counted in steps, with three decimals.
+  const takesFractions = (range.step ?? 'any') === 'any';
   const isFraction =
     mark !== undefined &&
     typed.length === joined.length + 1 &&
     !joined.includes('.') &&
-    (asThousands === asFraction ? !groupMarks.includes(mark) : asFraction);
+    (asThousands === asFraction ? takesFractions && !groupMarks.includes(mark) : asFraction);
   const plain = isFraction ? decimal : joined;
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? plain : null;
 }
@@ -89,6 +95,7 @@ export function parseInputNumber(
 export function pastedNumber(text: string, range?: NumberRange): string | null {
   const bare = text
     .trim()
+    .replace('−', '-')
     .replace(/\s*[\p{L}%]+$/u, '')
     .replace(/(?<=\d)[ \u00a0\u202f'’](?=\d{3}(\D|$))/g, '');
   return plainNumber(bare, range)?.replace('.', ',') ?? null;

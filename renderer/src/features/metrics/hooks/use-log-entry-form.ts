@@ -1,3 +1,4 @@
+import { finiteOrNull } from '@shared/core/numbers';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -5,10 +6,10 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
-import { unitScale } from '@/lib/format';
+import { metricStepFor, unitScale } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { isBooleanMetric } from '../lib/entry-rules';
-import { measuredAtFor, readTypedValue, typedValueProblem } from '../lib/log-entry';
+import { measuredAtFor, typedValueProblem } from '../lib/log-entry';
 import { metricScaleBounds } from '../lib/metric-scale';
 import { metricNeedsHealthConsent } from '../lib/metric-settings';
 import { useHealthConsent } from './use-health-consent';
@@ -57,7 +58,7 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
     }),
     save({ value, answer, day, notes }) {
       const { companyId, userId } = useAuthStore.getState();
-      const typed = isBoolean ? null : readTypedValue(key, value);
+      const typed = isBoolean ? null : finiteOrNull(value);
       return create.mutateAsync({
         user_id: clientId,
         metric_id: metricId,
@@ -87,6 +88,7 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
     chooseMetric: (id: string) => setChoice({ request, metricId: id }),
     isBoolean,
     unitLabel: unit.label,
+    step: metricStepFor(key, metric?.unit),
     today,
     /** The client has withdrawn the consent that its values need. */
     isHidden: Boolean(metric && metricNeedsHealthConsent(metric) && withdrawn.has(metric.category)),

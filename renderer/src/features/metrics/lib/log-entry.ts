@@ -1,22 +1,18 @@
 /** What a trainer types in a client's name, and how it is stored. */
+import { finiteOrNull } from '@shared/core/numbers';
 import { HOUR_MS } from '@shared/days/civil-day';
 import { noonOfZonedDay } from '@shared/days/zoned-clock';
-import { metricDefinition, metricUnitFor } from '@shared/metrics/catalogue';
+import { metricDefinition } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
-import { parseInputNumber, stepFor } from '@/lib/format';
 import { metricScaleBounds } from './metric-scale';
 
 const THREE_HOURS_MS = 3 * HOUR_MS;
-
-/** Of millilitres and kilocalories there are only whole ones, so "1,500" is a thousand and a half. */
-export const readTypedValue = (key: string, text: string): number | null =>
-  parseInputNumber(text, { step: stepFor(metricUnitFor(key)) });
 
 /**
  * Why a typed text isn't a valid value of a metric. Only a company's own metric can be below zero.
  */
 export function typedValueProblem(key: string, text: string) {
-  const value = readTypedValue(key, text);
+  const value = finiteOrNull(text);
   if (value === null) return 'needsNumber';
   const bounds = metricScaleBounds(key);
   if (bounds && (value < bounds.min || value > bounds.max)) return 'outsideScale';

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { canLogManualEntry, valuesModeFor } from './entry-rules';
 import { consentVerdictForAll, photoVerdict, readHealthConsentState } from './health-consent-state';
-import { measuredAtFor, readTypedValue, typedValueProblem } from './log-entry';
+import { measuredAtFor, typedValueProblem } from './log-entry';
 import { focusConflictFrom, focusMapFromRows, planFocusChange, runFocusPlan } from './metric-focus';
 import { metricSettingPatch, newMetricSettingRow, selectMetricSettingRow } from './metric-settings';
 
@@ -57,12 +57,6 @@ describe('a typed entry', () => {
     ['metric_balance', '-5', null],
   ])('of %s reading %j has the problem %s', (key, text, problem) => {
     expect(typedValueProblem(key, text)).toBe(problem);
-  });
-
-  it('of whole millilitres has no fraction', () => {
-    expect(['1,500', '1.500', '250'].map((text) => readTypedValue('daily_water_ml', text))).toEqual(
-      [1500, 1500, 250],
-    );
   });
 });
 

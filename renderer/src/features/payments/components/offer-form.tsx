@@ -51,7 +51,13 @@ export function OfferForm({ onClose }: { onClose: () => void }) {
         options={KINDS.map((value) => ({ value, label: t(`payments.serviceKind.${value}`) }))}
         {...form.field('service_kind')}
       />
-      <Input label={t('payments.form.price')} inputMode="decimal" {...form.field('price')} />
+      <Input
+        type="number"
+        min={0}
+        step={0.01}
+        label={t('payments.form.price')}
+        {...form.field('price')}
+      />
       <Select
         label={t('payments.form.currency')}
         options={CURRENCIES.map((value) => ({ value, label: value.toUpperCase() }))}

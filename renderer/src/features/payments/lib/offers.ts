@@ -1,7 +1,8 @@
 import type { CoachingOfferInput } from '@shared/bridge/members/payments';
+import { finiteOrNull } from '@shared/core/numbers';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
-import { formatFixed, NO_VALUE, parseInputNumber } from '@/lib/format';
+import { formatFixed, NO_VALUE } from '@/lib/format';
 
 export const formatMoney = (cents: number | undefined, currency = ''): string =>
   cents === undefined
@@ -10,9 +11,9 @@ export const formatMoney = (cents: number | undefined, currency = ''): string =>
 
 const HIGHEST_PRICE = 999_999.99;
 
-/** An amount as it is typed, such as "1.200,50"; null unless it is above zero and whole in cents. */
+/** The value of a number field in cents; null unless it is above zero and whole. */
 export function parseCents(text: string): number | null {
-  const amount = parseInputNumber(text);
+  const amount = finiteOrNull(text);
   if (amount === null || amount <= 0 || amount > HIGHEST_PRICE) return null;
   const cents = Math.round(amount * 100);
   return Math.abs(cents - amount * 100) < 1e-6 ? cents : null;

@@ -39,7 +39,8 @@ export function LogEntryForm(props: LogEntryFormOptions) {
         <Input
           key={request.metricId}
           autoFocus
-          inputMode="decimal"
+          type="number"
+          step={entry.step}
           label={t('clients.progress.form.value')}
           unit={entry.unitLabel}
           {...form.field('value')}
