@@ -5,13 +5,15 @@ import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { formatCalendarDate, formatUpTo, NO_VALUE, type NumberValue } from '@/lib/format';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import {
+  formatCalendarDate,
+  formatUpTo,
+  NO_VALUE,
+  type NumberValue,
+  unitScale,
+} from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
-
-function shown(value: NumberValue): string {
-  const number = finiteOrNull(value);
-  return number === null ? NO_VALUE : formatUpTo(number, 1);
-}
 
 export function GoalRow({
   goal,
@@ -27,11 +29,16 @@ export function GoalRow({
   const { fraction, defaultBaseline } = goalProximity(start_value, current_value, target_value);
   // A goal that no metric measures, such as a race, keeps the zeros it was created with.
   const hasFigures = !isLocked && !(defaultBaseline && !Number(target_value));
+  const unit = unitScale(goal.unit, useUnitSystem());
+  function shown(value: NumberValue): string {
+    const number = finiteOrNull(value);
+    return number === null ? NO_VALUE : formatUpTo(unit.toShown(number), 1);
+  }
   const values = {
     start: shown(start_value),
     value: shown(current_value),
     target: shown(target_value),
-    unit: goal.unit ?? '',
+    unit: unit.label,
   };
   const facts = [
     hasFigures && t('contracts.detail.goalRange', values),

@@ -1,14 +1,13 @@
 import { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '@shared/habits/vocabulary';
-import { metricUnitFor } from '@shared/metrics/catalogue';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { MetricValueInput } from '@/components/metric-value-input';
 import { NumberInput } from '@/components/number-input';
 import { Input, Select } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { WeekdayChips } from '@/components/ui/rrule/weekday-chips';
-import { stepFor } from '@/lib/format/units';
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { toggled } from '@/lib/toggled';
 import { type HabitEditability, type HabitProblem, withScheduleKind } from '../lib/habit-form';
@@ -64,7 +63,6 @@ export function HabitFields(props: HabitFieldsProps) {
   const { t, errorOf, choose } = useFieldTools(props);
   const isNameLocked = editability?.identity === false;
   const isMetricLocked = editability?.measurement === false;
-  const metricUnit = metricUnitFor(form.metricKey ?? '');
   const text = (name: 'name' | 'description' | 'identityStatement' | 'cueText') => ({
     label: t(`habits.editor.${name}`),
     value: form[name] ?? '',
@@ -134,10 +132,9 @@ export function HabitFields(props: HabitFieldsProps) {
               }))}
               onChange={({ target }) => choose({ metricTargetDirection: target.value })}
             />
-            <NumberInput
+            <MetricValueInput
               label={t('habits.editor.targetValue')}
-              unit={metricUnit || undefined}
-              step={stepFor(metricUnit)}
+              metricKey={form.metricKey ?? ''}
               value={form.metricTargetValue}
               onChange={(metricTargetValue) => onChange({ metricTargetValue })}
             />
