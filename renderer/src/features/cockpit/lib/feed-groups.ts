@@ -3,6 +3,7 @@ import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
+import { shortDays } from '@/lib/figures';
 import { formatDayRange, formatNumber } from '@/lib/period-captions';
 
 /** A row outside every group is left out: no header has counted it. */
@@ -61,7 +62,7 @@ export function rowSubtitle(
   if (row.type !== 'body_metric' || row.payload.value_number === null) return row.subtitle;
   const { metric_key, value_number, rolling_avg_7d: mean } = row.payload;
   const { format } = metricOf(metric_key);
-  return joinFacts(format(value_number), mean !== null && `Ø7d ${format(mean)}`);
+  return joinFacts(format(value_number), mean !== null && `Ø${shortDays(7)} ${format(mean)}`);
 }
 
 /** Null for a row that has nothing beyond its payload. */

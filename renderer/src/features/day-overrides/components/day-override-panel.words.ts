@@ -89,7 +89,7 @@ export const words = {
         'Wähle einen letzten Tag, der nicht vor dem ersten liegt.',
       ],
       tooLong: [
-        'A vacation lasts at most {{max}} days.',
+        'A holiday lasts at most {{max}} days.',
         'Ein Urlaub dauert höchstens {{max}} Tage.',
       ],
       noFeature: ['Choose what to skip.', 'Wähle, was ausgelassen wird.'],

@@ -189,7 +189,7 @@ export const words = {
         'Was du änderst, gilt für jeden Eintrag dieser Progression im Block.',
       ],
       track: [
-        'What you change reaches every entry of this progression ({{total}} in the program).',
+        'What you change reaches every entry of this progression ({{total}} in the programme).',
         'Was du änderst, gilt für jeden Eintrag dieser Progression ({{total}} im Programm).',
       ],
     },

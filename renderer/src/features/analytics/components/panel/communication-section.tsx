@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, UIcon } from '@/components/ui';
 import { Mini } from '@/components/ui/card';
+import { chatMediaPreviewLabel } from '@/features/chat/lib/media-labels';
 import { formatPastDay, formatTime } from '@/lib/format';
 import { useLatestMessages, useLatestNotes } from '../../hooks/use-latest-contact';
 import { responseFigures } from '../../lib/figures';
@@ -43,8 +44,10 @@ function LatestChatPreview({ clientId }: { clientId: string }) {
   const { data } = useLatestMessages(clientId);
   if (!data?.items.length) return null;
   function textOf({ content, media_id, media_url, media_type }: TableRow<'chat_messages'>) {
-    if (content?.trim()) return content;
-    return media_id || media_url ? `[${media_type || t('media')}]` : t('emptyMessage');
+    return (
+      chatMediaPreviewLabel(content, media_type) ||
+      (media_id || media_url ? `[${t('media')}]` : t('emptyMessage'))
+    );
   }
   return (
     <Group title={t('latestFromClient')}>

@@ -4,7 +4,7 @@ import { Mini } from '@/components/ui/card';
 import { useExerciseCatalogNames } from '@/features/exercises/hooks/use-exercise-catalog';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { shortDays } from '@/lib/figures';
-import { formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
+import { formatMetricValue, formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
 import { sessionCompletion } from '../../lib/figures';
 import { FigureRow, Group, Stack, Tiles } from '../parts';
 import { MachineRecords } from './machine-records';
@@ -58,7 +58,7 @@ export function WorkoutSection({
           label={t('analytics.clientPanel.workout.avgDuration')}
           value={
             patterns.avgSessionDuration > 0
-              ? `${Math.round(patterns.avgSessionDuration)}min`
+              ? formatMetricValue(patterns.avgSessionDuration, 'min', 0)
               : NO_VALUE
           }
         />
