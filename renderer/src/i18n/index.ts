@@ -15,18 +15,15 @@ declare module 'i18next' {
 }
 
 /**
- * Writes the whole numbers of all texts like the figures beside them: 1.208 exercises. A fraction
- * says `{{value, number}}`, since some have a notation of their own.
+ * Writes the numbers of all texts like the figures beside them: 1.208 exercises, 1,5 servings.
+ * What has a notation of its own, such as a year, comes as text.
  */
 const numbers: FormatterModule = {
   type: 'formatter',
   init() {},
   add() {},
   addCached() {},
-  format: (value, format) =>
-    Number.isInteger(value) || (format === 'number' && isFiniteNumber(value))
-      ? formatUpTo(value, 2)
-      : value,
+  format: (value) => (isFiniteNumber(value) ? formatUpTo(value, 2) : value),
 };
 
 /** The one translation instance; outside components call `i18n.t`. */

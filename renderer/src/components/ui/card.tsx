@@ -1,6 +1,7 @@
 import type { AnalyticsComparison } from '@shared/analytics/comparison';
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
+import { asFigure } from '@/lib/format/numbers';
 import { DeltaFromComparison } from './delta';
 import { type IconName, UIcon } from './uicon';
 
@@ -34,7 +35,7 @@ export function Card({ title, icon, note, trailing, count = 0, children, classNa
         {trailing && <div className="ml-auto flex shrink-0 items-center gap-1">{trailing}</div>}
         {count > 0 && (
           <span className="figures ml-auto rounded-full bg-accent-surface px-2 text-2xs text-accent-ink">
-            {count}
+            {asFigure(count)}
           </span>
         )}
       </header>
@@ -60,7 +61,7 @@ export function Mini({ label, value, sub, warn = false, comparison, hint }: Mini
     <div title={hint} className="min-w-0 text-center">
       <div className="flex flex-wrap items-baseline justify-center gap-x-2">
         <span className={cn('figures font-semibold text-base', warn && 'text-warning-ink')}>
-          {value}
+          {asFigure(value)}
         </span>
         {comparison && <DeltaFromComparison value={comparison} />}
       </div>

@@ -19,7 +19,7 @@ const table = (rows: readonly Meal[]) => (
   <StatTable columns={columns} rows={rows} rowKey={({ id }) => id} empty="No meals" />
 );
 
-it('shows zeros as they are, gaps as dashes, and a sentence for no rows', () => {
+it('shows zeros as they are, thousands with their mark, gaps as dashes, and a sentence for no rows', () => {
   const lunch = { id: 'l', name: 'Lunch', items: 0 };
   const { rerender } = render(table([lunch, { id: 'x', name: '' }, { id: 'y', name: null }]));
   expect(screen.getAllByRole('cell').map((cell) => cell.textContent)).toEqual([
@@ -29,7 +29,8 @@ it('shows zeros as they are, gaps as dashes, and a sentence for no rows', () => 
   ]);
 
   const row = screen.getByRole('row', { name: 'Lunch 0' });
-  rerender(table([{ id: 'b', name: 'Breakfast', items: 2 }, lunch]));
+  rerender(table([{ id: 'b', name: 'Breakfast', items: 1208 }, lunch]));
+  expect(screen.getByRole('row', { name: 'Breakfast 1.208' })).toBeVisible();
   expect(screen.getByRole('row', { name: 'Lunch 0' })).toBe(row);
 
   rerender(table([]));

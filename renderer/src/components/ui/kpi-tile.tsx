@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
+import { asFigure } from '@/lib/format/numbers';
 import { type IconName, UIcon } from './uicon';
 
 const ICON_TONES = {
@@ -46,7 +47,7 @@ export function KpiTile({
         <span className="min-w-0 break-words">{label}</span>
       </div>
       <div className="mt-0.5 flex flex-wrap items-baseline gap-x-2">
-        <span className="figures font-semibold text-lg">{value}</span>
+        <span className="figures font-semibold text-lg">{asFigure(value)}</span>
         {trailing}
       </div>
       {sub && <div className="text-2xs text-foreground-subtle">{sub}</div>}

@@ -1,5 +1,6 @@
 import type { ReactElement, ReactNode } from 'react';
 import { cn } from '@/lib/cn';
+import { asFigure } from '@/lib/format/numbers';
 import { type IconName, UIcon } from './uicon';
 
 export interface PanelHeaderProps {
@@ -29,7 +30,7 @@ export function PanelHeader({
       </div>
       {count !== undefined && (
         <span className="figures text-foreground-muted">
-          {count} {counted}
+          {asFigure(count)} {counted}
         </span>
       )}
       {actions && (

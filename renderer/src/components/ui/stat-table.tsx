@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { cn } from '@/lib/cn';
-import { NO_VALUE as EM_DASH } from '@/lib/format/numbers';
+import { asFigure, NO_VALUE as EM_DASH } from '@/lib/format/numbers';
 import { NoneYet } from './none-yet';
 
 export { EM_DASH };
@@ -80,7 +80,7 @@ export function StatTable<Row>({
           {rows.map((row) => (
             <tr key={rowKey(row)} className={cn('group', rowClassName?.(row))}>
               {columns.map((column) => {
-                const content = column.cell(row);
+                const content = asFigure(column.cell(row));
                 return (
                   <td
                     key={column.id}

@@ -18,11 +18,8 @@ export const words = {
       days_other: ['days', 'Tage'],
     },
     indicator: {
-      value: ['Measured: {{value, number}} {{unit}}', 'Gemessen: {{value, number}} {{unit}}'],
-      threshold: [
-        'Threshold: {{threshold, number}} {{unit}}',
-        'Schwelle: {{threshold, number}} {{unit}}',
-      ],
+      value: ['Measured: {{value}} {{unit}}', 'Gemessen: {{value}} {{unit}}'],
+      threshold: ['Threshold: {{threshold}} {{unit}}', 'Schwelle: {{threshold}} {{unit}}'],
       sessions: [
         'Planned sessions completed: {{detail}}',
         'Geplante Einheiten absolviert: {{detail}}',
@@ -30,8 +27,8 @@ export const words = {
       ends: ['Ends on {{date}}', 'Endet am {{date}}'],
     },
     measured: [
-      '{{value, number}}, threshold {{threshold, number}} {{unit}}',
-      '{{value, number}}, Schwelle {{threshold, number}} {{unit}}',
+      '{{value}}, threshold {{threshold}} {{unit}}',
+      '{{value}}, Schwelle {{threshold}} {{unit}}',
     ],
   },
 } satisfies Words;

@@ -22,7 +22,8 @@ export function formatCorrelationInsight(
     (ref && metricLabel(ref)) || t('analytics.insights.unnamedMetric');
   const values = {
     pct: params.pct ?? NO_VALUE,
-    r: params.r ?? NO_VALUE,
+    // A coefficient has a point in either language.
+    r: String(params.r ?? NO_VALUE),
     points: params.points ?? NO_VALUE,
     metric: nameOf(metricRefs.metric),
     metricA: nameOf(metricRefs.metricA),

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { UIcon } from '@/components/ui';
 import { passFocusOn } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
+import { asFigure } from '@/lib/format/numbers';
 import type { RegionSelectionState } from '../lib/map-selection';
 
 const PILL =
@@ -37,7 +38,9 @@ export function Chip({ state: given, count, large, children, ...button }: Toggle
       {state === 'all' && <UIcon name="checkmark" size={12} />}
       {children}{' '}
       {count !== undefined && (
-        <span className="figures font-normal text-2xs text-foreground-muted">{count}</span>
+        <span className="figures font-normal text-2xs text-foreground-muted">
+          {asFigure(count)}
+        </span>
       )}
     </button>
   );

@@ -22,7 +22,7 @@ import { seriesColor, useChartColors } from '@/lib/chart-colors';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { rankBy, ratePercent } from '@/lib/figures';
-import { formatNumber } from '@/lib/format/numbers';
+import { asFigure, formatNumber } from '@/lib/format/numbers';
 import { CompanyJob } from '../components/company-job';
 
 const RANGE_OPTIONS = [30, 60, 90, 180, 365];
@@ -126,7 +126,7 @@ function FunnelVisualization({ stages }: { stages: FunnelStages }) {
         {funnelColumns(stages).map(({ key, count, height, step }, index) => (
           <div key={key} className="row-span-3 grid grid-rows-subgrid gap-1">
             <div className="self-end font-semibold">
-              {count}
+              {asFigure(count)}
               <div
                 className="mx-auto max-w-12 rounded-t-inner"
                 style={{ height, background: seriesColor(colors, index) }}

@@ -1,3 +1,5 @@
+import { asFigure } from '@/lib/format/numbers';
+
 export interface AdminFilterOption<Value extends string = string> {
   readonly value: Value;
   readonly label: string;
@@ -29,7 +31,9 @@ export const AdminFilterChips = <Value extends string>({
       >
         {option.label}{' '}
         {option.count !== undefined && (
-          <span className="figures font-normal text-2xs text-foreground-muted">{option.count}</span>
+          <span className="figures font-normal text-2xs text-foreground-muted">
+            {asFigure(option.count)}
+          </span>
         )}
       </button>
     ))}

@@ -1,6 +1,7 @@
 import fonts from 'virtual:report-fonts';
 import { jsPDF } from 'jspdf';
 import { autoTable } from 'jspdf-autotable';
+import { asFigure } from '@/lib/format';
 
 const MARGIN = 20;
 const VALUE_X = 70;
@@ -59,7 +60,7 @@ export class ReportWriter {
     if (value === null || value === undefined) return;
     this.#makeRoom(6);
     this.doc.setFontSize(10).setTextColor(80).text(`${key}:`, MARGIN, this.#y).setTextColor(0);
-    this.#draw(String(value), VALUE_X, this.#y);
+    this.#draw(String(asFigure(value)), VALUE_X, this.#y);
     this.#y += 6;
   }
 
@@ -70,7 +71,7 @@ export class ReportWriter {
     let ownLines: readonly string[] = [];
     autoTable(this.doc, {
       head: [head],
-      body,
+      body: body.map((cells) => cells.map(asFigure)),
       startY: this.#y - 2,
       margin: MARGIN,
       theme: 'striped',

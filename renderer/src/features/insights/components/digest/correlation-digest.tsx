@@ -19,16 +19,16 @@ interface CorrelationDigestProps {
   withheld: boolean;
 }
 
+/** Coefficients are written with a decimal point in both languages. */
 const RULE = {
   window: CORRELATION_WINDOW_DAYS,
   overlap: CORRELATION_MIN_OVERLAP_DAYS,
-  rho: CORRELATION_MIN_ABS_RHO,
+  rho: String(CORRELATION_MIN_ABS_RHO),
 };
 
 /** By the lag in days. */
 const WORDINGS = ['sameDay', 'nextDay', 'twoDays'] as const;
 
-/** Coefficients are written with a decimal point in both languages. */
 const coefficient = (rho: number | null): string => signed(rho, 2).replace(',', '.');
 
 export function CorrelationDigest(props: CorrelationDigestProps) {

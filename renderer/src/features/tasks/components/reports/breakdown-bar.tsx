@@ -1,3 +1,5 @@
+import { asFigure } from '@/lib/format/numbers';
+
 interface BreakdownItem {
   readonly label: string;
   readonly count: number;
@@ -18,7 +20,7 @@ export const BreakdownBar = ({ items }: { items: readonly BreakdownItem[] }) => 
             style={{ width: `${percent}%`, background: color }}
           />
         </span>
-        <span className="w-10 text-right">{count}</span>
+        <span className="w-10 text-right">{asFigure(count)}</span>
         <span className="w-12 text-right text-foreground-muted">{percent}%</span>
       </li>
     ))}
