@@ -43,9 +43,13 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
 
   function onEnter(key: string, input: HTMLInputElement): void {
     if (!isOpen) return void draft.commit(key);
-    const [list, logging] = [input.closest('ul'), log()];
-    const isLast = input.closest('li') === list?.lastElementChild;
-    if (isLast && draft.isValid && goOn())
+    const [row, list, logging] = [input.closest('li'), input.closest('ul'), log()];
+    const invalid = row?.querySelector<HTMLInputElement>('input[aria-invalid="true"]');
+    if (invalid) {
+      // What is typed next replaces it.
+      invalid.focus();
+      invalid.select();
+    } else if (row === list?.lastElementChild && goOn())
       list?.querySelector<HTMLElement>('[data-next] input')?.focus();
     else void settle(input, logging);
   }

@@ -40,9 +40,9 @@ export function useSetDraft(
   }
   const commitAll = async () => (await Promise.all(Object.keys(typed).map(commit))).every(Boolean);
 
-  const invalid = Object.entries(typed).find(([key, text]) => !toChange(key, text));
   // Going on to another exercise takes the row away, and the mark on its invalid text with it.
   const reportInvalid = useEffectEvent(() => {
+    const invalid = Object.entries(typed).find(([key, text]) => !toChange(key, text));
     if (invalid)
       showErrorToast(new WordedError(t('workouts.session.invalidLost', { text: invalid[1] })));
   });
@@ -63,7 +63,6 @@ export function useSetDraft(
   );
   return {
     typed,
-    isValid: !invalid,
     commit,
     commitAll,
     type: (key: string, text: string) => setTyped((now) => ({ ...now, [key]: text })),

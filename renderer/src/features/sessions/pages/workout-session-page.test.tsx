@@ -80,10 +80,12 @@ it('takes what is typed right after Enter as the next set, also of the next exer
   await vi.waitFor(() => expect(sets).toEqual([logged(60, 5), logged(62, 4), logged(40, 8)]));
 });
 
-it('comes back to a set that could not be logged', async () => {
-  const { weight } = await openSession();
-  await userEvent.keyboard('6o{Enter}');
-  await vi.waitFor(() => expect(document.activeElement).toBe(weight));
+it('takes what is typed after an invalid weight in its place', async () => {
+  const { sets } = await openSession();
+  await userEvent.keyboard('6o{Tab}5{Enter}60{Tab}{Enter}');
+  const logged = { status: 'completed', actual_weight_kg: 60, actual_reps: 5 };
+  await vi.waitFor(() => expect(sets[0]).toMatchObject(logged));
+  expect(sets[1]).not.toHaveProperty('actual_weight_kg');
 });
 
 it('logs a set with Enter after the client has ended the session', async () => {
