@@ -1,11 +1,12 @@
 /** What a client has trained and was to train. */
-import { completedSessionDays } from '@shared/analytics/adherence';
+import { trainedDays } from '@shared/analytics/adherence';
 import { plannedWorkouts, trainingOfClient } from '@shared/analytics/planned-days';
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
+import { workoutExceptions } from '@shared/training/day-overrides';
 import { recordedSessions } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { minus } from './figures';
@@ -59,18 +60,22 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   const workouts = subject.rows('workouts', (row) =>
     plans.some(({ id }) => id === row.workout_plan_id),
   );
-  const done = completedSessionDays(
-    [...subject.rows('workout_sessions'), ...recordedSessions(subject.rows('external_workouts'))],
-    subject.zone,
-  );
-  const excused = new Set(
-    subject
-      .rows('day_overrides')
-      .filter(({ feature, mode }) => feature === 'workout' && mode === 'skip')
-      .map((row) => dateOnly(row.override_date)),
-  );
+  const recordings = subject.rows('external_workouts');
+  const entryIds = new Set<unknown>(recordings.map((row) => row.matched_entry_id));
+  const entries = subject.rows('workout_exercises', ({ id }) => entryIds.has(id));
+  const recorded = recordedSessions(recordings, (entryId) => ({
+    workout_id: entries.find(({ id }) => id === entryId)?.workout_id,
+  }));
+  const training = {
+    ...trainingOfClient(subject.id, plans, workouts),
+    ...workoutExceptions(subject.rows('day_overrides')),
+    terms: subject.terms,
+  };
+  const sessions = [...subject.rows('workout_sessions'), ...recorded];
+  const trained = trainedDays(training, sessions, subject.zone);
+  const excused = new Set(training.skipDates.map(dateOnly));
   const planned = plannedWorkouts(
-    { ...trainingOfClient(subject.id, plans, workouts), terms: subject.terms },
+    training,
     days[0] ?? subject.today,
     days.at(-1) ?? subject.today,
   ).filter(({ day }) => days.includes(day));
@@ -78,7 +83,7 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
 
   function grade(planned: readonly string[]) {
     const due = planned.filter((day) => !excused.has(day));
-    const completed = due.filter((day) => done.has(day)).length;
+    const completed = due.filter((day) => trained.has(day)).length;
     const missed = due.length - completed;
     return {
       scheduled: due.length,

@@ -251,13 +251,21 @@ export const QUESTIONS = {
     rail: ({ comparison, days, today }, day) =>
       day <= today ? comparison.training.series[days.indexOf(day)] : undefined,
   },
-  'days trained': {
-    calendar: (screens, day) =>
-      day < screens.today ? doneInCalendar(screens, day) > 0 : undefined,
+  'trainings missed': {
+    calendar: ({ calendar }, day) =>
+      (calendar.get(day)?.events ?? []).some(
+        ({ category, outcomes }) => category === 'workout' && outcomes?.includes('miss'),
+      ),
+    rail: (screens, day) =>
+      day < screens.today
+        ? cardOf(screens, 'training')?.series[screens.days.indexOf(day)] === 0
+        : undefined,
     analytics: ({ analytics, today }, day) =>
-      day < today ? analytics.sampler.trainingAdherenceAt(noonOf(day), 1).completed > 0 : undefined,
+      day < today ? analytics.sampler.trainingAdherenceAt(noonOf(day), 1).pct === 0 : undefined,
     insights: ({ insights: { training }, today }, day) =>
-      day < today ? training.grade([day]).completed > 0 : undefined,
+      day < today
+        ? training.grade(training.planned.filter((planned) => planned === day)).missed > 0
+        : undefined,
   },
   'target in kcal': {
     calendar: kcalInCalendar,

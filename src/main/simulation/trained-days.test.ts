@@ -55,9 +55,11 @@ const someDays = fc.uniqueArray(
   { minLength: 1, maxLength: 8, selector: ({ offset }) => offset },
 );
 
-it('counts each workout once, on the same day of every screen', async () => {
+const daysOff = fc.uniqueArray(fc.nat(DAYS - 2), { maxLength: 6 });
+
+it('counts each workout once, on the same day of every screen, and for the same planned day', async () => {
   await fc.assert(
-    fc.asyncProperty(someDays, async (trainedDays) => {
+    fc.asyncProperty(someDays, daysOff, async (trainedDays, excused) => {
       const life = await ClientLife.begin();
       try {
         const first = life.today;
@@ -69,6 +71,11 @@ it('counts each workout once, on the same day of every screen', async () => {
           kind: 'activity',
         });
         life.letDaysPass(DAYS);
+        for (const offset of excused)
+          life.add('day_overrides', {
+            ...{ user_id: CLIENT, feature: 'workout', mode: 'skip' },
+            override_date: addDays(first, offset),
+          });
         const done = trainedDays.map(({ way, offset, time }) => {
           const day = addDays(first, offset);
           const at = (on: string) =>
@@ -85,7 +92,7 @@ it('counts each workout once, on the same day of every screen', async () => {
             });
           return [day, count];
         });
-        const seen = await look(life, ['workouts done', 'days trained']);
+        const seen = await look(life, ['workouts done', 'trainings due', 'trainings missed']);
         expect(faultsNow(life, seen).flatMap(([, faults]) => faults)).toEqual([]);
         const counted = [...(seen.answers.get('workouts done') ?? [])].flatMap(([day, answers]) =>
           answers.calendar ? [[day, answers.calendar]] : [],

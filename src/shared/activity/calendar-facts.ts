@@ -44,7 +44,8 @@ export interface CalendarSurveyAnswer
 
 /**
  * What a client logged in a range of days. Rows that have only an instant reach one day further on
- * each side, since the viewer's time zone decides on which day they fall.
+ * each side, since the viewer's time zone decides on which day they fall. Workouts and day exceptions
+ * reach further: a workout may count for another day.
  */
 export interface CalendarFacts {
   readonly sessions: readonly CalendarSession[];

@@ -12,16 +12,17 @@ import {
 } from '../supplements/dose-slots';
 import { isSessionCompleted } from '../training/session-status';
 import type { AdherenceWindow } from './adherence-window';
+import { countedWorkouts } from './counted-workouts';
 import { expandPlannedDays, type PlannedDayIndex, type TrainingPlans } from './planned-days';
 
 type SessionFields = RowFields<
   'workout_sessions',
-  'status' | 'scheduled_date' | 'started_at' | 'completed_at' | 'deleted_at'
+  'status' | 'workout_id' | 'scheduled_date' | 'started_at' | 'completed_at' | 'deleted_at'
 >;
 
 export interface TrainingAdherence {
   readonly planned: number;
-  /** Days with a completed session, planned or not; may exceed `planned`. */
+  /** Days for which a completed session counts, planned or not; may exceed `planned`. */
   readonly completed: number;
   /** Null when nothing was planned. */
   readonly pct: number | null;
@@ -47,13 +48,20 @@ const countableAmong = (
   days: ReadonlySet<string | null>,
 ): number => window.countableDays.filter((day) => days.has(day)).length;
 
-/** The client's days that hold a completed session. */
-export const completedSessionDays = (sessions: readonly SessionFields[], zone: Zone): Set<string> =>
-  new Set(
-    sessions
-      .filter((session) => !session.deleted_at && isSessionCompleted(session))
-      .flatMap((session) => workoutDayKey(session.scheduled_date, session.started_at, zone) ?? []),
-  );
+/** The client's days for which a completed session counts. */
+export function trainedDays(
+  plans: TrainingPlans,
+  sessions: readonly SessionFields[],
+  zone: Zone,
+): ReadonlySet<string> {
+  const done = sessions
+    .filter((session) => !session.deleted_at && isSessionCompleted(session))
+    .flatMap(({ workout_id, scheduled_date, started_at }) => {
+      const day = workoutDayKey(scheduled_date, started_at, zone);
+      return day ? { workout_id, day } : [];
+    });
+  return new Set(countedWorkouts(plans, done).map(({ day }) => day));
+}
 
 /** Training adherence for callers that grade many windows against the same days. */
 export function gradeTrainingDays(
@@ -75,7 +83,7 @@ export const computeTrainingAdherence = (
   window: AdherenceWindow,
   index?: PlannedDayIndex,
 ): TrainingAdherence =>
-  gradeTrainingDays(input, completedSessionDays(input.sessions, input.timeZone), window, index);
+  gradeTrainingDays(input, trainedDays(input, input.sessions, input.timeZone), window, index);
 
 /** `isExpected` leaves out the days on which the client need not log anything. */
 export function computeNutritionAdherence(

@@ -31,6 +31,8 @@ export interface TrainingPlans<Plan = WorkoutPlanFields, Workout = PlannedWorkou
   readonly terms?: ContractTerms | undefined;
   /** Day keys or timestamps. */
   readonly skipDates?: Iterable<string>;
+  /** The workouts that are due on single days instead of the planned ones. */
+  readonly replacements?: ReadonlyMap<string, string>;
 }
 
 /** The planned days of a range, expanded once for the many windows inside it. */

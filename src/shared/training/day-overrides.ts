@@ -1,4 +1,6 @@
 import { groupBy } from '../core/group-by';
+import { textOrNull } from '../core/guards';
+import { jsonRecord } from '../core/json-column';
 import { dateOnly } from '../days/civil-day';
 import type { RowFields } from '../sdk/table-row';
 import { latestUpdated } from '../supplements/dose-slots';
@@ -30,4 +32,29 @@ export function daysOffFrom(
       (feature) => latestUpdated(rows.filter((row) => row.feature === feature))?.mode === 'skip',
     );
   return new Set([...byDay].flatMap(([day, rows]) => (day && isOff(rows) ? day : [])));
+}
+
+/** The workout that is due instead of the planned one, if the override names any. */
+export const replacementOf = (
+  override: RowFields<'day_overrides', 'mode' | 'payload'> | undefined,
+): string | null =>
+  override?.mode === 'replace' ? textOrNull(jsonRecord(override.payload).workout_id) : null;
+
+/** What single days change of the workout plans. */
+export function workoutExceptions(
+  overrides: readonly RowFields<
+    'day_overrides',
+    'feature' | 'override_date' | 'mode' | 'payload' | 'updated_at' | 'deleted_at'
+  >[],
+) {
+  const own = overrides.filter((row) => row.feature === 'workout' && !row.deleted_at);
+  return {
+    skipDates: own.flatMap((row) => (row.mode === 'skip' ? (row.override_date ?? []) : [])),
+    replacements: new Map(
+      own.flatMap((row) => {
+        const [day, workoutId] = [dateOnly(row.override_date), replacementOf(row)];
+        return day && workoutId ? [[day, workoutId] as const] : [];
+      }),
+    ),
+  };
 }

@@ -4,6 +4,7 @@ import type {
   CalendarFactsArgs,
   CalendarSession,
 } from '@shared/activity/calendar-facts';
+import { DAYS_AROUND } from '@shared/analytics/counted-workouts';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
@@ -49,26 +50,38 @@ function exercisesBySession(reader: MirrorReader, sessionIds: readonly string[])
   return groupBy(exercises, ({ sessionId }) => sessionId);
 }
 
+const rangeAround = ({ from, to, ...args }: CalendarFactsArgs): CalendarFactsArgs => ({
+  ...args,
+  from: addDays(from, -DAYS_AROUND),
+  to: addDays(to, DAYS_AROUND),
+});
+
 const instantsAround = ({ from, to }: CalendarFactsArgs) => ({
   gte: utcMidnight(addDays(from, -1)).toISOString(),
   lt: utcMidnight(addDays(to, 2)).toISOString(),
 });
 
+/** Also those of the days around, which may count for a planned day of the range. */
 function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSession[] {
   const user_id = args.clientUserId;
+  const around = rangeAround(args);
   const logged = [
     ...reader.rows('workout_sessions', {
-      where: { user_id, scheduled_date: { gte: args.from, lte: args.to } },
+      where: { user_id, scheduled_date: { gte: around.from, lte: around.to } },
     }),
     ...reader.rows('workout_sessions', {
-      where: { user_id, scheduled_date: null, started_at: instantsAround(args) },
+      where: { user_id, scheduled_date: null, started_at: instantsAround(around) },
     }),
   ];
-  const recorded = readRecordedSessions(reader, user_id, instantsAround(args), logged);
+  const recorded = readRecordedSessions(reader, user_id, instantsAround(around), logged);
   const sessions = [...logged, ...recorded];
+  const shown = instantsAround(args);
   const exercisesOf = exercisesBySession(
     reader,
-    sessions.map(({ id }) => id),
+    sessions.flatMap(({ id, scheduled_date, started_at }) => {
+      const at = scheduled_date ?? started_at ?? '';
+      return shown.gte.slice(0, 10) <= at && at < shown.lt ? id : [];
+    }),
   );
   const workoutName = nameMap(
     reader,
@@ -89,6 +102,7 @@ function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSess
 export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): CalendarFacts {
   const user_id = args.clientUserId;
   const days = { gte: args.from, lte: args.to };
+  const around = rangeAround(args);
   const scheduled = { where: { user_id, scheduled_date: days } };
   const answers = reader.rows('survey_completions', scheduled);
   const surveyName = nameMap(
@@ -148,7 +162,9 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
         value_text,
         value_boolean,
       })),
-    overrides: reader.rows('day_overrides', { where: { user_id, override_date: days } }),
+    overrides: reader.rows('day_overrides', {
+      where: { user_id, override_date: { gte: around.from, lte: around.to } },
+    }),
     notes: reader.rows('client_notes', { where: { user_id, created_at: instantsAround(args) } }),
   };
 }

@@ -13,11 +13,23 @@ const tick = (day: string) => ({
   completed_at: `2026-08-${day}T15:40:00Z`,
 });
 
+const part = (time: string, duration_s: number, distance_m: number | null) => ({
+  ...{ duration_s, distance_m, matched_entry_id: ENTRY },
+  started_at: `2026-08-11T${time}:00Z`,
+});
+
 it.each([
-  ['the latest recording', [run('04'), run('11')], [], 'imported', '11'],
-  ['a recording rather than its own tick', [run('11')], [tick('11')], 'imported', '11'],
-  ['a later tick', [run('04')], [tick('11'), tick('05')], 'ticked', '11'],
-])('fulfils a weekly run with %s', (_, runs, ticks, kind, day) => {
+  ['the latest recording', [run('04'), run('11')], [], { kind: 'imported' }, '11'],
+  ['a recording rather than its own tick', [run('11')], [tick('11')], { kind: 'imported' }, '11'],
+  ['a later tick', [run('04')], [tick('11'), tick('05')], { kind: 'ticked' }, '11'],
+  [
+    'all parts of a recording',
+    [run('04'), part('16:00', 900, 3000), part('15:00', 1200, null)],
+    [],
+    { kind: 'imported', durationSeconds: 2100, distanceMetres: 3000 },
+    '11T15',
+  ],
+])('fulfils a weekly run with %s', (_, runs, ticks, facts, day) => {
   given('workout_plans', { id: testId(1), client_contract_id: CONTRACT });
   given('workouts', { id: testId(2), workout_plan_id: testId(1) });
   given('workout_exercises', { id: ENTRY, workout_id: testId(2), kind: 'activity' });
@@ -25,7 +37,7 @@ it.each([
   given('workout_session_exercises', ...ticks);
   const [entry] = buildPlannedActivities(frame(), { clientContractId: CONTRACT }).entries;
   expect(entry?.fulfilment).toMatchObject({
-    kind,
+    ...facts,
     occurredAt: expect.stringContaining(`2026-08-${day}`),
   });
 });

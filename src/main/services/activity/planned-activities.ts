@@ -10,7 +10,7 @@ import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
 import { isFiniteNumber } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { finiteOrNull } from '@shared/core/numbers';
+import { finiteOrNull, sum } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -60,11 +60,21 @@ const toUnmatchedRecording = (recording: Recording): UnmatchedActivityRecording 
   ...recordedFacts(recording),
 });
 
-/** The latest recording that the client matched to an entry, or a tick of a later day. */
+/** A pause may end one recording and begin the next. */
+function joinParts(parts: readonly Recording[]): Recording | undefined {
+  const [first] = parts;
+  const total = (column: 'duration_s' | 'distance_m') => {
+    const figures = parts.flatMap((part) => finiteOrNull(part[column]) ?? []);
+    return figures.length > 0 ? sum(figures) : null;
+  };
+  return first && { ...first, duration_s: total('duration_s'), distance_m: total('distance_m') };
+}
+
+/** What the client last recorded for an entry, or a tick of a later day. */
 function fulfilmentLookup({ reader, userId, timeZone }: ClientFrame, entryIds: readonly string[]) {
   const recordings = reader
     .rows('external_workouts', { where: { user_id: userId, matched_entry_id: { in: entryIds } } })
-    .sort((a, b) => compareText(b.started_at, a.started_at));
+    .sort((a, b) => compareText(a.started_at, b.started_at));
   const ticks = reader
     .rows('workout_session_exercises', {
       where: { planned_exercise_id: { in: entryIds }, status: 'completed' },
@@ -74,7 +84,10 @@ function fulfilmentLookup({ reader, userId, timeZone }: ClientFrame, entryIds: r
   const recorded = groupBy(recordings, (recording) => recording.matched_entry_id);
   const ticked = groupBy(ticks, (tick) => tick.planned_exercise_id);
   return (entryId: string): ActivityFulfilment | null => {
-    const [recording, tick] = [recorded.get(entryId)?.[0], ticked.get(entryId)?.[0]];
+    const own = recorded.get(entryId) ?? [];
+    const lastDay = dayOf(own.at(-1)?.started_at);
+    const recording = joinParts(own.filter((part) => dayOf(part.started_at) === lastDay));
+    const tick = ticked.get(entryId)?.[0];
     const isTickLater = tick && dayOf(tick.completed_at) > dayOf(recording?.started_at);
     if (recording && !isTickLater) return recordingToFulfilment(recording);
     return tick ? tickToFulfilment(tick) : null;

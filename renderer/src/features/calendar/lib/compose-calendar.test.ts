@@ -99,6 +99,24 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'partial',
   ],
   [
+    'a workout that was done the day after',
+    { ...training, sessions: [{ ...session('a'), scheduled_date: '2026-08-04' }] },
+    ['workout planned'],
+    'good',
+  ],
+  [
+    'a workout that was broken off, and done the day after',
+    {
+      ...training,
+      sessions: [
+        { ...session('a'), status: 'abandoned' },
+        { ...session('a'), scheduled_date: '2026-08-04' },
+      ],
+    },
+    ['workout abandoned'],
+    'good',
+  ],
+  [
     'a session without a workout',
     { ...training, sessions: [session(null)] },
     ['workout planned', 'workout completed'],

@@ -65,6 +65,7 @@ export const hhmm = (value: string | null | undefined, zone?: string): string | 
 
 type LineName =
   | 'workout'
+  | 'doneOn'
   | 'insteadOf'
   | 'plan'
   | 'exercises'

@@ -1,11 +1,12 @@
+import { countedWorkouts } from '@shared/analytics/counted-workouts';
 import { plannedWorkouts, trainingOfClient } from '@shared/analytics/planned-days';
-import { textOrNull } from '@shared/core/guards';
-import { jsonRecord } from '@shared/core/json-column';
 import { sum } from '@shared/core/numbers';
 import { workoutDayKey, workoutStart } from '@shared/days/client-day';
 import { isSameRow } from '@shared/days/past-rows';
+import { replacementOf, workoutExceptions } from '@shared/training/day-overrides';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
+import { formatWeekdayDayMonth } from '@/lib/format';
 import type { CalendarEvent } from './calendar-event';
 import {
   type Composition,
@@ -17,14 +18,40 @@ import {
   unmet,
 } from './composition';
 
-function occurrencesOf(input: Composition) {
-  const { clientId, workoutPlans, workouts, terms, from, to } = input;
-  const training = trainingOfClient(clientId, workoutPlans, workouts);
-  return plannedWorkouts({ ...training, terms }, from, to).map((planned) => {
-    const override = overrideFor(input, 'workout', planned.day);
-    const replacement =
-      override?.mode === 'replace' && textOrNull(jsonRecord(override.payload).workout_id);
-    return { ...planned, override, dueWorkoutId: replacement || planned.workout.id };
+type DatedSession = ReturnType<typeof datedSessions>[number];
+
+const datedSessions = ({ sessions, timeZone }: Composition) =>
+  sessions.flatMap((session) => {
+    const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
+    return day ? { session, workout_id: session.workout_id, day } : [];
+  });
+
+function occurrencesOf(input: Composition, sessions: readonly DatedSession[]) {
+  const { clientId, workoutPlans, workouts, overrides, terms, from, to } = input;
+  const training = { ...trainingOfClient(clientId, workoutPlans, workouts), terms };
+  const counted = countedWorkouts(
+    { ...training, ...workoutExceptions(overrides) },
+    sessions.filter(({ session }) => isSessionCompleted(session)),
+  );
+  return plannedWorkouts(training, from, to).map((planned) => {
+    const { day, workout } = planned;
+    const override = overrideFor(input, 'workout', day);
+    const dueWorkoutId = replacementOf(override) ?? workout.id;
+    const isThis = ({ workout_id }: DatedSession) =>
+      [workout.id, dueWorkoutId].some((id) => isSameRow(id, workout_id ?? ''));
+    return {
+      ...planned,
+      override,
+      dueWorkoutId,
+      /** On its own day. */
+      attempts: sessions
+        .filter((session) => session.day === day && isThis(session))
+        .map(({ session }) => session),
+      /** The other day on which it was done. */
+      doneOn: counted.find(
+        (other) => other.day === day && other.workout.day !== day && isThis(other.workout),
+      )?.workout.day,
+    };
   });
 }
 
@@ -32,7 +59,7 @@ type Occurrence = ReturnType<typeof occurrencesOf>[number];
 
 function plannedEvent(
   input: Composition,
-  { plan, workout, day, override, dueWorkoutId }: Occurrence,
+  { plan, workout, day, override, dueWorkoutId, doneOn }: Occurrence,
 ): CalendarEvent {
   const { t } = input;
   const due = input.workouts.find(({ id }) => id === dueWorkoutId) ?? workout;
@@ -51,10 +78,11 @@ function plannedEvent(
     status: planStatus(override),
     entityId: workout.id,
     occurrenceWorkoutId: dueWorkoutId,
-    outcomes: [unmet(input, day, override)],
+    outcomes: [doneOn ? 'hit' : unmet(input, day, override)],
     lines: () =>
       detailLines(input, [
         ['workout', due.name],
+        ['doneOn', doneOn && formatWeekdayDayMonth(doneOn)],
         ['insteadOf', due !== workout && workout.name],
         ['plan', plan.name],
         ['exercises', count],
@@ -69,25 +97,11 @@ function plannedEvent(
 /** Sessions merge with the day's occurrences by workout id alone: a bonus workout judges no day. */
 export function workoutEvents(input: Composition): CalendarEvent[] {
   const { t, timeZone } = input;
-  const sessions = input.sessions.flatMap((session) => {
-    const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
-    return day ? { session, day } : [];
-  });
-  const attempted = occurrencesOf(input).map((occurrence) => ({
-    occurrence,
-    attempts: sessions
-      .filter(
-        ({ session, day }) =>
-          day === occurrence.day &&
-          [occurrence.workout.id, occurrence.dueWorkoutId].some((id) =>
-            isSameRow(id, session.workout_id ?? ''),
-          ),
-      )
-      .map(({ session }) => session),
-  }));
+  const sessions = datedSessions(input);
+  const occurrences = occurrencesOf(input, sessions);
 
   const performed = sessions.map(({ session, day }): CalendarEvent => {
-    const paired = attempted.find(({ attempts }) => attempts.includes(session));
+    const paired = occurrences.find(({ attempts }) => attempts.includes(session));
     // One attempt speaks for the day: that which was completed, however many were broken off.
     const isDecisive =
       paired && session === (paired.attempts.find(isSessionCompleted) ?? paired.attempts[0]);
@@ -116,12 +130,12 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
       ...(isDecisive && {
         // Nothing was due on a skipped day, so that what was done there isn't planned training either.
         outcomes: [
-          isDone && paired.occurrence.override?.mode !== 'skip'
+          (isDone && paired.override?.mode !== 'skip') || paired.doneOn
             ? 'hit'
-            : unmet(input, day, paired.occurrence.override),
+            : unmet(input, day, paired.override),
         ],
       }),
-      lines: () => detailLines(input, [['plan', paired?.occurrence.plan.name]]),
+      lines: () => detailLines(input, [['plan', paired?.plan.name]]),
       items: () =>
         exercises.map(({ id, name, status, setsDone: done, setsTotal: total }) => ({
           id,
@@ -133,8 +147,8 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
   });
   return [
     ...performed,
-    ...attempted
+    ...occurrences
       .filter(({ attempts }) => attempts.length === 0)
-      .map(({ occurrence }) => plannedEvent(input, occurrence)),
+      .map((occurrence) => plannedEvent(input, occurrence)),
   ];
 }

@@ -60,6 +60,7 @@ export const words = {
       },
       detail: {
         workout: ['Workout', 'Training'],
+        doneOn: ['Done on', 'Erledigt am'],
         insteadOf: ['Instead of', 'Anstelle von'],
         plan: ['Plan', 'Plan'],
         exercises: ['Exercises', 'Übungen'],

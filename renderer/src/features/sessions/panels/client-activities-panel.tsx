@@ -29,12 +29,17 @@ export function ClientActivitiesPanel({ clientId }: PanelProps) {
     );
   const { entries = [], unmatchedRecordings = [], consent = 'unknown' } = planned.data ?? {};
   const done = entries.filter((entry) => entry.fulfilment).length;
+  // Nothing reaches the mirror that the client doesn't share.
+  const isShared =
+    consent === 'granted' ||
+    unmatchedRecordings.length > 0 ||
+    entries.some(({ fulfilment }) => fulfilment && fulfilment.kind !== 'ticked');
   return (
     <div className="space-y-3">
       <p className="text-foreground-muted">
         {t('workouts.clientActivities.fulfilledCount', { done, total: entries.length })}
       </p>
-      {consent !== 'granted' && (
+      {!isShared && (
         <p className="flex items-center gap-2 text-foreground-muted">
           <UIcon name="lock" size={14} />
           {t(

@@ -1,11 +1,12 @@
 import type { WindowAdherence } from '@shared/activity/status-rail';
 import {
-  completedSessionDays,
   computeNutritionAdherence,
   computeSupplementAdherence,
   gradeTrainingDays,
+  trainedDays,
 } from '@shared/analytics/adherence';
 import { windowFromRange } from '@shared/analytics/adherence-window';
+import { DAYS_AROUND } from '@shared/analytics/counted-workouts';
 import {
   buildPlannedDayIndex,
   isAssignedPlan,
@@ -14,11 +15,12 @@ import {
 import { contractHistory } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
-import { dateOnly, eachDay } from '@shared/days/civil-day';
+import { addDays, dateOnly, eachDay } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
 import { loggingExpectation } from '@shared/nutrition/logging-days';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
+import { workoutExceptions } from '@shared/training/day-overrides';
 import { z } from 'zod';
 import { readRecordedSessions } from '../../training/sessions/recorded-sessions';
 import { type ClientFrame, duringDays } from '../client-frame';
@@ -105,20 +107,19 @@ export function loadAdherenceBundle(
   const workouts = reader.rows('workouts', {
     where: { workout_plan_id: { in: plans.map(({ id }) => id) } },
   });
+  const around = { start: addDays(start, -DAYS_AROUND), end: addDays(end, DAYS_AROUND) };
   const training = {
     ...trainingOfClient(client.userId, plans, workouts),
+    ...workoutExceptions(dayOverrides(client, 'workout', around.start, around.end)),
     terms,
-    skipDates: dayOverrides(client, 'workout', start, end).flatMap((override) =>
-      override.mode === 'skip' ? (override.override_date ?? []) : [],
-    ),
   };
-  const plannedDays = buildPlannedDayIndex(training, start, end);
   const sessions = sessionsInRange(
     client,
-    range,
+    around,
     sessionsOf === 'contract' ? contractHistory(contracts, contractId) : null,
   );
-  const trainedDays = completedSessionDays(sessions, timeZone);
+  const trained = trainedDays(training, sessions, timeZone);
+  const plannedDays = buildPlannedDayIndex(training, start, end);
   const sessionsByDay = groupBy(sessions, ({ day }) => day);
   const kcalByDay = nutritionActualsByDay(client, range);
   const supplements = {
@@ -143,7 +144,7 @@ export function loadAdherenceBundle(
         const window = windowFromRange(day, day);
         const doses = supplementDaySlotCounts(slotsOn(day), day, dosesByDay.get(day) ?? []);
         return {
-          training: gradeTrainingDays(training, trainedDays, window, plannedDays).pct,
+          training: gradeTrainingDays(training, trained, window, plannedDays).pct,
           nutrition: isLoggingExpected(day) ? 100 * Number(kcalByDay.has(day)) : null,
           supplement: percentOf(doses.taken, doses.scheduled),
         };
@@ -154,7 +155,7 @@ export function loadAdherenceBundle(
       const logged = window.days.filter((day) => kcalByDay.has(day));
       const completions = window.days.flatMap((day) => dosesByDay.get(day) ?? []);
       return {
-        training: gradeTrainingDays(training, trainedDays, window, plannedDays),
+        training: gradeTrainingDays(training, trained, window, plannedDays),
         nutrition: computeNutritionAdherence(
           logged.map((entry_date) => ({ entry_date })),
           window,

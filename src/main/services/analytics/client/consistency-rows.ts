@@ -68,7 +68,7 @@ export interface ConsistencyRows extends Subject {
   readonly ownEntries: readonly Timed[];
   readonly workoutPlans: readonly TableRow<'workout_plans'>[];
   readonly planWorkouts: readonly TableRow<'workouts'>[];
-  readonly workoutSkipDates: readonly string[];
+  readonly workoutOverrides: readonly TableRow<'day_overrides'>[];
   readonly supplementPlans: readonly TableRow<'supplement_plans'>[];
   readonly supplementItems: readonly TableRow<'supplement_plan_items'>[];
   readonly supplementCompletions: readonly Dose[];
@@ -134,9 +134,17 @@ async function readSessions(
     if (start !== null || day === null) return start;
     return Math.min(now, firstInstantOfDay(day, timeZone).getTime() + 12 * HOUR_MS);
   };
-  const entries = await reads.optionalRows('workout_exercises', {
-    id: { in: recordings.flatMap(({ matched_entry_id }) => matched_entry_id ?? []) },
-  });
+  const entryIds = new Set(recordings.flatMap(({ matched_entry_id }) => matched_entry_id ?? []));
+  const entries = await reads.orEmpty(
+    'workout_exercises',
+    reads.find([...entryIds], {
+      shape: 'recorded entries',
+      // What was planned then may have been taken out of the plan since.
+      run: (id, reader) =>
+        reader.rows('workout_exercises', { where: { id }, includeDeleted: true }),
+      idOf: ({ id }) => id,
+    }),
+  );
   const workoutOf = new Map(entries.map(({ id, workout_id }) => [id, workout_id]));
   const recorded = recordedSessions(recordings, (id) => ({ workout_id: workoutOf.get(id) }));
   const logged = [...scheduled, ...others];
@@ -212,9 +220,7 @@ export async function fetchRiverezuData(
     ownEntries,
     workoutPlans: training.plans,
     planWorkouts: training.workouts,
-    workoutSkipDates: overrides
-      .filter(({ feature, mode }) => feature === 'workout' && mode === 'skip')
-      .flatMap(({ override_date }) => override_date ?? []),
+    workoutOverrides: overrides.filter(({ feature }) => feature === 'workout'),
     supplementPlans,
     supplementItems,
     supplementCompletions: doses,

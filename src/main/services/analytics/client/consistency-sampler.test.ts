@@ -23,7 +23,7 @@ const rows: ConsistencyRows = {
   goals: [],
   workoutPlans: [{ id: 'plan', start_date: '2026-08-03' }],
   planWorkouts: [{ id: 'day', workout_plan_id: 'plan', rrule: 'FREQ=WEEKLY;BYDAY=MO,WE,FR' }],
-  workoutSkipDates: ['2026-09-09'],
+  workoutOverrides: [{ id: 'off', feature: 'workout', mode: 'skip', override_date: '2026-09-09' }],
   workoutSessions: everyNth(2).map((day) => ({
     id: day,
     status: 'completed',
@@ -54,7 +54,7 @@ it('gives at every instant of the trend what grading that window by itself gives
       {
         plans: rows.workoutPlans,
         workouts: rows.planWorkouts,
-        skipDates: rows.workoutSkipDates,
+        skipDates: ['2026-09-09'],
         sessions: rows.workoutSessions,
       },
       windowFromRange(addDays(last, -29), last, today),

@@ -1,4 +1,4 @@
-import { completedSessionDays, type TrainingAdherence } from '@shared/analytics/adherence';
+import { type TrainingAdherence, trainedDays } from '@shared/analytics/adherence';
 import { expandPlannedDays } from '@shared/analytics/planned-days';
 import {
   buildRiverezu,
@@ -12,6 +12,7 @@ import { clamp, percentOf } from '@shared/core/numbers';
 import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
 import { type SupplementDayCounts, supplementDayCounter } from '@shared/supplements/dose-slots';
+import { workoutExceptions } from '@shared/training/day-overrides';
 import { isSessionCompleted } from '@shared/training/session-status';
 import type { ConsistencyRows } from './consistency-rows';
 import { between, daysBefore, daysSince, type Timed } from './time-spans';
@@ -82,11 +83,11 @@ export class ConsistencySampler {
       terms,
       plans: rows.workoutPlans,
       workouts: rows.planWorkouts,
-      skipDates: rows.workoutSkipDates,
+      ...workoutExceptions(rows.workoutOverrides),
     };
     this.#training = {
       planned: among(expandPlannedDays(plans, firstDay, today)),
-      completed: among(completedSessionDays(rows.workoutSessions, timeZone)),
+      completed: among(trainedDays(plans, rows.workoutSessions, timeZone)),
     };
     const doses = days.map(
       supplementDayCounter({
