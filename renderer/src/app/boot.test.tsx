@@ -14,7 +14,13 @@ import { useBoot } from './use-boot';
 
 const status = (facts: Partial<SyncStatus> = {}) => ({
   success: true,
-  data: { isAuthenticated: true, initialSyncComplete: true, mirrorEmpty: false, ...facts },
+  data: {
+    isAuthenticated: true,
+    initialSyncComplete: true,
+    missingTables: [],
+    mirrorEmpty: false,
+    ...facts,
+  },
 });
 const session = {
   success: true,

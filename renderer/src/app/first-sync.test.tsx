@@ -1,21 +1,19 @@
 import { act, render, screen } from '@testing-library/react';
 import { expect, it, onTestFinished } from 'vitest';
 import { EmptyState } from '@/components/ui';
-import { ofWholeMirror } from '@/features/analytics/hooks/analytics-query';
 import { i18n } from '@/i18n';
 import { createQueryClient } from '@/lib/query/query-client';
 import { QueryClientProvider } from '@/lib/query/view-query';
-import { useSyncStore } from '@/stores/sync-store';
 import { stubBridge } from '@/test/page-bridge';
 import { followSyncStatus } from './follow-sync-status';
 import { StatusBar } from './shell/status-bar';
 
-it('calls nothing empty and computes no figure before the main process reports a whole mirror', async () => {
-  let status = { initialSyncComplete: false, isSyncing: true };
+it('calls nothing empty before the main process reports a whole mirror', async () => {
+  let status = { initialSyncComplete: false, missingTables: ['tasks'], isSyncing: true };
   const page = stubBridge({ getSyncStatus: async () => ({ success: true, data: status }) });
   onTestFinished(followSyncStatus());
-  const report = (next: typeof status) => {
-    status = next;
+  const report = (next: Partial<typeof status>) => {
+    status = { ...status, ...next };
     return act(async () => page.send('onSyncStatusChanged'));
   };
   render(
@@ -27,7 +25,6 @@ it('calls nothing empty and computes no figure before the main process reports a
   const firstSync = i18n.t('common.initialSync');
 
   await report({ initialSyncComplete: false, isSyncing: true });
-  const figure = ofWholeMirror(async () => useSyncStore.getState().initialSyncComplete);
   expect(screen.queryByText('No tasks')).toBeNull();
   expect(screen.getByText(i18n.t('common.loading'))).toBeVisible();
   expect(screen.getByText(firstSync)).toBeVisible();
@@ -39,8 +36,12 @@ it('calls nothing empty and computes no figure before the main process reports a
   expect(screen.queryByText('No tasks')).toBeNull();
   expect(screen.getByText(firstSync)).toBeVisible();
 
-  await report({ initialSyncComplete: true, isSyncing: false });
+  // The server failed on a table, which the next pass brings.
+  await report({ initialSyncComplete: true });
+  expect(screen.queryByText('No tasks')).toBeNull();
+  expect(screen.getByText(firstSync)).toBeVisible();
+
+  await report({ missingTables: [] });
   expect(screen.getByText('No tasks')).toBeVisible();
   expect(screen.queryByText(firstSync)).toBeNull();
-  expect(await figure).toBe(true);
 });

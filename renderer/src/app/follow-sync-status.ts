@@ -3,8 +3,17 @@ import type { SyncStatus } from '@shared/mirror/sync-status';
 import { ipc } from '@/lib/ipc';
 import { useSyncStore } from '@/stores/sync-store';
 
-export const showSyncStatus = ({ initialSyncComplete, isSyncing }: SyncStatus): void =>
-  useSyncStore.getState().setSyncState({ initialSyncComplete, isSyncing });
+export const showSyncStatus = ({
+  initialSyncComplete,
+  missingTables,
+  isSyncing,
+}: SyncStatus): void =>
+  useSyncStore.getState().setSyncState({
+    // The first pass may have missed some, which a later one brings.
+    initialSyncComplete: initialSyncComplete && missingTables.length === 0,
+    missingTables,
+    isSyncing,
+  });
 
 /** Keeps what the page says of synchronisation true for as long as it is open. */
 export const followSyncStatus = (): Release =>

@@ -5,6 +5,8 @@ export interface SyncView {
   /** The last verdict on whether the server can be reached. */
   readonly isOnline: boolean;
   readonly initialSyncComplete: boolean;
+  /** Tables that the first synchronisation has still to bring. */
+  readonly missingTables: readonly string[];
   /** Changes that the server has not received yet. */
   readonly pendingCount: number;
   /** Those among them that only the user can get any further. */
@@ -24,6 +26,7 @@ export interface SyncState extends SyncView {
 export const useSyncStore = create<SyncState>((set) => ({
   isOnline: true,
   initialSyncComplete: false,
+  missingTables: [],
   pendingCount: 0,
   unsentCount: 0,
   isSyncing: false,
@@ -36,18 +39,6 @@ export const useSyncStore = create<SyncState>((set) => ({
 
 /** Whether the first synchronisation is complete. */
 export const useIsMirrorWhole = (): boolean => useSyncStore((sync) => sync.initialSyncComplete);
-
-/** Resolves once the first synchronisation is complete. */
-export const whenMirrorIsWhole = (): Promise<void> =>
-  new Promise((resolve) => {
-    const settle = ({ initialSyncComplete }: SyncView) => {
-      if (!initialSyncComplete) return;
-      release();
-      resolve();
-    };
-    const release = useSyncStore.subscribe(settle);
-    settle(useSyncStore.getState());
-  });
 
 /** Calls the listener each time that the server can be reached again. */
 export const onServerBack = (listener: () => unknown): Release =>

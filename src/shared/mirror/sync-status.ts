@@ -4,6 +4,8 @@ export interface SyncStatus {
   readonly isAuthenticated: boolean;
   readonly connectivity: 'online' | 'idle';
   readonly initialSyncComplete: boolean;
+  /** Tables that the first synchronisation has still to bring. */
+  readonly missingTables: readonly string[];
   /** A pass over the tables is running, the first or a later one. */
   readonly isSyncing: boolean;
   readonly mirrorEmpty: boolean;

@@ -8,8 +8,8 @@ interface NoneYetProps {
 }
 
 /**
- * What only a whole mirror can tell: that a list has nothing, or what the rows add up to. While the
- * mirror is being filled for the first time, some may still be on their way.
+ * What only a whole mirror can tell: that a list has nothing. Many lists and pickers get plain rows,
+ * and don't know whether these are still being read.
  */
 export function NoneYet({ children, className }: NoneYetProps) {
   const isMirrorWhole = useIsMirrorWhole();

@@ -1,6 +1,7 @@
 import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
+import { EmptyNote } from './empty-note';
 import { Field, type FieldTexts, fieldAttributes, labelId } from './field';
 import { ListOption, OptionList } from './option-list';
 import {
@@ -111,7 +112,7 @@ export function SearchableSelect({
         }
       >
         {entries.length === 0 && (
-          <p className="px-2 py-1 text-foreground-muted">{t('common.nothingFound')}</p>
+          <EmptyNote className="px-2 py-1">{t('common.nothingFound')}</EmptyNote>
         )}
         {buckets.map((bucket) => (
           // biome-ignore lint/a11y/useSemanticElements: a list box knows groups, no field sets

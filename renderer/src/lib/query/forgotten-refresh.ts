@@ -1,7 +1,7 @@
 import { dlog } from '../data-logger';
 import type { QueryKey } from './keys';
 import { SYNC_TABLES } from './query-invalidation';
-import { analyticsReachOf, analyticsRoots, rowReadsOf } from './table-reads';
+import { isAmong, readsOf } from './table-reads';
 
 /**
  * Of a profile these need only the time zone, which hardly ever changes; the rest of it changes
@@ -19,11 +19,10 @@ const POLLED = 'audit/log';
 
 const reported = new Set<string>();
 
-function isRefreshed(key: QueryKey, name: string, table: string): boolean {
-  if (name === POLLED || (table === 'profiles' && NEED_ONLY_THE_ZONE.includes(name))) return true;
-  const prefixes = [...rowReadsOf(table), ...analyticsRoots(analyticsReachOf(table))];
-  return prefixes.some((prefix) => prefix.every((part, index) => part === key[index]));
-}
+const isRefreshed = (key: QueryKey, name: string, table: string): boolean =>
+  name === POLLED ||
+  (table === 'profiles' && NEED_ONLY_THE_ZONE.includes(name)) ||
+  isAmong(readsOf(table), key);
 
 /** Tells developers, once, of a query that a change to one of its tables would leave as it is. */
 export function reportForgottenRefresh(key: QueryKey, tablesRead: readonly string[] = []): void {

@@ -1,5 +1,6 @@
 import { MutationCache, notifyManager, QueryCache, QueryClient } from '@tanstack/react-query';
 import { reportMutationError, reportQueryError } from './query-error-routing';
+import { readWholeTables } from './whole-tables';
 
 // A response is rendered in the turn it arrives in, instead of after a timer.
 notifyManager.setScheduler(queueMicrotask);
@@ -16,6 +17,8 @@ export const createQueryClient = (): QueryClient =>
     defaultOptions: {
       queries: {
         networkMode: 'always',
+        // The cache's hook around every read, whoever starts it.
+        persister: readWholeTables,
         retry: false,
         staleTime: 30_000,
         refetchOnWindowFocus: false,

@@ -332,6 +332,15 @@ export const rowReadsOf = (table: string): readonly QueryKey[] => [
   ...keysOf((isTableName(table) && DOMAIN_FANOUT[table]) || []),
 ];
 
+/** The queries that show rows of the table, or figures computed from them. */
+export const readsOf = (table: string): readonly QueryKey[] => [
+  ...rowReadsOf(table),
+  ...analyticsRoots(analyticsReachOf(table)),
+];
+
+export const isAmong = (reads: readonly QueryKey[], key: readonly unknown[]): boolean =>
+  reads.some((prefix) => prefix.every((part, index) => part === key[index]));
+
 /** Those of them that a sensor's new values concern. */
 export const sensorReads = keysOf(SENSOR_VIEWS);
 
@@ -347,6 +356,6 @@ export function entityInvalidationKeys(
   extra: readonly QueryKey[] = [],
 ): readonly QueryKey[] {
   const table = tableOfEntity(entity);
-  const keys = [...rowReadsOf(table), ...analyticsRoots(analyticsReachOf(table)), ...extra];
+  const keys = [...readsOf(table), ...extra];
   return [...new Map(keys.map((key) => [JSON.stringify(key), key])).values()];
 }

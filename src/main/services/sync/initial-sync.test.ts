@@ -1,5 +1,6 @@
 import { runMain } from '@main/testing/running-main';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import type { Fault } from '../../../../demo/http/faults';
 import { SyncHttpError } from '../sdk/sync-http-error';
 
 it('stays incomplete when the server refuses every table, and is made up for by the next pass', async () => {
@@ -43,6 +44,31 @@ it('opens offline once a later pass has brought the table that the first one mis
   app = await runMain(app);
   expect(await app.ask('sync:getStatus')).toMatchObject({ data: { initialSyncComplete: true } });
   expect(await app.ask('sync:startInitialSync')).toEqual({ success: true });
+});
+
+it('takes a table for complete once it was pulled, not because the others were', async () => {
+  const app = await runMain();
+  onTestFinished(() => app.release());
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  await app.signIn('trainer');
+  const { faults } = app.server;
+  const refuse = (answer: Fault, table: string) =>
+    faults.everywhere(answer, (_, path) => path.endsWith(`/sync/${table}`));
+  const busy = refuse({ answer: { status: 503 } }, 'tasks');
+  const broken = refuse({ answer: { status: 500 } }, 'client-notes');
+  sdkSyncService.reset({ clearData: true });
+  await sdkSyncService.performInitialSync();
+  const missing = async () => ((await app.ask('sync:getStatus')) as { data: object }).data;
+  expect(await missing()).toMatchObject({ missingTables: ['client_notes', 'tasks'] });
+
+  busy();
+  await sdkSyncService.runBackgroundSync();
+  expect(await missing()).toMatchObject({ missingTables: [] });
+  broken();
+
+  refuse({ answer: { status: 503 } }, 'profiles');
+  sdkSyncService.reset({ clearData: true });
+  expect(await app.ask('sync:startInitialSync')).toMatchObject({ success: false, status: 503 });
 });
 
 it('catches up after a restart, once the window has filled from the mirror', async () => {

@@ -3,6 +3,7 @@ import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { people } from '@shared/sdk/generated/catalogue/people';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
+import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
 import { drainChatQueue } from '../chat/outbox/current-queue';
@@ -11,6 +12,7 @@ import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { isAuthFailure } from '../sdk/offline/failures';
 import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
 import { ChangeBuffer } from './change-buffer';
@@ -27,6 +29,8 @@ const BACKGROUND_INTERVAL_MS = 300_000;
 const WHOLE_MIRROR_MARK = '_whole_mirror';
 /** People and their assignments: enough for a window to show its clients. */
 const ROSTER_TABLES: ReadonlySet<string> = new Set(Object.keys(people));
+/** Without it no screen can name anybody. */
+const PEOPLE_TABLE = 'profiles';
 /** No cursor and no rows here mean that this mirror was never filled. */
 const MIRROR_PROBE_TABLE = 'exercises';
 
@@ -38,6 +42,8 @@ export class SdkSyncService {
   /** Resolves within the initial sync, which brings these tables first. */
   private roster: Promise<void> = Promise.resolve();
   private initialSyncCompleteFor: string | null = null;
+  /** Tables that this session has pulled, or that the server won't send, until the mirror is whole. */
+  private readonly settled = new Set<string>();
   private backgroundSyncRunning = false;
   private backgroundLoop: NodeJS.Timeout | undefined;
   private startupCatchup: NodeJS.Timeout | undefined;
@@ -97,7 +103,7 @@ export class SdkSyncService {
       throw new Error('No connection: the first synchronisation could not reach the server');
     if (outcome instanceof Error && !this.isMirrorWhole()) throw outcome;
     if (!this.markInitialSyncComplete(generation, userId)) return;
-    if (outcome === 'complete') this.markMirrorWhole();
+    this.markMirrorWhole();
     try {
       restoreKeptOutbox(userId);
     } catch (error) {
@@ -105,13 +111,13 @@ export class SdkSyncService {
     }
   }
 
-  /** An error: the server was reached, but gave this reason for not sending one table. */
+  /** An error: the server was reached, but gave this reason for not sending the people. */
   private async pullEveryTable(generation: number): Promise<PullsOutcome | Error> {
     const tables = viewableTables();
     const rosterArrives = this.expectRoster(tables);
     let done = 0;
-    let pulled = 0;
-    let refusal = new Error('The first synchronisation could not download any table');
+    let hasPeople = !tables.includes(PEOPLE_TABLE);
+    let refusal = new Error('The first synchronisation could not download the people');
     const progress = (table: string, status: SyncProgress['status']) => {
       if (generation !== this.syncGeneration) return;
       this.sendProgress({ table, status, done, total: tables.length });
@@ -128,13 +134,16 @@ export class SdkSyncService {
         progress(table, error === null ? 'done' : 'failed');
         if (error instanceof Error) refusal = error;
         if (error !== null) return this.passFailures.note(table, error);
-        pulled += 1;
+        hasPeople ||= table === PEOPLE_TABLE;
         rosterArrives(table);
+        if (generation !== this.syncGeneration) return;
+        this.settled.add(table);
+        if (!this.isMirrorWhole()) announceStatus();
       },
     );
     const isReached = outcome !== 'unreachable';
     this.passFailures.report('initial sync', isReached);
-    return isReached && pulled === 0 && tables.length > 0 ? refusal : outcome;
+    return isReached && !hasPeople ? refusal : outcome;
   }
 
   /** Call the result with each table that has arrived. */
@@ -163,7 +172,7 @@ export class SdkSyncService {
   }
 
   private markMirrorWhole(): void {
-    if (this.isMirrorWhole()) return;
+    if (this.isMirrorWhole() || this.missingTables().length > 0) return;
     sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
     sdkStorage.setPageCache('reading');
   }
@@ -192,6 +201,12 @@ export class SdkSyncService {
   isInitialSyncComplete(): boolean {
     const userId = mainSdkService.getUserId();
     return userId !== null && this.initialSyncCompleteFor === userId;
+  }
+
+  /** What the windows must not take for empty yet: tables that have never been pulled. */
+  missingTables(): readonly string[] {
+    if (this.isMirrorWhole()) return [];
+    return viewableTables().filter((table) => !this.settled.has(table));
   }
 
   isMirrorEmpty(): boolean {
@@ -319,15 +334,19 @@ export class SdkSyncService {
       drainSideQueues();
       await mainSdkService.drainOutbox('background');
       if (generation !== this.syncGeneration) return 'skipped';
-      const { synced, failed } = await offlineRepoManager.syncAllCommonTables((table, error) =>
-        this.passFailures.note(table, error),
-      );
+      const lost = new Set<string>();
+      const { synced, failed } = await offlineRepoManager.syncAllCommonTables((table, error) => {
+        this.passFailures.note(table, error);
+        if (isConnectionLifecycleError(error) || isAuthFailure(error)) lost.add(table);
+      });
       this.passFailures.report('background sync', synced.length > 0 || failed.length === 0);
       if (failed.length > 0) logger.warn('[SdkSync] Background sync encountered failures:', failed);
       else if (synced.length > 0)
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
       if (generation !== this.syncGeneration) return 'skipped';
-      if (failed.length === 0) this.markMirrorWhole();
+      // A table that the server fails on a second time must not keep all that shows it loading.
+      for (const table of viewableTables()) if (!lost.has(table)) this.settled.add(table);
+      this.markMirrorWhole();
       sdkStorage.maybePrune();
       return failed.length > 0 ? 'failed' : 'complete';
     } catch (error) {
@@ -391,6 +410,7 @@ export class SdkSyncService {
     for (const { table } of tableConfigs) invalidateTablePulls(table);
     this.initialSync = null;
     this.initialSyncCompleteFor = null;
+    this.settled.clear();
     sdkStorage.clearSyncCursors();
     if (clearData) for (const { table } of tableConfigs) clearTable(table);
     this.stopBackgroundSyncLoop();

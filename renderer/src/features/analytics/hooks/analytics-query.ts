@@ -2,7 +2,6 @@ import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import type { Id } from '@/lib/query/keys/key';
 import { useAuthStore } from '@/stores/auth-store';
-import { useSyncStore, whenMirrorIsWhole } from '@/stores/sync-store';
 
 /** Computing a client or a portfolio is expensive, and changes to its rows refresh it anyway. */
 export const ANALYTICS_FRESH_MS = 5 * 60_000;
@@ -22,16 +21,10 @@ export function assertAnalyticsIdentity(identity: string): void {
   if (currentActorScope() !== identity) throw new AnalyticsReadSupersededError('identity');
 }
 
-/** Puts off a computation until all rows are there: figures of half of them would be wrong. */
-export const ofWholeMirror = <Reply>(call: () => Promise<Reply>): Promise<Reply> =>
-  useSyncStore.getState().initialSyncComplete ? call() : whenMirrorIsWhole().then(call);
-
 /** Runs the call only for `identity`, and drops its result if the account changed meanwhile. */
 export async function guardedBy<Reply>(identity: string, call: () => Promise<Reply>) {
-  const reply = await ofWholeMirror(() => {
-    assertAnalyticsIdentity(identity);
-    return call();
-  });
+  assertAnalyticsIdentity(identity);
+  const reply = await call();
   assertAnalyticsIdentity(identity);
   return reply;
 }

@@ -8,7 +8,7 @@ import type { Id } from '@/lib/query/keys/key';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { guardedBy, ofWholeMirror, whenKnown } from './analytics-query';
+import { guardedBy, whenKnown } from './analytics-query';
 
 const keys = queryKeys.analytics;
 
@@ -71,22 +71,20 @@ export const useClearClientAnalyticsCache = () =>
 export const useSurveyMetrics = (clientId: Id, companyId: Id) =>
   useIpcQuery(
     keys.surveyMetrics(clientId ?? '', companyId ?? ''),
-    () => ofWholeMirror(() => ipc.analytics.computeSurveyMetrics(clientId ?? '', companyId ?? '')),
+    () => ipc.analytics.computeSurveyMetrics(clientId ?? '', companyId ?? ''),
     whenKnown(clientId, companyId),
   );
 
 export const useGoalProgressBridge = (clientId: Id, companyId: Id) =>
   useIpcQuery(
     keys.goalProgressBridge(clientId ?? '', companyId ?? ''),
-    () =>
-      ofWholeMirror(() => ipc.analytics.computeGoalProgressBridge(clientId ?? '', companyId ?? '')),
+    () => ipc.analytics.computeGoalProgressBridge(clientId ?? '', companyId ?? ''),
     whenKnown(clientId, companyId),
   );
 
 export const useWorkoutComplianceStats = (contractId: Id, startDate: string, endDate: string) =>
   useIpcQuery(
     queryKeys.workouts.compliance(contractId ?? '', startDate, endDate),
-    () =>
-      ofWholeMirror(() => ipc.workouts.getComplianceStats(contractId ?? '', startDate, endDate)),
+    () => ipc.workouts.getComplianceStats(contractId ?? '', startDate, endDate),
     whenKnown(contractId),
   );

@@ -12,7 +12,7 @@ import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { splitRecords } from '../lib/portfolio-rollups';
-import { assertSession, ofWholeMirror, whenKnown } from './analytics-query';
+import { assertSession, whenKnown } from './analytics-query';
 
 /** An `AnalyticsScope` fits here. Without `rangeDays` the window has no start. */
 export interface RollupOptions {
@@ -43,9 +43,7 @@ function useRollup<Kind extends PortfolioRollupKind>(
     const since = new Date(
       rangeDays === undefined ? 0 : Date.now() - rangeDays * DAY_MS,
     ).toISOString();
-    return ofWholeMirror(() =>
-      ipc.analytics.portfolioRollup({ companyId: companyId ?? '', kind, since, ...options }),
-    );
+    return ipc.analytics.portfolioRollup({ companyId: companyId ?? '', kind, since, ...options });
   });
   return useQuery({
     queryKey: queryKeys.analytics.rollup(kind, companyId, userId, options),
@@ -88,7 +86,7 @@ export function useEngagementRollup() {
     queryKeys.clients.engagementOverview(userId, companyId),
     async () => {
       assertSession(userId, companyId);
-      return ofWholeMirror(() => ipc.analytics.getEngagementOverview(companyId ?? ''));
+      return ipc.analytics.getEngagementOverview(companyId ?? '');
     },
     { ...whenKnown(userId, companyId), staleTime: 60_000, meta: { background: true } },
   );

@@ -8,7 +8,7 @@ import { type QueryKey, queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { type QueryClient, useQueryClient } from '@/lib/query/view-query';
-import { guardedBy, ofWholeMirror, whenKnown } from './analytics-query';
+import { guardedBy, whenKnown } from './analytics-query';
 
 const keys = queryKeys.analytics;
 
@@ -68,7 +68,7 @@ export function useTrainerActions(trainerId: Id, companyId: Id) {
   const ids = [trainerId ?? '', companyId ?? ''] as const;
   return useIpcQuery(
     keys.trainerActions(...ids),
-    () => ofWholeMirror(() => ipc.analytics.computeTrainerActions(...ids)),
+    () => ipc.analytics.computeTrainerActions(...ids),
     whenKnown(...ids),
   );
 }
@@ -77,7 +77,7 @@ export function useTrainerTime(trainerId: Id, companyId: Id) {
   const ids = [trainerId ?? '', companyId ?? ''] as const;
   return useIpcQuery(
     keys.trainerTime(...ids),
-    () => ofWholeMirror(() => ipc.analytics.computeTrainerTime(...ids)),
+    () => ipc.analytics.computeTrainerTime(...ids),
     whenKnown(...ids),
   );
 }

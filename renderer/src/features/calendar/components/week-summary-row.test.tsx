@@ -1,6 +1,5 @@
 import { render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { useSyncStore } from '@/stores/sync-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import type { DayOutcome } from '../lib/calendar-event';
@@ -21,7 +20,6 @@ it.each<[string, DayOutcome[], string]>([
     supplementScheduledIncludingToday: 0,
   };
   stubBridge({ clientActivityPeriodGroups: async () => ok({ groups: [group] }) });
-  useSyncStore.setState({ initialSyncComplete: true });
   const events = (['nutrition', 'supplement'] as const).map((category) => ({
     id: category,
     category,

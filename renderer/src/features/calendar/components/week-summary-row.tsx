@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { groupTitle } from '@/features/cockpit/lib/feed-groups';
 import { NO_VALUE } from '@/lib/format';
-import { useIsMirrorWhole } from '@/stores/sync-store';
 import { useCalendarWeekSummaries } from '../hooks/use-calendar-periods';
 import type { CalendarEventCategory } from '../lib/calendar-event';
 import type { DayRange } from '../lib/calendar-reads';
@@ -28,14 +27,11 @@ interface WeekSummaryRowProps {
 export function WeekSummaryRow({ clientId, contractId, range, monday, days }: WeekSummaryRowProps) {
   const { t, i18n } = useTranslation();
   const read = useCalendarWeekSummaries(clientId, contractId, range);
-  const isMirrorWhole = useIsMirrorWhole();
   const group = read.data?.groups.find(({ start }) => start === monday);
-  if (!group || !isMirrorWhole) {
+  if (!group) {
     const absent = read.error ? 'failed' : 'noData';
     return (
-      <p className={ROW}>
-        {t(`clients.calendar.weekRow.${read.isLoading || !isMirrorWhole ? 'loading' : absent}`)}
-      </p>
+      <p className={ROW}>{t(`clients.calendar.weekRow.${read.isLoading ? 'loading' : absent}`)}</p>
     );
   }
   const daysWith = (category: CalendarEventCategory, isSkipped: boolean) =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AfterFirstScreenful } from '@/components/layout/after-first-screenful';
-import { EmptyState, NoneYet } from '@/components/ui';
+import { EmptyState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
@@ -86,35 +86,30 @@ function ContractCockpit({
           className="min-w-0 pb-6 @min-[860px]:pr-6"
         />
         <Held when={isSwitching}>
-          {/* At the top of its column, which is as high as the feed. */}
-          <NoneYet className="items-start">
-            <StatusRail
-              clientId={clientId}
-              rail={rail.data}
-              comparison={comparison.data}
-              isLoading={rail.isLoading || comparison.isLoading}
-              error={rail.error}
-              onRetry={combineReads(rail, comparison).refetch}
-              onOpenPanel={onOpenPanel}
-              className="border-hairline @min-[860px]:border-l @min-[860px]:pl-6"
-            />
-          </NoneYet>
+          <StatusRail
+            clientId={clientId}
+            rail={rail.data}
+            comparison={comparison.data}
+            isLoading={rail.isLoading || comparison.isLoading}
+            error={rail.error}
+            onRetry={combineReads(rail, comparison).refetch}
+            onOpenPanel={onOpenPanel}
+            className="border-hairline @min-[860px]:border-l @min-[860px]:pl-6"
+          />
         </Held>
       </div>
       <AfterFirstScreenful hasContent={!groups.isLoading && !rail.isLoading}>
         <HeldInBackground when={isSwitching}>
-          <NoneYet>
-            <DomainCardGrid
-              clientId={clientId}
-              contractId={contractId}
-              {...period}
-              rail={rail.data}
-              comparisonRead={comparison}
-              groupsRead={groups}
-              onOpenPanel={onOpenPanel}
-              onOpenMetric={openMetric}
-            />
-          </NoneYet>
+          <DomainCardGrid
+            clientId={clientId}
+            contractId={contractId}
+            {...period}
+            rail={rail.data}
+            comparisonRead={comparison}
+            groupsRead={groups}
+            onOpenPanel={onOpenPanel}
+            onOpenMetric={openMetric}
+          />
         </HeldInBackground>
       </AfterFirstScreenful>
       <MetricDetailDialog

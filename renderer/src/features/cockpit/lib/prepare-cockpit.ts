@@ -4,6 +4,7 @@ import { metricNameQueries } from '@/hooks/use-metric-display-names';
 import { i18n } from '@/i18n';
 import { areLoaded, loadAhead } from '@/lib/query/load-ahead';
 import type { QueryClient } from '@/lib/query/view-query';
+import { lacksRows } from '@/lib/query/whole-tables';
 import { useAuthStore } from '@/stores/auth-store';
 import { selectTimeframe, useTimeframeStore } from '@/stores/timeframe-store';
 import {
@@ -41,7 +42,9 @@ export async function prepareCockpit(
 ): Promise<void> {
   const { feed, figures } = cockpitQueries(clientId, contractId);
   await Promise.all([
-    feed && cache.prefetchInfiniteQuery({ ...feed, meta: { background: true } }),
+    feed &&
+      !lacksRows(feed) &&
+      cache.prefetchInfiniteQuery({ ...feed, meta: { background: true } }),
     ...figures.map((query) => loadAhead<unknown>(cache, query)),
   ]);
 }

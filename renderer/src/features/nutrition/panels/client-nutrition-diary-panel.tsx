@@ -10,7 +10,6 @@ import { useClientContractId } from '@/hooks/use-client-contract-id';
 import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatLongWeekdayDate } from '@/lib/format';
-import { useIsMirrorWhole } from '@/stores/sync-store';
 import { DailySummary } from '../components/diary/daily-summary';
 import { LogFood } from '../components/diary/log-food';
 import { MealGroup } from '../components/diary/meal-group';
@@ -31,7 +30,6 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
   const [isLogging, setLogging] = useState(false);
   const { contractId } = useClientContractId(userId);
   const { canCreate } = useTablePermission('nutrition_entries');
-  const isMirrorWhole = useIsMirrorWhole();
   const week = { startDate: isoMonday(day), endDate: addDays(isoMonday(day), 6) };
   const { entriesByDate, dailyTotals, isLoading, error, refetch } = useClientNutritionEntries(
     userId,
@@ -80,7 +78,7 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
             key={each}
             day={each}
             totals={dailyTotals.get(each)}
-            isRead={isMirrorWhole && !isLoading && !error}
+            isRead={!isLoading && !error}
             isToday={each === today}
             isSelected={each === day}
             onSelect={() => setDay(each)}

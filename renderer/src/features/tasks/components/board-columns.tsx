@@ -13,6 +13,7 @@ import type { TaskListItem } from '@shared/tasks/task-list';
 import { isTaskOpen, TASK_STATUSES, type TaskStatus } from '@shared/tasks/vocabulary';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { LoadingState } from '@/components/ui/loading-state';
 import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
@@ -39,10 +40,11 @@ interface ColumnContext extends CardContext {
 
 interface BoardColumnsProps extends ColumnContext {
   columns: readonly TaskBoardColumn[];
+  isLoading: boolean;
   onMove: (id: string, status: TaskStatus) => void;
 }
 
-export function BoardColumns({ columns, onMove, ...context }: BoardColumnsProps) {
+export function BoardColumns({ columns, isLoading, onMove, ...context }: BoardColumnsProps) {
   const { t } = useTranslation();
   const [dragged, setDragged] = useState<TaskListItem>();
   const spoken = useSpokenDrag((id) => (isOneOf(TASK_STATUSES, id) ? t(`tasks.status.${id}`) : ''));
@@ -62,10 +64,13 @@ export function BoardColumns({ columns, onMove, ...context }: BoardColumnsProps)
         setDragged(undefined);
       }}
     >
-      <div data-mark="columns" className="flex min-h-0 flex-1 overflow-x-auto px-5 pb-2">
+      <div data-mark="columns" className="relative flex min-h-0 flex-1 overflow-x-auto px-5 pb-2">
         {columns.map((column) => (
           <BoardColumn key={column.status} {...column} {...context} />
         ))}
+        {isLoading && (
+          <LoadingState className="absolute inset-x-0 top-8 transition-opacity delay-200 starting:opacity-0" />
+        )}
       </div>
       <DragOverlay dropAnimation={null}>
         {dragged && (

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { SidebarScreenLink } from '@/components/layout/sidebar-screen-link';
 import { ErrorState, SearchInput, UIcon } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
+import { LoadingState } from '@/components/ui/loading-state';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useActiveTab } from '@/stores/layout-store';
 import { useOpenTask } from '../hooks/use-open-task';
@@ -69,6 +70,9 @@ export function TaskSidebar() {
       </div>
       <div className="min-h-0 flex-1 overflow-y-auto px-2">
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+        {!hasData && !error && (
+          <LoadingState className="transition-opacity delay-200 starting:opacity-0" />
+        )}
         {hasData && tasks.length === 0 && (
           <EmptyNote className="p-2">
             {t(search || status ? 'common.nothingFound' : 'tasks.board.emptyTitle')}

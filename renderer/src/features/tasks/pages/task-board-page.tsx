@@ -9,7 +9,6 @@ import { useActorScope } from '@/hooks/use-actor-scope';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { type FocusPlace, placeOf, placeOfFocus, returnFocus } from '@/lib/focus-place';
-import { useIsMirrorWhole } from '@/stores/sync-store';
 import { BoardColumns } from '../components/board-columns';
 import { BoardFilterBar } from '../components/board-filter-bar';
 import { QuickAdd } from '../components/quick-add';
@@ -32,7 +31,6 @@ export function TaskBoardPage({ params }: PageProps) {
   const { list, columns, timezone, move } = useBoard(criteria, day);
   const setAdded = useOutOfViewNotice(columns);
   const everyTask = useTasks();
-  const isMirrorWhole = useIsMirrorWhole();
   const hasNoTasks = everyTask.hasData && everyTask.tasks.length === 0;
   const seedDetail = useSeedTaskDetail();
   const scope = JSON.stringify([useActorScope(), criteria, day]);
@@ -46,7 +44,7 @@ export function TaskBoardPage({ params }: PageProps) {
       <div ref={columnsRef} className="flex min-w-0 flex-1 flex-col">
         <header className="flex min-h-13 shrink-0 flex-wrap items-center gap-3 border-hairline border-b px-6 py-2">
           <h1 className="font-semibold text-base">{t('tasks.sidebar.board')}</h1>
-          {list.hasData && isMirrorWhole && (
+          {list.hasData && (
             <span className="text-foreground-muted">{t('tasks.board.open', { open })}</span>
           )}
           {/* The title field gives way to the details, so that the board stays at its height. */}
@@ -76,6 +74,7 @@ export function TaskBoardPage({ params }: PageProps) {
             columns={columns}
             scope={scope}
             hasCounts={list.hasData}
+            isLoading={!list.hasData && !list.error}
             timezone={timezone}
             selectedId={selectedId}
             onSelect={(task, byKeyboard) => {

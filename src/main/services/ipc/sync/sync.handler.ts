@@ -43,6 +43,7 @@ function syncStatus(): SyncStatus {
     isAuthenticated,
     connectivity: isAuthenticated ? 'online' : 'idle',
     initialSyncComplete,
+    missingTables: sdkSyncService.missingTables(),
     isSyncing: sdkSyncService.isSyncing(),
     mirrorEmpty: isAuthenticated && initialSyncComplete && sdkSyncService.isMirrorEmpty(),
   };

@@ -3,9 +3,10 @@ import { memo, useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchInput } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { toggled } from '@/lib/toggled';
 import { METRIC_GROUPS, useMetricChoices } from '../../hooks/use-metric-choices';
-import { Group, Muted } from '../parts';
+import { Group } from '../parts';
 
 interface MetricPickerProps {
   clientId: string;
@@ -43,7 +44,7 @@ const Choices = memo(function Choices({
   const found = useMetricChoices(clientId).filter(({ label }) => containsText(search, label));
   return (
     <div className="flex h-52 flex-col gap-3 overflow-y-auto p-0.5">
-      {found.length === 0 && <Muted>{t('common.nothingFound')}</Muted>}
+      {found.length === 0 && <EmptyNote>{t('common.nothingFound')}</EmptyNote>}
       {METRIC_GROUPS.map((group) => {
         const choices = found.filter(({ key }) => key.startsWith(`${group}.`));
         return (
