@@ -1,4 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
+import { addDays } from '@shared/days/civil-day';
+import { allKeysFor } from '@shared/metrics/keys';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -7,9 +9,11 @@ import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { metricStepFor, unitScale } from '@/lib/format';
+import { ipc, unwrap } from '@/lib/ipc';
+import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 import { isBooleanMetric } from '../lib/entry-rules';
-import { measuredAtFor, typedValueProblem } from '../lib/log-entry';
+import { correctingInstant, typedValueProblem } from '../lib/log-entry';
 import { metricScaleBounds } from '../lib/metric-scale';
 import { metricNeedsHealthConsent } from '../lib/metric-settings';
 import { useHealthConsent } from './use-health-consent';
@@ -26,6 +30,20 @@ export interface LogEntryFormOptions {
   /** A new request changes the metric and keeps what was typed. */
   readonly request: LogRequest;
   readonly onClose: () => void;
+}
+
+/** Those of the day, wherever the client lives. */
+async function readingsAround(clientId: string, key: string, day: string) {
+  const page = await ipc.entity('metricEntries').getPageAdvanced({
+    filters: [
+      whereEquals('user_id', clientId),
+      whereIn('metric_key', allKeysFor(key)),
+      ...whereDays('measured_at', addDays(day, -1), addDays(day, 1)),
+    ],
+    orderBy: 'measured_at',
+    orderDir: 'DESC',
+  });
+  return unwrap(page).items;
 }
 
 /** The draft of one measurement, and the metric that it belongs to. */
@@ -56,16 +74,17 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
       value: valueProblem(value),
       day: (!isWholeDay(day) || day > today) && t('clients.progress.form.needsDay'),
     }),
-    save({ value, answer, day, notes }) {
+    async save({ value, answer, day, notes }) {
       const { companyId, userId } = useAuthStore.getState();
       const typed = isBoolean ? null : finiteOrNull(value);
+      const readings = await readingsAround(clientId, key, day);
       return create.mutateAsync({
         user_id: clientId,
         metric_id: metricId,
         metric_key: key,
         value_number: typed === null ? null : unit.toStored(typed),
         value_boolean: isBoolean ? answer === 'yes' : null,
-        measured_at: measuredAtFor(day, key, timezone),
+        measured_at: correctingInstant(day, key, timezone, readings),
         source_type: 'trainer',
         ...(notes.trim() && { notes: notes.trim() }),
         ...(companyId && { company_id: companyId }),

@@ -29,3 +29,23 @@ export function measuredAtFor(day: string, metricKey: string, zone: string): str
   const localNoon = noonOfZonedDay(day, zone);
   return localNoon ? new Date(localNoon.getTime() - THREE_HOURS_MS).toISOString() : noonUtc;
 }
+
+/**
+ * A typed value corrects what was measured later that day, too. It takes the instant of the last of
+ * these readings, since of equal instants the newest entry counts.
+ */
+export function correctingInstant(
+  day: string,
+  metricKey: string,
+  zone: string,
+  readings: readonly { readonly measured_at?: string | null }[],
+): string {
+  const typedAt = measuredAtFor(day, metricKey, zone);
+  const dayOf = dayKeyFnFor(metricKey, zone);
+  return readings
+    .flatMap(({ measured_at }) => (measured_at && dayOf(measured_at) === day ? measured_at : []))
+    .reduce(
+      (latest, instant) => (Date.parse(instant) > Date.parse(latest) ? instant : latest),
+      typedAt,
+    );
+}

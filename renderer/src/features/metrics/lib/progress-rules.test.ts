@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { canLogManualEntry, valuesModeFor } from './entry-rules';
 import { consentVerdictForAll, photoVerdict, readHealthConsentState } from './health-consent-state';
-import { measuredAtFor, typedValueProblem } from './log-entry';
+import { correctingInstant, measuredAtFor, typedValueProblem } from './log-entry';
 import { focusConflictFrom, focusMapFromRows, planFocusChange, runFocusPlan } from './metric-focus';
 import { metricSettingPatch, newMetricSettingRow, selectMetricSettingRow } from './metric-settings';
 
@@ -48,6 +48,18 @@ describe('a typed entry', () => {
     ['sleep_score', 'America/Denver', '2026-07-01T12:00:00.000Z'],
   ])('of %s in %s stays on the picked day', (key, zone, instant) => {
     expect(measuredAtFor('2026-07-01', key, zone)).toBe(instant);
+  });
+
+  it.each([
+    [[], '2026-07-01T12:00:00.000Z'],
+    [['2026-07-01T06:00:00Z', '2026-07-02T06:00:00Z'], '2026-07-01T12:00:00.000Z'],
+    // Half past eleven in the evening in Denver.
+    [['2026-07-02T05:30:00Z', '2026-07-01T20:00:00Z'], '2026-07-02T05:30:00Z'],
+  ])('beside readings at %j counts as the last of its day', (instants, instant) => {
+    const readings = instants.map((measured_at) => ({ measured_at }));
+    expect(correctingInstant('2026-07-01', 'body_weight', 'America/Denver', readings)).toBe(
+      instant,
+    );
   });
 
   it.each([
