@@ -94,6 +94,20 @@ function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: 
   return new Map(days.map(({ day, kcal }) => [day, kcal]));
 }
 
+/** Nobody is asked for a diary before the first plan or the first meal; null while there is neither. */
+function firstDiaryDay({ reader, userId: user_id }: ClientFrame): string | null {
+  const plan = reader.first('nutrition_plans', {
+    where: { user_id, is_template: { not: true } },
+    orderBy: { start_date: 'asc' },
+  });
+  const meal = reader.first('nutrition_entries', {
+    where: { user_id },
+    orderBy: { entry_date: 'asc' },
+  });
+  const days = [plan && (dateOnly(plan.start_date) ?? ''), meal && dateOnly(meal.entry_date)];
+  return days.filter((day) => day !== null).sort()[0] ?? null;
+}
+
 /** The plans are always the contract's history; `sessionsOf` says whether the sessions must be, too. */
 export function loadAdherenceBundle(
   client: ClientFrame,
@@ -126,10 +140,13 @@ export function loadAdherenceBundle(
     ...supplementSchedule(client),
     overrides: dayOverrides(client, 'supplement', start, end),
   };
-  const isLoggingExpected = loggingExpectation(
+  const diaryBegin = firstDiaryDay(client);
+  const isBound = loggingExpectation(
     contractHistory(contracts, contractId).map((id) => terms.get(id)),
     dayOverrides(client, 'nutrition', start, end),
   );
+  const isLoggingExpected = (day: string) =>
+    diaryBegin !== null && day >= diaryBegin && isBound(day);
   const dosesByDay = groupBy(supplementCompletionsInRange(client, start, end), (dose) =>
     dateOnly(dose.scheduled_date),
   );

@@ -60,6 +60,14 @@ it('expects no diary before the contract began, nor on a day off', () => {
   });
 });
 
+it('expects a diary from the first plan or meal on', () => {
+  const diary = () =>
+    rail({ type: 'custom', from: '2026-06-25', to: '2026-07-02' }).adherence[1]?.current;
+  expect(diary()).toEqual({ pct: 0, numerator: 0, denominator: 2 });
+  given('nutrition_entries', { entry_date: '2026-06-30', calories: 2000 });
+  expect(diary()).toEqual({ pct: 33, numerator: 1, denominator: 3 });
+});
+
 it('counts a finished session whose status has not arrived yet', () => {
   const completed_at = '2026-08-10T16:00:00Z';
   given(
