@@ -280,6 +280,7 @@ const CLIENT_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set<TableName>([
   'workout_sessions',
   'workout_session_exercises',
   'workout_session_sets',
+  'client_personal_records',
   'exercises',
   'exercise_translations',
   'day_overrides',

@@ -1,6 +1,6 @@
 /** The rows behind one client's figures, but for measurements and diary. Dated ones cover 90 days. */
 import { CLIENT_ANALYTICS_DAYS } from '@shared/analytics/client-analytics';
-import { addDays, dateOnly } from '@shared/days/civil-day';
+import { addDays, dateOnly, utcMidnight } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
@@ -23,6 +23,8 @@ export interface ClientData extends Omit<ConsistencyRows, 'ownEntries'> {
   readonly completedSessions: readonly Session[];
   /** Of the completed sessions. */
   readonly performed: readonly PerformedExercise[];
+  /** The heaviest sets from before these sessions, by exercise and machine. */
+  readonly earlierRecords: readonly TableRow<'client_personal_records'>[];
   readonly milestones: readonly TableRow<'goal_milestones'>[];
   readonly nutritionPlans: readonly TableRow<'nutrition_plans'>[];
   /** The last day up to today with an entry in the food diary. */
@@ -73,21 +75,34 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
 
   const workoutSessions = sessionsOfLastDays(rows.workoutSessions, BUNDLE_DAYS, rows);
   const completedSessions = workoutSessions.filter(isSessionCompleted);
-  const [nutritionPlans, lastDiaryDay, performed, milestones, notes, chatMessages, staffIds] =
-    await Promise.all([
-      reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }),
-      readLastDiaryDay(reads, rows),
-      loadSessionDetail(reads, completedSessions),
-      reads.rows('goal_milestones', { goal_id: idsOf(rows.goals) }),
-      reads.rows('client_notes', ofClient),
-      reads.orEmpty('chat_messages', readMessages(reads, clientId, since)),
-      reads.run(() => (companyId ? reads.catalog.staffIds(companyId) : new Set<string>())),
-    ]);
+  const [
+    nutritionPlans,
+    lastDiaryDay,
+    performed,
+    earlierRecords,
+    milestones,
+    notes,
+    chatMessages,
+    staffIds,
+  ] = await Promise.all([
+    reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }),
+    readLastDiaryDay(reads, rows),
+    loadSessionDetail(reads, completedSessions),
+    reads.rows('client_personal_records', {
+      ...ofClient,
+      achieved_at: { lt: utcMidnight(firstDay).toISOString() },
+    }),
+    reads.rows('goal_milestones', { goal_id: idsOf(rows.goals) }),
+    reads.rows('client_notes', ofClient),
+    reads.orEmpty('chat_messages', readMessages(reads, clientId, since)),
+    reads.run(() => (companyId ? reads.catalog.staffIds(companyId) : new Set<string>())),
+  ]);
   return {
     ...rows,
     workoutSessions,
     completedSessions,
     performed,
+    earlierRecords,
     supplementCompletions: rows.supplementCompletions.filter(
       (row) => (row.scheduled_date ?? '') >= firstDay,
     ),

@@ -1,6 +1,7 @@
 import type { ContractFields } from '@shared/contracts/contract-life';
 import { DAY_MS } from '@shared/days/civil-day';
 import { describe, expect, it } from 'vitest';
+import type { ClientData } from './client-data';
 import { computeCommunicationAnalytics } from './communication-section';
 import { computeContractAnalytics } from './contract-section';
 import { computeGoalAnalytics } from './goal-section';
@@ -27,7 +28,10 @@ describe('workouts', () => {
     ...more,
   });
 
-  function analyse(...sessions: [daysAgo: number, sets: SessionSet[], machine?: string][]) {
+  type Trained = [daysAgo: number, sets: SessionSet[], machine?: string];
+  const analyse = (...sessions: Trained[]) => analyseAfter([], ...sessions);
+
+  function analyseAfter(earlierRecords: ClientData['earlierRecords'], ...sessions: Trained[]) {
     const rows = sessions.map(([days]) => ({ id: `s${days}`, status: 'completed', at: ago(days) }));
     const performed = sessions.map(([days, sets, machine = null]) => ({
       sessionId: `s${days}`,
@@ -46,6 +50,7 @@ describe('workouts', () => {
       workoutSessions: [...rows, ...unfinished],
       completedSessions: rows,
       performed,
+      earlierRecords,
       ...client,
     });
   }
@@ -68,6 +73,18 @@ describe('workouts', () => {
       { weight: 50 },
     ]);
     expect(intensity.recentPRs).toMatchObject([{ weight: 50 }]);
+  });
+
+  it('calls nothing a record that is lighter than what the client once lifted', () => {
+    const recordsAfter = (max_weight_kg: number) => {
+      const lifted = { exercise_id: 'press', max_weight_kg, reps_at_max: 5, achieved_at: iso(200) };
+      return analyseAfter([{ id: '', ...lifted }], [5, [set(90, 10)]]).intensity;
+    };
+    expect(recordsAfter(120)).toMatchObject({
+      personalRecords: [{ weight: 120, date: iso(200) }],
+      recentPRs: [],
+    });
+    expect(recordsAfter(80)).toMatchObject({ recentPRs: [{ weight: 90 }] });
   });
 
   it("counts days and months on the client's calendar, not in hours", () => {

@@ -8,6 +8,7 @@ import { countEach } from '@shared/core/count-each';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
 import { daysBetween } from '@shared/days/civil-day';
+import { instantMs } from '@shared/days/client-day';
 import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
 import { isSessionCompleted, isSessionFinished } from '@shared/training/session-status';
@@ -106,7 +107,10 @@ function volumeByMuscleGroup(performed: readonly PerformedExercise[]) {
 const estimateOf = ({ weight, reps }: PersonalRecord): number => roundTo(epley1RM(weight, reps), 3);
 
 /** The best set of each exercise and machine. Repeating a record doesn't make it a new one. */
-function personalRecords(performed: readonly PerformedExercise[]): PersonalRecord[] {
+function personalRecords({
+  performed,
+  earlierRecords,
+}: Pick<ClientData, 'performed' | 'earlierRecords'>): PersonalRecord[] {
   const records = new Map<string, PersonalRecord>();
   for (const { exerciseId, equipmentVariantId, name, at, sets } of performed) {
     const identity = prBaselineKey(exerciseId ?? name, equipmentVariantId);
@@ -123,6 +127,17 @@ function personalRecords(performed: readonly PerformedExercise[]): PersonalRecor
       const lead = held ? estimateOf(record) - estimateOf(held) || record.weight - held.weight : 1;
       if (lead > 0) records.set(identity, record);
     }
+  }
+  for (const earlier of earlierRecords) {
+    const identity = prBaselineKey(earlier.exercise_id, earlier.equipment_variant_id);
+    const record = records.get(identity);
+    const older = record && {
+      ...record,
+      weight: finiteOrNull(earlier.max_weight_kg) ?? 0,
+      reps: finiteOrNull(earlier.reps_at_max) ?? 0,
+      date: isoInstant(instantMs(earlier.achieved_at) ?? 0),
+    };
+    if (older && estimateOf(older) >= estimateOf(record)) records.set(identity, older);
   }
   return [...records.values()].sort((a, b) => estimateOf(b) - estimateOf(a));
 }
@@ -153,7 +168,13 @@ function patternsOf(sessions: readonly Session[]) {
 
 type WorkoutRows = Pick<
   ClientData,
-  'workoutSessions' | 'completedSessions' | 'performed' | 'now' | 'timeZone' | 'today'
+  | 'workoutSessions'
+  | 'completedSessions'
+  | 'performed'
+  | 'earlierRecords'
+  | 'now'
+  | 'timeZone'
+  | 'today'
 >;
 
 export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
@@ -165,7 +186,7 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
     .map((session) => sessionDay(session, data))
     .sort()
     .reverse();
-  const records = personalRecords(performed);
+  const records = personalRecords(data);
   // A session that is still being trained hasn't been left unfinished.
   const incompleteWorkouts = workoutSessions.filter(
     (session) =>
