@@ -9,6 +9,9 @@ export const ENDING_DAYS = 30;
 /** What is known of a client when an alert may name them. */
 export interface AlertFacts {
   readonly engagementScore: number;
+  /** Without data the score is 0. */
+  readonly hasScore: boolean;
+  readonly isNewAccount: boolean;
   readonly contractStatus: ContractAnalytics['status'];
   readonly contractDaysRemaining?: number | undefined;
   readonly lastHealthSyncAt: string | null;
@@ -23,9 +26,11 @@ export const ALERT_RULES: Readonly<
   // Also of a contract that is over, since the client may still renew it.
   'contract-ending': ({ contractDaysRemaining }) =>
     (contractDaysRemaining ?? Infinity) < ENDING_DAYS,
-  // Nobody expects anything of a client who hasn't begun yet or has left.
-  'low-engagement': ({ contractStatus, engagementScore }) =>
-    contractStatus === 'active' && engagementScore < LOW_ENGAGEMENT_SCORE,
+  // Nobody expects anything of a client who has left, or has only just begun.
+  'low-engagement': ({ contractStatus, engagementScore, hasScore, isNewAccount }) =>
+    contractStatus === 'active' &&
+    engagementScore < LOW_ENGAGEMENT_SCORE &&
+    (hasScore || !isNewAccount),
 };
 
 /** The alerts that name the client. */

@@ -7,6 +7,7 @@ import { TabStrip } from '@/components/ui/tabs';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { ClientAlerts } from '../components/client-alerts';
 import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
 import { ClientReportExportPanel } from '../components/client-report-export-panel';
 import { AnalyticsExplorerWidget } from '../components/explorer/analytics-explorer-widget';
@@ -40,7 +41,7 @@ const BODIES: Record<Exclude<Tab, 'explorer'>, (analytics: ClientAnalytics) => R
     <NutritionTab nutrition={nutrition} supplements={supplements} />
   ),
   communication: ({ communication }) => <CommunicationTab communication={communication} />,
-  risks: ({ risks }) => <RisksTab risks={risks} />,
+  risks: (analytics) => <RisksTab analytics={analytics} />,
 };
 
 function HeaderActions({ analytics }: { analytics: ClientAnalytics }) {
@@ -82,7 +83,13 @@ export function ClientAnalyticsPage({ params: { clientId = '' } }: PageProps) {
                   <Badge>
                     {engagementScore(analytics)} {t('analytics.clientPage.engagementScore')}
                   </Badge>
-                  <RiskBadge level={analytics.riskLevel} />
+                  {analytics.riskLevel === 'low' ? (
+                    <ClientAlerts analytics={analytics}>
+                      <RiskBadge level="low" />
+                    </ClientAlerts>
+                  ) : (
+                    <RiskBadge level={analytics.riskLevel} />
+                  )}
                 </>
               )}
             </span>

@@ -8,6 +8,7 @@ import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipm
 import { useCompanyId } from '@/hooks/use-company-id';
 import { StartsQueries } from '@/lib/query/starts-queries';
 import { openTab } from '@/stores/layout-store';
+import { ClientAlerts } from '../components/client-alerts';
 import { ClientAnalyticsView, RefreshAnalytics } from '../components/client-analytics-view';
 import { ClientReportExportPanel } from '../components/client-report-export-panel';
 import { PresetRunner } from '../components/explorer/preset-runner';
@@ -97,7 +98,9 @@ function Details({ analytics }: { analytics: ClientAnalytics }) {
                 <RiskList risks={risks} form="panel" />
               </Group>
             ) : (
-              <Muted>{t('risks.none')}</Muted>
+              <ClientAlerts analytics={analytics}>
+                <Muted>{t('risks.none')}</Muted>
+              </ClientAlerts>
             )}
           </Card>
         </div>

@@ -42,11 +42,14 @@ const ALERTS: readonly AlertKind[] = [
 ];
 
 const alertFacts = ({
-  summary: { engagementScore, contractDaysRemaining },
+  summary: { engagementScore, hasScore, contractDaysRemaining },
+  isNewAccount,
   contractStatus,
   lastHealthSyncAt,
 }: PortfolioMember): AlertFacts => ({
   engagementScore,
+  hasScore,
+  isNewAccount,
   contractDaysRemaining,
   contractStatus,
   lastHealthSyncAt,

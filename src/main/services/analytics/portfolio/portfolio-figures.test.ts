@@ -17,6 +17,7 @@ interface Facts {
   readonly daysRemaining?: number;
   readonly synced?: string;
   readonly contract?: PortfolioMember['contractStatus'];
+  readonly isNew?: boolean;
 }
 
 /** Only the fields that the portfolio's rules read; the ids are the positions. */
@@ -32,6 +33,7 @@ const members = (...all: Facts[]) =>
     },
     weeklyScores: Object.fromEntries(weekly.map((value, week) => [`week ${week}`, value])),
     contractStatus: facts.contract ?? 'active',
+    isNewAccount: facts.isNew ?? false,
     goals: { total: 0, completed: 0, atRisk: 0 },
     notes30d: 0,
     daysSinceContact: null,
@@ -93,7 +95,14 @@ describe('alerts', () => {
     ],
     [
       'low-engagement',
-      [{ score: 24 }, fine, {}, { contract: 'pending' }, { score: 3, contract: 'expired' }],
+      [
+        { score: 24, isNew: true },
+        fine,
+        {},
+        { isNew: true },
+        { contract: 'pending' },
+        { score: 3, contract: 'expired' },
+      ],
       { clients: ['0', '2'], severity: 'critical' },
     ],
   ])('%s', (type, facts, alert) =>

@@ -10,6 +10,7 @@ export interface PortfolioMember {
   /** By the first day of the week, oldest first; null without data. */
   readonly weeklyScores: Readonly<Record<string, number | null>>;
   readonly contractStatus: ContractAnalytics['status'];
+  readonly isNewAccount: boolean;
   readonly totalSessions: number;
   readonly goals: { readonly total: number; readonly completed: number; readonly atRisk: number };
   readonly notes30d: number;
@@ -68,6 +69,7 @@ export function toPortfolioMember(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
     contractStatus: client.contract.status,
+    isNewAccount: engagement.isNewAccount,
     totalSessions: client.workout.summary.totalSessions,
     goals: {
       total: goals.summary.totalGoals,

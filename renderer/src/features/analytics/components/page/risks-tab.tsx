@@ -1,10 +1,12 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { useTranslation } from 'react-i18next';
 import { Card } from '@/components/ui/card';
+import { ClientAlerts } from '../client-alerts';
 import { Muted } from '../parts';
 import { RiskList } from '../risk-list';
 
-export function RisksTab({ risks }: Pick<ClientAnalytics, 'risks'>) {
+export function RisksTab({ analytics }: { analytics: ClientAnalytics }) {
+  const { risks } = analytics;
   const { t } = useTranslation();
   return (
     <Card
@@ -15,7 +17,9 @@ export function RisksTab({ risks }: Pick<ClientAnalytics, 'risks'>) {
       {risks.length > 0 ? (
         <RiskList risks={risks} form="expanded" />
       ) : (
-        <Muted>{t('analytics.clientPage.risksTab.noRisks')}</Muted>
+        <ClientAlerts analytics={analytics}>
+          <Muted>{t('analytics.clientPage.risksTab.noRisks')}</Muted>
+        </ClientAlerts>
       )}
     </Card>
   );

@@ -9,11 +9,13 @@ beforeAll(() => showLanguage('en'));
 it('gives no all-clear about a client whom an alert names', () => {
   const contract = { status: 'active' } as const;
   const { rerender } = render(
-    <NextActionsStrip analytics={sampleAnalytics({ contract, engagement: { score: 25 } })} />,
+    <NextActionsStrip analytics={sampleAnalytics({ contract, engagement: { score: 0 } })} />,
   );
   screen.getByText('Nothing stands out');
   rerender(
-    <NextActionsStrip analytics={sampleAnalytics({ contract, engagement: { score: 24 } })} />,
+    <NextActionsStrip
+      analytics={sampleAnalytics({ contract, engagement: { score: 24, hasData: true } })}
+    />,
   );
   screen.getByText('Low engagement');
   expect(screen.queryByText('Nothing stands out')).toBeNull();
