@@ -61,7 +61,8 @@ export const words = {
         high: ['High', 'Hoch'],
         critical: ['Critical', 'Kritisch'],
       },
-      streakBest: ['Best: {{days}}', 'Rekord: {{days}}'],
+      // Only their last 90 days are counted.
+      streakBest: ['Best in 90 days: {{days}}', '90-Tage-Rekord: {{days}}'],
       streaksTitle: ['Streaks', 'Serien'],
       noActiveStreaks: ['No streaks yet.', 'Noch keine Serien.'],
       recentAchievements: ['Recent achievements', 'Letzte Erfolge'],

@@ -44,7 +44,8 @@ export const words = {
       probability: ['Probability', 'Wahrscheinlichkeit'],
       avgProbability: ['Mean probability', 'Mittlere Wahrscheinlichkeit'],
       confidence: ['Confidence', 'Konfidenz'],
-      engagement: ['Engagement', 'Engagement'],
+      // The server rates it by its own rules, so it isn't the score of the other pages.
+      engagement: ['Engagement (server)', 'Engagement (Server)'],
       riskFactors: ['Risk factors', 'Risikofaktoren'],
       protectiveFactors: ['Protective factors', 'Schutzfaktoren'],
       noneDetected: ['None detected', 'Keine erkannt'],

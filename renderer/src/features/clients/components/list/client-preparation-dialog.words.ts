@@ -15,8 +15,8 @@ export const words = {
         '{{name}} hat jetzt ein Konto und einen Vertrag in Vorbereitung.',
       ],
       linked: [
-        '{{name}} already had an account and now has a pending contract.',
-        '{{name}} hatte schon ein Konto und hat jetzt einen Vertrag in Vorbereitung.',
+        '{{name}} already had an account and has a contract.',
+        '{{name}} hatte schon ein Konto und hat einen Vertrag.',
       ],
       ready: ['The workspace is ready.', 'Der Arbeitsbereich ist bereit.'],
       waiting: [

@@ -122,6 +122,7 @@ function PayloadReadout({ row }: { row: ActivityFeedRow }) {
     if (name === 'duration_s') return formatHoursMinutesSeconds(Number(value));
     if (name === 'distance_m') return formatDistanceMeters(Number(value), 'metric', i18n.language);
     if (name === 'activity_type') return row.title;
+    if (name === 'unit') return value;
     if (typeof value === 'number') return formatUpTo(value, 1, i18n.language);
     if (calendarDatePart(value)) return formatDate(value);
     return name === 'category' && row.type !== 'client_note'
