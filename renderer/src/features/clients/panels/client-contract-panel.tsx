@@ -109,7 +109,8 @@ function ContractCard({ contract }: { contract: ClientContract }) {
         </Button>
       </div>
       <p className="figures text-foreground-muted">
-        {formatCalendarDate(start_date)} → {formatCalendarDate(end_date)}
+        {formatCalendarDate(start_date)} →{' '}
+        {formatCalendarDate(end_date, t('contracts.engagement.open'))}
       </p>
       <div className="flex min-h-5 flex-wrap gap-1">
         {trainerIds?.map((trainerId) => (
