@@ -54,12 +54,17 @@ it('takes a table for complete once it was pulled, not because the others were',
   const { faults } = app.server;
   const refuse = (answer: Fault, table: string) =>
     faults.everywhere(answer, (_, path) => path.endsWith(`/sync/${table}`));
-  const busy = refuse({ answer: { status: 503 } }, 'tasks');
+  const busy = refuse({ answer: { status: 503 } }, 'exercises');
   const broken = refuse({ answer: { status: 500 } }, 'client-notes');
   sdkSyncService.reset({ clearData: true });
   await sdkSyncService.performInitialSync();
   const missing = async () => ((await app.ask('sync:getStatus')) as { data: object }).data;
-  expect(await missing()).toMatchObject({ missingTables: ['client_notes', 'tasks'] });
+  expect(await missing()).toMatchObject({ missingTables: ['client_notes', 'exercises'] });
+
+  // A second window needs no more than the first one did.
+  await app.server.goOffline();
+  expect(await app.ask('sync:startInitialSync')).toEqual({ success: true });
+  await app.server.goOnline();
 
   busy();
   await sdkSyncService.runBackgroundSync();

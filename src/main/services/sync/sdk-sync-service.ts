@@ -164,7 +164,8 @@ export class SdkSyncService {
    * shown as it is. All the rest reaches the windows as it arrives.
    */
   async awaitMirror(): Promise<void> {
-    if (!this.isMirrorWhole()) await Promise.race([this.performInitialSync(), this.roster]);
+    const lacksPeople = this.missingTables().some((table) => ROSTER_TABLES.has(table));
+    if (lacksPeople) await Promise.race([this.performInitialSync(), this.roster]);
   }
 
   isMirrorWhole(): boolean {
