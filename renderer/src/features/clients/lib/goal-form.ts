@@ -6,7 +6,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import type { FormErrors } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
-import { type UnitSystem, unitScale } from '@/lib/format';
+import { metricStepFor, type UnitSystem, unitScale } from '@/lib/format';
 
 export type Goal = TableRow<'client_goals'>;
 
@@ -80,6 +80,10 @@ export function storedGoalValues(
 
 export const followsMetrics = (values: GoalValues): boolean =>
   values.goal_kind !== 'race' && values.linked_metric_keys.length > 0;
+
+/** The step of its number fields: "10,000" are ten thousand of what is counted in whole numbers. */
+export const goalStep = ({ linked_metric_keys: [key = ''], unit }: GoalValues): 1 | 'any' =>
+  metricStepFor(key, unit);
 
 /** The latest reading needs no window. */
 export const hasWindow = (values: GoalValues): boolean =>

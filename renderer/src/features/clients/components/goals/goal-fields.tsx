@@ -5,7 +5,7 @@ import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import type { useDraftForm } from '@/hooks/use-draft-form';
-import type { GoalValues } from '../../lib/goal-form';
+import { type GoalValues, goalStep } from '../../lib/goal-form';
 
 type GoalDraft = Pick<ReturnType<typeof useDraftForm<GoalValues>>, 'values' | 'field' | 'change'>;
 
@@ -44,32 +44,33 @@ export function RaceFields({ values, field, change }: GoalDraft) {
   );
 }
 
-interface ValueFieldsProps extends Pick<GoalDraft, 'field'> {
+interface ValueFieldsProps extends Pick<GoalDraft, 'values' | 'field'> {
   /** Consent withholds the client's own values. */
   isLocked: boolean;
 }
 
-export function ValueFields({ field, isLocked }: ValueFieldsProps) {
+export function ValueFields({ values, field, isLocked }: ValueFieldsProps) {
   const { t } = useTranslation();
+  const step = goalStep(values);
   return (
     <>
       <Input
         type="number"
-        step="any"
+        step={step}
         label={t('clients.goals.trio.start')}
         disabled={isLocked}
         {...field('start_value')}
       />
       <Input
         type="number"
-        step="any"
+        step={step}
         label={t('clients.goals.trio.current')}
         disabled={isLocked}
         {...field('current_value')}
       />
       <Input
         type="number"
-        step="any"
+        step={step}
         label={t('clients.goals.trio.target')}
         {...field('target_value')}
       />

@@ -107,7 +107,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
       {isRace ? (
         <RaceFields values={values} field={field} change={change} />
       ) : (
-        <ValueFields field={field} isLocked={isLocked} />
+        <ValueFields values={values} field={field} isLocked={isLocked} />
       )}
       <Input
         type="date"

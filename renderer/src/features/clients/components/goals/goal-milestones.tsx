@@ -11,7 +11,7 @@ import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-e
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { useWasOpen } from '@/hooks/use-was-open';
 import { formatCalendarDate, formatMetricValue, NO_VALUE, unitScale } from '@/lib/format';
-import type { Goal } from '../../lib/goal-form';
+import { type Goal, goalStep, goalValues } from '../../lib/goal-form';
 
 interface GoalMilestonesProps {
   goal: Goal;
@@ -122,7 +122,7 @@ function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }
       {goal.goal_kind !== 'race' && (
         <Input
           type="number"
-          step="any"
+          step={goalStep(goalValues(goal))}
           aria-label={target}
           placeholder={target}
           {...field('value')}
