@@ -93,6 +93,8 @@ it('moves a workout by pointer while offline, and by keyboard', async () => {
   const day = () =>
     server.database.find('workout_sessions', ({ id }) => id === session?.id)[0]?.scheduled_date;
   await expect.poll(day).toContain(addDays(to, 1));
+  // The focus goes along.
+  await calendar.locator(`[data-day="${addDays(to, 1)}"] ${chip}:focus`).waitFor();
 });
 
 it('steps through single days, and closes a detail when the grid moves', async () => {

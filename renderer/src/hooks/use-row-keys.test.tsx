@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { useRowKeys } from './use-row-keys';
@@ -31,4 +31,12 @@ it.each([
   screen.getByLabelText(from).focus();
   await userEvent.keyboard(`{${key}}`);
   expect(screen.getByLabelText(to)).toHaveFocus();
+});
+
+it.each([
+  ['c', 'ArrowDown'],
+  ['a', 'ArrowUp'],
+])('does not scroll the page away from %s by %s', (at, key) => {
+  render(<List />);
+  expect(fireEvent.keyDown(screen.getByLabelText(at), { key })).toBe(false);
 });

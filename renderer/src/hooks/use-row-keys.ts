@@ -34,9 +34,9 @@ export function useRowKeys(ids: readonly string[], currentId: string | undefined
       ...(isTextField(target) && { Enter: 0 }),
     }[event.key];
     const next = rows[goal ?? -1];
-    if (!next) return;
-    event.preventDefault();
-    next.focus();
+    // At the first and the last row, the page would scroll away from the focus.
+    if (next || (row && goal !== undefined)) event.preventDefault();
+    next?.focus();
   };
   const onFocus = ({ target }: FocusEvent) => {
     const row = rowOf(target);

@@ -59,7 +59,7 @@ export function ResizeHandle({ edge, label, size, min, max, onResize }: ResizeHa
       onPointerMove={onPointerMove}
       onKeyDown={onKeyDown}
       className={cn(
-        'absolute z-sticky h-auto touch-none border-0 outline-none hover:bg-edge focus-visible:bg-accent',
+        'absolute z-sticky h-auto touch-none border-0 outline-none hover:bg-edge focus-visible:bg-accent-ink',
         look,
       )}
     />

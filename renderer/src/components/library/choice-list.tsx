@@ -16,7 +16,7 @@ export function ChoiceList({ label, items, selectedId, onSelect }: ChoiceListPro
         <label
           key={id}
           title={name}
-          className="relative flex h-8 items-center gap-3 rounded-control px-2 -outline-offset-2 outline-accent hover:bg-surface-2 has-checked:bg-surface-2 has-focus-visible:outline-2"
+          className="relative flex h-8 items-center gap-3 rounded-control px-2 -outline-offset-2 hover:bg-surface-2 has-checked:bg-surface-2 has-focus-visible:outline-2"
         >
           <input
             type="radio"

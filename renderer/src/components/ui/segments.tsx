@@ -37,7 +37,7 @@ export function Segments<Value extends string>({
           className={cn(
             'relative flex h-7 items-center rounded-inner border border-transparent px-[11px] text-foreground-muted hover:text-foreground',
             'has-checked:border-edge has-checked:bg-segment has-checked:font-medium has-checked:text-foreground',
-            'has-focus-visible:outline-2 has-focus-visible:outline-accent-ink has-focus-visible:outline-offset-2',
+            'has-focus-visible:outline-2 has-focus-visible:outline-offset-2',
           )}
         >
           <input

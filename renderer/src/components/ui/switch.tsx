@@ -39,7 +39,7 @@ export function Switch({
       <label
         className={cn(
           TRACK,
-          'has-focus-visible:outline-2 has-focus-visible:outline-accent-ink has-focus-visible:outline-offset-2',
+          'has-focus-visible:outline-2 has-focus-visible:outline-offset-2',
           disabled && 'pointer-events-none opacity-50',
           className,
         )}

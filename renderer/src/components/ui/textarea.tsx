@@ -1,5 +1,6 @@
 import { type ComponentPropsWithRef, useId } from 'react';
 import { cn } from '@/lib/cn';
+import { reveal } from '@/lib/reveal';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 
 export interface TextareaProps extends ComponentPropsWithRef<'textarea'>, FieldTexts {}
@@ -25,6 +26,8 @@ export function Textarea({ id, label, hint, className, ...others }: TextareaProp
       canFail={'error' in others}
     >
       <textarea
+        // The browser brings only the caret into view: the rest could stay under a form's buttons.
+        onKeyUp={({ key, currentTarget }) => key === 'Tab' && reveal(currentTarget)}
         {...rest}
         {...fieldAttributes(fieldId, { error, hint })}
         className={cn(FIELD_BOX, 'block min-h-20 resize-y py-1.5', className)}

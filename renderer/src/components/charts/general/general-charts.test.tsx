@@ -163,7 +163,7 @@ describe('MiniLineChart', () => {
   });
 });
 
-it('ScatterPlot names the dot under the pointer without laying the others out again', () => {
+it('ScatterPlot names the dot under pointer or keys without laying the others out again', () => {
   const formatX = vi.fn((value: number) => `${value} pts`);
   const points = [10, 50].map((x) => ({ id: String(x), label: `Client ${x}`, x, y: x / 100 }));
   const { container } = render(
@@ -173,6 +173,10 @@ it('ScatterPlot names the dot under the pointer without laying the others out ag
   const [, x, y] = dots?.match(/^M(\d+) (\d+)/) ?? [];
   formatX.mockClear();
   expect(hover(Number(x) + 3, Number(y))).toBe('Client 10X10 ptsY0,1');
-  expect(formatX.mock.calls).toEqual([[10]]);
+  expect(new Set(formatX.mock.calls.flat())).toEqual(new Set([10]));
   expect(hover(300, 100)).toBeUndefined();
+  const keys = screen.getByRole('slider', { name: 'Y / X' });
+  expect(keys).toHaveAttribute('aria-valuetext', 'Client 50: X 50 pts, Y 0,5');
+  fireEvent.change(keys, { target: { value: '0' } });
+  expect(keys).toHaveAttribute('aria-valuetext', 'Client 10: X 10 pts, Y 0,1');
 });

@@ -13,7 +13,7 @@ interface HoverLayerProps {
   /** The index of what is at a position of the drawing. */
   indexAt: (x: number, y: number) => number | null;
   /** Lets keys lead from place to place, each of which a screen reader reads out. */
-  places?: Places;
+  places: Places;
   children: (index: number) => ReactNode;
 }
 
@@ -31,12 +31,12 @@ export function HoverLayer({ indexAt, places, children }: HoverLayerProps) {
   return (
     <div
       data-mark="hover-layer"
-      className="absolute inset-0 rounded-inner outline-accent will-change-transform *:pointer-events-none has-focus-visible:outline-2"
+      className="absolute inset-0 rounded-inner will-change-transform *:pointer-events-none has-focus-visible:outline-2"
       onPointerMove={follow}
       onPointerLeave={end}
       onPointerCancel={end}
     >
-      {places && <PlaceKeys {...places} index={index} onChange={setIndex} />}
+      <PlaceKeys {...places} index={index} onChange={setIndex} />
       {index !== null && children(index)}
     </div>
   );

@@ -3,7 +3,7 @@ import { isFiniteNumber } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
 import { cn } from '@/lib/cn';
-import { formatUpTo } from '@/lib/format';
+import { formatUpTo, NO_VALUE } from '@/lib/format';
 import { gutterFor, X_LABELS_HEIGHT, XLabels, YGrid } from '../drawing/axes';
 import { ChartNotice } from '../drawing/chart-notice';
 import { linearScale } from '../drawing/coordinates';
@@ -73,7 +73,10 @@ export function ScatterPlot(props: ScatterPlotProps) {
   const { xLabel, yLabel, formatX = plainNumber, formatY = plainNumber, height = 280 } = props;
   const { t } = useTranslation();
   const [ref, width] = useMeasuredWidth({ minWidth: MIN_CHART_WIDTH });
-  const points = props.points.filter(({ x, y }) => isFiniteNumber(x) && isFiniteNumber(y));
+  // In the order in which keys lead from dot to dot.
+  const points = props.points
+    .filter(({ x, y }) => isFiniteNumber(x) && isFiniteNumber(y))
+    .toSorted((a, b) => a.x - b.x || a.y - b.y);
   if (points.length === 0) {
     return (
       <ChartNotice className={props.className} style={{ height }}>
@@ -97,6 +100,12 @@ export function ScatterPlot(props: ScatterPlotProps) {
   const dots = points.map((point) => ({ point, cx: x(point.x), cy: y(point.y) }));
   const xLabels = xAxis.ticks.map(({ value }) => ({ x: x(value), text: formatX(value) }));
 
+  const textAt = (index: number) => {
+    const point = points[index];
+    return point
+      ? `${point.label}: ${xLabel} ${formatX(point.x)}, ${yLabel} ${formatY(point.y)}`
+      : NO_VALUE;
+  };
   const details = (index: number) => {
     const dot = dots[index];
     if (!dot) return null;
@@ -119,7 +128,7 @@ export function ScatterPlot(props: ScatterPlotProps) {
 
   return (
     <div ref={ref} className={cn(MEASURED_BOX, props.className)}>
-      <Drawing width={width} height={height} label={`${yLabel} / ${xLabel}`}>
+      <Drawing width={width} height={height}>
         <YGrid ticks={yAxis.ticks} left={left} right={right} y={y} />
         <XLabels labels={xLabels} width={width} bottom={bottom} />
         <Label x={0} y={CAPTION_HEIGHT - TEXT_MIDDLE} textAnchor="start" fill={INK.subtle}>
@@ -140,7 +149,12 @@ export function ScatterPlot(props: ScatterPlotProps) {
           ))}
         </g>
       </Drawing>
-      <HoverLayer indexAt={(atX, atY) => nearestDot(dots, atX, atY)}>{details}</HoverLayer>
+      <HoverLayer
+        indexAt={(atX, atY) => nearestDot(dots, atX, atY)}
+        places={{ label: `${yLabel} / ${xLabel}`, last: points.length - 1, textAt }}
+      >
+        {details}
+      </HoverLayer>
     </div>
   );
 }

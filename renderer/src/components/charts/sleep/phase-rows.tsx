@@ -35,7 +35,7 @@ export function PhaseRows({ phases, highlightStage, formatValue }: PhaseRowsProp
             data-mark="phase-swatch"
             className={cn(
               'size-2 shrink-0 rounded-[2px]',
-              phase.stage === highlightStage && 'outline outline-accent outline-offset-1',
+              phase.stage === highlightStage && 'outline outline-offset-1',
             )}
             style={{ background: SLEEP_STAGE_COLOR[phase.stage] }}
           />

@@ -11,7 +11,7 @@ import {
   useSensors,
 } from '@dnd-kit/core';
 import { addDays, isoWeekday } from '@shared/days/civil-day';
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { weekdayNames } from '@/components/ui/calendar-names';
 import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
@@ -47,6 +47,9 @@ const KEYBOARD = {
 const cellUnder: CollisionDetection = (drag) =>
   drag.pointerCoordinates ? pointerWithin(drag) : rectIntersection(drag);
 
+const chipOf = (grid: Element | null, day: string, sessionId: string) =>
+  grid?.querySelector(`[data-day="${day}"] [data-session="${sessionId}"]`) ?? undefined;
+
 interface CalendarWeeksProps {
   weeks: readonly { readonly monday: string; readonly days: readonly string[] }[];
   cellOf: (day: string) => ReactNode;
@@ -68,11 +71,28 @@ export function CalendarWeeks({
   const sensors = useSensors(useSensor(PointerSensor, DRAG), useSensor(KeyboardSensor, KEYBOARD));
   const spoken = useSpokenDrag((day) => formatLongWeekdayDate(String(day)));
 
+  const gridRef = useRef<HTMLDivElement>(null);
+  const moved = useRef<{ chip: Element; sessionId: string; day: string }>(undefined);
+
   function drop({ active, over }: DragEndEvent): void {
     const { sessionId, dayKey } = active.data.current ?? {};
     // The session may have gone while it was held.
-    if (over && sessionId && over.id !== dayKey) onMove(sessionId, String(over.id));
+    if (!over || !sessionId || over.id === dayKey) return;
+    const day = String(over.id);
+    const chip = chipOf(gridRef.current, dayKey, sessionId);
+    moved.current = chip && { chip, sessionId, day };
+    onMove(sessionId, day);
   }
+
+  // Its chip appears anew in the other cell, where it may be among those that don't fit.
+  useLayoutEffect(() => {
+    if (!moved.current || moved.current.chip.isConnected) return;
+    const { sessionId, day } = moved.current;
+    moved.current = undefined;
+    const grid = gridRef.current;
+    const place = chipOf(grid, day, sessionId) ?? grid?.querySelector(`[data-day="${day}"] button`);
+    if (document.activeElement === document.body && place instanceof HTMLElement) place.focus();
+  });
 
   return (
     <>
@@ -90,14 +110,16 @@ export function CalendarWeeks({
         onDragStart={onDragStart}
         onDragEnd={drop}
       >
-        {weeks.map(({ monday, days }) => (
-          <div key={monday}>
-            <div className="flex divide-x divide-hairline border-hairline border-t">
-              {days.map(cellOf)}
+        <div ref={gridRef}>
+          {weeks.map(({ monday, days }) => (
+            <div key={monday}>
+              <div className="flex divide-x divide-hairline border-hairline border-t">
+                {days.map(cellOf)}
+              </div>
+              {summaryOf(monday)}
             </div>
-            {summaryOf(monday)}
-          </div>
-        ))}
+          ))}
+        </div>
       </DndContext>
     </>
   );

@@ -74,6 +74,7 @@ export function DayCell({ day, content, mode, actions, ...cell }: DayCellProps) 
         )}
       >
         <span
+          aria-current={cell.isToday ? 'date' : undefined}
           className={cn(
             'figures rounded-full px-1.5 font-medium',
             cell.isOutsideMonth && 'font-normal text-foreground-subtle',

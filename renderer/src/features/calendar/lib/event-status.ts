@@ -6,8 +6,9 @@ import { type CalendarEvent, isLoggedSession } from './calendar-event';
 export function eventStatusLabel(t: TFunction, event: CalendarEvent): string | undefined {
   if (event.source === 'plan') {
     if (event.outcomes?.includes('hit')) return t('enums.calendarEventStatus.completed');
-    const isMissed = event.outcomes?.includes('miss');
-    return t(`clients.calendar.${isMissed ? 'dayTone.missed' : 'planBadge'}`);
+    if (event.outcomes?.includes('miss')) return t('clients.calendar.dayTone.missed');
+    if (event.outcomes?.includes('excused')) return t('clients.calendar.dayTone.excused');
+    return t('clients.calendar.planBadge');
   }
   const labels = isLoggedSession(event) ? 'workoutSessionStatus' : 'calendarEventStatus';
   return event.status ? enumLabel(t, labels, event.status) : undefined;

@@ -33,8 +33,14 @@ export function useWorkspaceNavigation(
   const [request, setRequest] = useState<ClientSetupRequest>();
   const setupScope = `${useActorScope()}${useWorkspaceContract(clientId).contract?.id}`;
 
+  const places = useRef(new Map<ClientWorkspaceSection, number>());
+  const keepPlace = useCallback(() => {
+    places.current.set(section, scrollerOf(pageRef.current)?.scrollTop ?? 0);
+  }, [section]);
+
   function jump(target: ScrollRequest): void {
     if (!panels.some(({ id }) => id === target.panelId)) return;
+    keepPlace();
     store().selectSection(clientId, sectionForPanel(target.panelId, section));
     // The panel of the jump before may hold an open editor by now.
     if (focusedPanel) store().setPanelOpen(clientId, focusedPanel, true);
@@ -65,7 +71,6 @@ export function useWorkspaceNavigation(
   usePanelAlignment(pageRef, isShown && inScope ? scrollRequest : undefined, release);
   useEffect(() => (isShown ? release : undefined), [isShown, release]);
 
-  const places = useRef(new Map<ClientWorkspaceSection, number>());
   const returning = useRef(false);
   useLayoutEffect(() => {
     if (!returning.current) return;
@@ -85,7 +90,7 @@ export function useWorkspaceNavigation(
     openPanel,
     selectSection: useCallback(
       (next: ClientWorkspaceSection) => {
-        places.current.set(section, scrollerOf(pageRef.current)?.scrollTop ?? 0);
+        keepPlace();
         // Pressed again, the same one goes back to its top.
         if (next === section)
           scrollerOf(pageRef.current)?.scrollTo({ top: 0, behavior: 'instant' });
@@ -93,7 +98,7 @@ export function useWorkspaceNavigation(
         store().selectSection(clientId, next);
         release();
       },
-      [clientId, section, release],
+      [clientId, section, keepPlace, release],
     ),
     togglePanel: useCallback(
       (panelId: string, open: boolean) => {

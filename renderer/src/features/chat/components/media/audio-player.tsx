@@ -80,7 +80,7 @@ export function AudioPlayer({
       >
         <UIcon name={isPlaying ? 'pause' : 'play'} size={14} />
       </Button>
-      <div className="relative flex h-6 w-44 min-w-0 items-center justify-between rounded-inner outline-accent outline-offset-2 has-focus-visible:outline-2">
+      <div className="relative flex h-6 w-44 min-w-0 items-center justify-between rounded-inner outline-offset-2 has-focus-visible:outline-2">
         {bars.map((height, index) => (
           <span
             // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its position
