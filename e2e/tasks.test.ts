@@ -2,6 +2,7 @@ import type { Locator } from 'playwright-core';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { todayLocalKey } from '@/lib/format/dates';
 import { press } from './support/controls';
+import { WINDOW_SIZE } from './support/running-application';
 import { signedInAs, type Workstation } from './support/workstation';
 
 const cardOf = (page: Locator, name: string) => page.getByRole('article', { name, exact: true });
@@ -119,6 +120,28 @@ describe('a trainer', () => {
     await expect
       .poll(() => server.database.find('custom_field_values', (row) => !!row.epic_id))
       .toMatchObject([{ value: 340 }]);
+  });
+
+  it('shows where the Tab key is in a long form, also above its buttons in a low window', async () => {
+    const { page } = trainer;
+    await page.setViewportSize({ width: 960, height: 600 });
+    await press(page, 'Create recurring task');
+    const form = page.getByRole('dialog');
+    const name = form.getByLabel('Name');
+    const hidden: string[] = [];
+    do {
+      await page.keyboard.press('Tab');
+      const fault = await page.evaluate(() => {
+        const stop = document.activeElement ?? document.body;
+        const { left, width, bottom } = stop.getBoundingClientRect();
+        const isClear = stop.contains(document.elementFromPoint(left + width / 2, bottom - 2));
+        return isClear && getComputedStyle(stop).outlineStyle === 'solid' ? [] : [stop.outerHTML];
+      });
+      hidden.push(...fault);
+    } while (!(await name.evaluate((field) => field === document.activeElement)));
+    expect(hidden).toEqual([]);
+    await press(form, 'Cancel');
+    await page.setViewportSize(WINDOW_SIZE);
   });
 
   it("makes a weekly reminder, and can't edit the manager's generator", async () => {

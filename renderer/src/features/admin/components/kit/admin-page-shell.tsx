@@ -72,7 +72,10 @@ export function AdminPageShell({
         </div>
       )}
       {selection && selection.count > 0 && <SelectionBar {...selection} />}
-      <div className="min-h-0 flex-1 overflow-y-auto px-6 pb-6">{children}</div>
+      {/* The foot of a list with several pages never covers the row that has the focus. */}
+      <div className="min-h-0 flex-1 overflow-y-auto px-6 pb-6 has-[nav]:scroll-pb-13">
+        {children}
+      </div>
     </div>
   );
 }
