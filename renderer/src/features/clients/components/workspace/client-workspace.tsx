@@ -40,7 +40,8 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   useAiChatViewDetails('client', { contractId: contract?.id, section });
   const isPreparing = contract?.status === 'pending';
   const inOverview = (content: ReactNode) => (
-    <div hidden={section !== 'overview'}>
+    // What takes the focus stops below the header, and below that of its days in the feed.
+    <div hidden={section !== 'overview'} className="**:scroll-mt-[calc(var(--sticky-top)+40px)]">
       <FirstVisitPanel active={section === 'overview' && isKnown}>{() => content}</FirstVisitPanel>
     </div>
   );

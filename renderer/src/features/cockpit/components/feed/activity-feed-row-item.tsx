@@ -37,7 +37,7 @@ export const ActivityFeedRowItem = memo(function ActivityFeedRowItem({
         tabIndex={isTabStop ? 0 : -1}
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
-        className="group -mx-2 flex h-8 w-[calc(100%+16px)] scroll-mt-[calc(var(--sticky-top)+40px)] items-center gap-3 rounded-control px-2 text-left [content-visibility:auto] hover:bg-surface-2"
+        className="group -mx-2 flex h-8 w-[calc(100%+16px)] items-center gap-3 rounded-control px-2 text-left [content-visibility:auto] hover:bg-surface-2"
       >
         <UIcon name={ICON_SLUG_TO_UICON[row.icon]} className="text-foreground-muted" />
         <span className={cn('flex items-center gap-2', subtitle ? 'w-43 shrink-0' : 'min-w-0')}>
