@@ -46,7 +46,8 @@ export function EventChip({ event, actions, showTime, className, ...button }: Ev
         actions.onDetail(event, press.currentTarget);
       }}
       className={cn(
-        'relative flex w-full items-baseline gap-1 rounded-inner px-1 py-0.5 text-left text-2xs',
+        // The focus ring overlaps the chips beside it.
+        'relative flex w-full items-baseline gap-1 rounded-inner px-1 py-0.5 text-left text-2xs focus-visible:z-1',
         lookOf(event).tint,
         event.status === 'skipped' && 'line-through opacity-50',
         className,
