@@ -134,8 +134,13 @@ describe('a trainer', () => {
       const fault = await page.evaluate(() => {
         const stop = document.activeElement ?? document.body;
         const { left, width, bottom } = stop.getBoundingClientRect();
-        const isClear = stop.contains(document.elementFromPoint(left + width / 2, bottom - 2));
-        return isClear && getComputedStyle(stop).outlineStyle === 'solid' ? [] : [stop.outerHTML];
+        // A message of the test before may still float there.
+        const [top = null] = document
+          .elementsFromPoint(left + width / 2, bottom - 2)
+          .filter((each) => !each.closest('[data-sonner-toaster]'));
+        return stop.contains(top) && getComputedStyle(stop).outlineStyle === 'solid'
+          ? []
+          : [stop.outerHTML];
       });
       hidden.push(...fault);
     } while (!(await name.evaluate((field) => field === document.activeElement)));
