@@ -41,9 +41,11 @@ function storeOf(tables: Rows) {
 async function openSession(
   session: Partial<EntityRows['workoutSessions']> = {},
   clientPersonalRecords: EntityRows['clientPersonalRecords'][] = [],
+  later: EntityRows['workoutSessionSets'][] = [],
 ) {
   const workoutSessions = [
     { id: 'session', status: 'in_progress', started_at: new Date().toISOString(), ...session },
+    { id: 'later', user_id: session.user_id, started_at: '2099-01-01T12:00:00Z' },
   ];
   const setOf = (workout_session_exercise_id: string, set_number: number) => ({
     id: `${workout_session_exercise_id}-${set_number}`,
@@ -55,12 +57,17 @@ async function openSession(
     setOf('entry', 1),
     setOf('entry', 2),
     setOf('next-entry', 1),
+    ...later,
   ];
   const entry = { id: 'entry', workout_session_id: 'session', exercise_id: 'squat' };
   stubBridge();
   storeOf({
     workoutSessions,
-    workoutSessionExercises: [entry, { ...entry, id: 'next-entry', order_index: 1 }],
+    workoutSessionExercises: [
+      entry,
+      { ...entry, id: 'next-entry', order_index: 1 },
+      { ...entry, id: 'later-entry', workout_session_id: 'later' },
+    ],
     workoutSessionSets,
     clientPersonalRecords,
   });
@@ -105,10 +112,15 @@ it("corrects the session's volume when a set that the client logged meanwhile ar
 
 it('calls the set a record that beats what was stored before the session', async () => {
   const record = { user_id: 'kim', exercise_id: 'squat', reps_at_max: 5 };
-  await openSession({ user_id: 'kim' }, [
-    { ...record, id: 'older', max_weight_kg: 60, achieved_at: '2020-01-01T12:00:00Z' },
-    { ...record, id: 'own', max_weight_kg: 90, achieved_at: '2099-01-01T12:00:00Z' },
-  ]);
+  const set = { id: 'set', workout_session_exercise_id: 'later-entry', status: 'completed' };
+  await openSession(
+    { user_id: 'kim' },
+    [
+      { ...record, id: 'older', max_weight_kg: 60, achieved_at: '2020-01-01T12:00:00Z' },
+      { ...record, id: 'own', max_weight_kg: 90, achieved_at: '2099-01-01T12:00:00Z' },
+    ],
+    [{ ...set, actual_weight_kg: 90, actual_reps: 5 }],
+  );
   await userEvent.keyboard('60{Tab}5');
   expect(screen.queryByText('Record')).toBeNull();
   await userEvent.keyboard('{Backspace}6');
