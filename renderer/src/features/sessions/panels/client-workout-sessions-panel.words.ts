@@ -13,8 +13,8 @@ export const words = {
       search: ['Search sessions', 'Einheiten suchen'],
       noSessions: ['No sessions yet', 'Noch keine Einheiten'],
       noSessionsHint: [
-        'Each workout that the client records appears here.',
-        'Hier erscheint jedes Training, das der Klient aufzeichnet.',
+        'Each workout that the client logs appears here. What only a watch recorded is under “Activities”.',
+        'Hier erscheint jedes Training, das der Klient einträgt. Was nur eine Uhr aufgezeichnet hat, steht unter „Aktivitäten“.',
       ],
       noMatches: ['No session has this name', 'Keine Einheit heißt so'],
       showMore: ['Show more', 'Mehr anzeigen'],
