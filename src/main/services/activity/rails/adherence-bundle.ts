@@ -22,6 +22,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { workoutExceptions } from '@shared/training/day-overrides';
 import { z } from 'zod';
+import type { Where } from '../../persistence/reader/query';
 import { readRecordedSessions } from '../../training/sessions/recorded-sessions';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
@@ -94,10 +95,23 @@ function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: 
   return new Map(days.map(({ day, kcal }) => [day, kcal]));
 }
 
+/** Plans of the contract's history often don't name the client. */
+export const ofNutritionPlans = (
+  { userId, contracts }: ClientFrame,
+  contractId: string,
+): Where<'nutrition_plans'> => ({
+  is_template: { not: true },
+  anyOf: [
+    { client_contract_id: { in: contractHistory(contracts, contractId) } },
+    { user_id: userId, client_contract_id: null },
+  ],
+});
+
 /** Nobody is asked for a diary before the first plan or the first meal; null while there is neither. */
-function firstDiaryDay({ reader, userId: user_id }: ClientFrame): string | null {
+function firstDiaryDay(client: ClientFrame, contractId: string): string | null {
+  const { reader, userId: user_id } = client;
   const plan = reader.first('nutrition_plans', {
-    where: { user_id, is_template: { not: true } },
+    where: ofNutritionPlans(client, contractId),
     orderBy: { start_date: 'asc' },
   });
   const meal = reader.first('nutrition_entries', {
@@ -140,7 +154,7 @@ export function loadAdherenceBundle(
     ...supplementSchedule(client),
     overrides: dayOverrides(client, 'supplement', start, end),
   };
-  const diaryBegin = firstDiaryDay(client);
+  const diaryBegin = firstDiaryDay(client, contractId);
   const isBound = loggingExpectation(
     contractHistory(contracts, contractId).map((id) => terms.get(id)),
     dayOverrides(client, 'nutrition', start, end),

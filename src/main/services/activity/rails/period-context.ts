@@ -4,7 +4,6 @@ import {
   resolveComparisonWindow,
 } from '@shared/analytics/comparison-window';
 import { nutritionTargetSummary } from '@shared/analytics/nutrition-target-summary';
-import { contractHistory } from '@shared/contracts/contract-life';
 import { compareText } from '@shared/core/compare-text';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { dateOnly, eachDay, earlierDay } from '@shared/days/civil-day';
@@ -15,7 +14,12 @@ import { isSessionCompleted } from '@shared/training/session-status';
 import type { ClientFrame } from '../client-frame';
 import { dayOverrides } from '../schedule-reads';
 import type { SessionRecords } from '../session-records';
-import { type AdherenceBundle, type DayRange, loadAdherenceBundle } from './adherence-bundle';
+import {
+  type AdherenceBundle,
+  type DayRange,
+  loadAdherenceBundle,
+  ofNutritionPlans,
+} from './adherence-bundle';
 
 /** Every day of a period is graded in one turn of the event loop, so a mistyped year must not get in. */
 const MAX_PERIOD_DAYS = 3660;
@@ -37,18 +41,11 @@ export interface PeriodContext {
  * is judged by the plan that was in force then.
  */
 export function nutritionPlansOf(client: ClientFrame, contractId: string) {
-  const { reader, userId, contracts, terms } = client;
-  const plans = reader.rows('nutrition_plans', {
-    where: {
-      is_template: { not: true },
-      anyOf: [
-        { client_contract_id: { in: contractHistory(contracts, contractId) } },
-        { user_id: userId, client_contract_id: null },
-      ],
-    },
+  const plans = client.reader.rows('nutrition_plans', {
+    where: ofNutritionPlans(client, contractId),
     orderBy: { updated_at: 'desc' },
   });
-  return boundByContracts(plans, terms);
+  return boundByContracts(plans, client.terms);
 }
 
 /** `span` says which days will be queried, so that no others are read. */

@@ -22,7 +22,8 @@ const session = (started_at: string, more = {}) => ({
 beforeEach(() => {
   given('workout_plans', { id: testId(1), ...ofContract, published_at: '2026-07-01T00:00:00Z' });
   given('workouts', { workout_plan_id: testId(1), rrule: 'FREQ=WEEKLY;BYDAY=MO,WE' });
-  given('nutrition_plans', { ...ofContract, is_active: false, data: { calories: 2000 } });
+  const food = { user_id: null, is_active: false, data: { calories: 2000 } };
+  given('nutrition_plans', { ...ofContract, ...food });
 });
 
 it('counts the running day in the sums and in no rate', () => {
