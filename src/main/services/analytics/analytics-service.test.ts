@@ -206,6 +206,11 @@ describe('figures', () => {
       });
       add('workouts', { workout_plan_id, rrule });
     }
+    add('nutrition_plans', {
+      client_contract_id: contract,
+      is_active: true,
+      start_date: '2026-09-01',
+    });
     // Monday evening in Denver.
     add('workout_sessions', {
       user_id: client,
@@ -213,13 +218,13 @@ describe('figures', () => {
       started_at: '2026-10-13T02:00:00Z',
     });
     add('nutrition_entries', { user_id: client, entry_date: '2026-10-10' });
-    const { risks, riskLevel, activePlanCount } = await figures();
+    const { risks, riskLevel, activePlanCount, nutrition } = await figures();
     expect(risks.map(({ type, indicators }) => [type, indicators.at(-1)])).toEqual([
       ['contract_days_left', '2026-10-24'],
       ['logging_gap', '4 d'],
       ['training_miss', '1/3'],
     ]);
-    expect([riskLevel, activePlanCount]).toEqual(['critical', 1]);
+    expect([riskLevel, activePlanCount, nutrition.activePlans]).toEqual(['critical', 1, 1]);
   });
 
   it("count the days of own entries on the client's calendar, and no sensor's", async () => {

@@ -7,6 +7,7 @@ import { z } from 'zod';
 import type { JobReads } from '../job-reads';
 import {
   type ConsistencyRows,
+  foundEitherWay,
   idsOf,
   inCompany,
   type Session,
@@ -85,7 +86,10 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
     chatMessages,
     staffIds,
   ] = await Promise.all([
-    reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }),
+    foundEitherWay(
+      reads.rows('nutrition_plans', { client_contract_id: idsOf(rows.contracts) }),
+      reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }),
+    ),
     readLastDiaryDay(reads, rows),
     loadSessionDetail(reads, completedSessions),
     reads.rows('client_personal_records', {

@@ -103,16 +103,23 @@ export async function readContracts(reads: JobReads, subject: Subject) {
 }
 
 /** A plan names its contract, its client or both, depending on where it was made. */
+export async function foundEitherWay<Plan extends { readonly id: string }>(
+  byContract: Promise<readonly Plan[]>,
+  byClient: Promise<readonly Plan[]>,
+): Promise<Plan[]> {
+  const found = await Promise.all([byContract, byClient]);
+  return [...new Map(found.flat().map((plan) => [plan.id, plan])).values()];
+}
+
 async function readTraining(
   reads: JobReads,
   clientId: string,
   contracts: ConsistencyRows['contracts'],
 ) {
-  const found = await Promise.all([
+  const plans = await foundEitherWay(
     reads.rows('workout_plans', { client_contract_id: idsOf(contracts) }),
     reads.rows('workout_plans', { user_id: clientId }),
-  ]);
-  const plans = [...new Map(found.flat().map((plan) => [plan.id, plan])).values()];
+  );
   const workouts = await reads.rows('workouts', { workout_plan_id: idsOf(plans) });
   return trainingOfClient(clientId, plans, workouts);
 }
