@@ -11,6 +11,7 @@ import * as rules from '@/lib/tabs/tab-layout';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { onAccountReset } from './account-reset';
 import { accountStorage } from './account-storage';
+import { useChatStore } from './chat-store';
 import { useClientDetailUiStore } from './client-detail-ui-store';
 import { useCreateRequestStore } from './create-request-store';
 
@@ -90,9 +91,14 @@ async function openInOtherWindow(tab: TabRequest, errand?: TabErrand): Promise<v
 }
 
 /** For the window that shows the tab. */
-export function runErrand({ create, panel }: TabErrand = {}, { clientId }: TabParams): void {
+export function runErrand(
+  { create, panel, messageId }: TabErrand = {},
+  { clientId, conversationId }: TabParams,
+): void {
   if (create) useCreateRequestStore.getState().requestCreate(create);
   if (panel && clientId) useClientDetailUiStore.getState().requestPanelFocus(clientId, panel);
+  if (messageId && conversationId)
+    useChatStore.getState().setPendingScrollToMessage({ conversationId, messageId });
 }
 
 /** Which screens are open, and what the frame around them shows. It holds no server data. */

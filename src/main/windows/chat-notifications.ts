@@ -1,4 +1,5 @@
 /** The operating system's banner for a chat message that arrives while the user looks elsewhere. */
+import type { ChatPlace } from '@shared/bridge/members/chat';
 import { isChatLegacyMediaCaption } from '@shared/chat/media';
 import type { ChatMessage } from '@shared/chat/records';
 import type { Release } from '@shared/core/release';
@@ -33,7 +34,7 @@ export const showChatNotifications = (): Release =>
   });
 
 function maybeShowChatNotification(message: ChatMessage): void {
-  const { sender_id, sender_name, conversation_id, content } = message;
+  const { id: messageId, sender_id, sender_name, conversation_id, content } = message;
   const { notifications } = desktop();
   const gate = getNotificationGate();
   const { show, silent } = decideNotification(gate);
@@ -54,7 +55,8 @@ function maybeShowChatNotification(message: ChatMessage): void {
     onClick: () => {
       // A banner can outlive its account in the system's notification centre.
       if (!identity.isSame()) return;
-      openConversation(conversation_id, identity).catch((error) =>
+      const place = { conversationId: conversation_id, ...(messageId && { messageId }) };
+      openConversation(place, identity).catch((error) =>
         logger.error('[MqttRealtime] A conversation could not be opened:', error),
       );
     },
@@ -70,14 +72,14 @@ function lookUp<Row>(read: () => Row | null): Row | undefined {
   }
 }
 
-async function openConversation(id: string, identity: CapturedIdentity): Promise<void> {
+async function openConversation(place: ChatPlace, identity: CapturedIdentity): Promise<void> {
   const { windows } = getMqttRealtimeService();
   const poppedOut = windows
     .all()
-    .find((each) => tabOfWindow(each)?.tabParams.conversationId === id);
+    .find((each) => tabOfWindow(each)?.tabParams.conversationId === place.conversationId);
   if (!poppedOut && !mainWindowRef()) await createWindow();
   const target = poppedOut ?? mainWindowRef();
   if (!target || !identity.isSame()) return;
-  windows.openConversation(target, id);
+  windows.openConversation(target, place);
   await bringForward(target);
 }

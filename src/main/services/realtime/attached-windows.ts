@@ -1,3 +1,4 @@
+import type { ChatPlace } from '@shared/bridge/members/chat';
 import type { Release } from '@shared/core/release';
 import type { DesktopWindow } from '../../platform/desktop';
 import { type SendEvent, sendEvent } from '../broadcast';
@@ -7,8 +8,8 @@ interface Attachment {
   readonly release: Release;
   /** Held by the page's chat runtime while it runs. */
   lease?: string;
-  /** A conversation to open as soon as that runtime starts. */
-  pendingNavigation?: string;
+  /** To be opened as soon as that runtime starts. */
+  pendingNavigation?: ChatPlace;
 }
 
 /** The windows that receive realtime events, and what their chat runtimes have reported. */
@@ -81,10 +82,10 @@ export class AttachedWindows {
   }
 
   /** Waits for the page's chat runtime if that isn't listening yet. */
-  openConversation(window: DesktopWindow, conversationId: string): void {
+  openConversation(window: DesktopWindow, place: ChatPlace): void {
     this.attach(window);
     const attachment = this.#attached.get(window);
-    if (attachment?.lease) sendEvent(window.page, 'onChatNotificationNavigate', { conversationId });
-    else if (attachment) attachment.pendingNavigation = conversationId;
+    if (attachment?.lease) sendEvent(window.page, 'onChatNotificationNavigate', place);
+    else if (attachment) attachment.pendingNavigation = place;
   }
 }

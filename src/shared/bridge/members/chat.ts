@@ -42,6 +42,12 @@ export interface RealtimeConnection {
   readonly reason?: string;
 }
 
+/** Where a click on a chat's banner leads. */
+export interface ChatPlace {
+  readonly conversationId: string;
+  readonly messageId?: string;
+}
+
 interface LocalFile {
   readonly filePath: string;
 }
@@ -191,9 +197,7 @@ export const chatMembers = {
   onChatTypingStop: event<TypingNotice>('chat:typing:stop'),
   onChatPresenceJoin: event<{ readonly userId: string }>('chat:presence:join'),
   onChatPresenceLeave: event<{ readonly userId: string }>('chat:presence:leave'),
-  onChatNotificationNavigate: event<{ readonly conversationId: string }>(
-    'chat:notification:navigate',
-  ),
+  onChatNotificationNavigate: event<ChatPlace>('chat:notification:navigate'),
   onRealtimeConnected: event('realtime:connected'),
   onRealtimeDisconnected: event<{ readonly reason: string; readonly attempts: number }>(
     'realtime:disconnected',

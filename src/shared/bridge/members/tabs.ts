@@ -17,6 +17,8 @@ export interface TabErrand {
   readonly create?: CreateRequestKey | undefined;
   /** Bring this panel of a client's workspace into view. */
   readonly panel?: string | undefined;
+  /** Bring this message of a conversation into view. */
+  readonly messageId?: string | undefined;
 }
 
 /** A tab on its way to another window. */

@@ -13,9 +13,14 @@ export const conversationTab = (conversationId: string, name: string | null): Ta
   title: chatTabTitle(name),
 });
 
-export function openConversation(conversationId: string, name: string | null): void {
+/** At one of its messages, or where the user left it. */
+export function openConversation(
+  conversationId: string,
+  name: string | null,
+  messageId?: string,
+): void {
   useChatStore.getState().selectConversation(conversationId);
-  openTab(conversationTab(conversationId, name));
+  openTab(conversationTab(conversationId, name), { messageId });
 }
 
 /** Returns whether any was open. One with an unsent message stays, so that its text can be copied. */

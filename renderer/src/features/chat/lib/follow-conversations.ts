@@ -1,3 +1,4 @@
+import type { ChatPlace } from '@shared/bridge/members/chat';
 import type { ConversationItem } from '@shared/chat/records';
 import { isText } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
@@ -11,6 +12,7 @@ import type { QueryClient } from '@/lib/query/view-query';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
+import { runErrand } from '@/stores/layout-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { closeConversationTabs, openConversation } from './chat-tabs';
 import { resolveConversationName } from './conversation-name';
@@ -36,16 +38,19 @@ export function followConversations(cache: QueryClient): readonly Release[] {
     void refreshConversationList(cache);
   }
 
-  function navigate(id: string): void {
+  function navigate({ conversationId: id, messageId }: ChatPlace): void {
     const mode = getWindowMode();
-    if (mode.isDetached && mode.tabParams.conversationId === id) return;
+    if (mode.isDetached && mode.tabParams.conversationId === id) {
+      runErrand({ messageId }, mode.tabParams);
+      return;
+    }
     const known = cache.getQueryData<readonly ConversationItem[]>(chat.conversations());
     const name = resolveConversationName(
       known?.find((conversation) => conversation.id === id),
       useAuthStore.getState().userId,
       useLookupStore.getState().getDisplayName,
     );
-    openConversation(id, name);
+    openConversation(id, name, messageId);
   }
 
   return [
@@ -58,6 +63,6 @@ export function followConversations(cache: QueryClient): readonly Release[] {
       void refreshConversationList(cache);
     }),
     ipc.chat.onSyncChanges('chat_conversation_participants', membersChanged),
-    ipc.chat.onNotificationNavigate(({ conversationId }) => navigate(conversationId)),
+    ipc.chat.onNotificationNavigate(navigate),
   ];
 }

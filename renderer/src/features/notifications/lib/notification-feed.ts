@@ -21,6 +21,8 @@ export interface FeedItem {
   readonly timestampMs: number;
   readonly read: boolean;
   readonly route?: NotificationLink | undefined;
+  /** The chat message that it tells of. */
+  readonly messageId?: string | undefined;
   readonly serverRow?: ServerNotification;
 }
 
@@ -50,6 +52,7 @@ export const fromLocalNotification = (entry: Notification): FeedItem => ({
   timestampMs: entry.timestamp,
   read: entry.read,
   route: entry.link,
+  messageId: entry.messageId,
 });
 
 const eventKey = (event: 'task' | 'survey', id: string | undefined) =>

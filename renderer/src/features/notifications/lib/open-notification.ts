@@ -36,8 +36,12 @@ export function openServerRoute(id: string, title: string, route: NotificationRo
 }
 
 /** Opens the screen that an item points at, if it has one. */
-export async function openNotification({ id, title, route, serverRow }: FeedItem): Promise<void> {
-  if (route) return openTab({ id: route.tabId, type: route.tabType, params: route.params, title });
+export async function openNotification(item: FeedItem): Promise<void> {
+  const { id, title, route, messageId, serverRow } = item;
+  if (route) {
+    const { tabId, tabType: type, params } = route;
+    return openTab({ id: tabId, type, params, title }, { messageId });
+  }
   if (!serverRow) return;
   const scope = currentActorScope();
   const resolved = await routeOfRow(serverRow);

@@ -119,14 +119,14 @@ it('names somebody whose profile is still to come as the message does', async ()
 });
 
 it('opens the conversation of a clicked banner as soon as the page listens', async () => {
-  write('');
+  const messageId = write('');
   await heardAll();
   expect(banners()).toMatchObject([{ body: 'Sent a message' }]);
   app.desktop.notifications.click();
   expect(main.page.received('chat:notification:navigate')).toEqual([]);
   await fromMain('chat:registerRuntime', 'first', trainer);
   await fromMain('chat:registerRuntime', 'second', trainer);
-  expect(main.page.received('chat:notification:navigate')).toEqual([{ conversationId }]);
+  expect(main.page.received('chat:notification:navigate')).toEqual([{ conversationId, messageId }]);
 });
 
 it('prefers the popped-out window that shows the conversation', async () => {
@@ -137,10 +137,12 @@ it('prefers the popped-out window that shows the conversation', async () => {
     app.desktop.windows.all().find((each) => each.id === id) ?? expect.unreachable();
   await app.desktop.requests.invokeFrom(poppedOut, 'chat:registerRuntime', 'lease', trainer);
   const toMain = main.page.received('chat:notification:navigate').length;
-  write('Over here');
+  const messageId = write('Over here');
   await heardAll();
   app.desktop.notifications.click();
-  expect(poppedOut.page.received('chat:notification:navigate')).toEqual([{ conversationId }]);
+  expect(poppedOut.page.received('chat:notification:navigate')).toEqual([
+    { conversationId, messageId },
+  ]);
   expect(main.page.received('chat:notification:navigate')).toHaveLength(toMain);
   poppedOut.destroy();
 });

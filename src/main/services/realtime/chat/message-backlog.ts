@@ -8,6 +8,8 @@ import { serverNow } from '../../server-clock';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 
 const PARTICIPANTS = 'chat_conversation_participants';
+/** Tell which messages are still news, and what a conversation of last night is called. */
+const PULLED_FIRST = [PARTICIPANTS, 'chat_conversations'];
 const QUIET_MS = 500;
 const MESSAGES_PER_TURN = 10;
 
@@ -73,7 +75,7 @@ export class MessageBacklog {
   async #announceUnread(): Promise<void> {
     const messages = this.#messages;
     this.#messages = [];
-    await sdkSyncService.syncSingleTable(PARTICIPANTS).catch(() => undefined);
+    await Promise.allSettled(PULLED_FIRST.map((table) => sdkSyncService.syncSingleTable(table)));
     const news: ChatMessage[] = [];
     await this.#forEach(messages, (message) => {
       const current = asItReadsNow(message);

@@ -2,7 +2,6 @@ import { CHAT_SEARCH_PAGE_SIZE } from '@shared/chat/catalog';
 import type { ChatMessageSearchResult } from '@shared/chat/records';
 import { useTranslation } from 'react-i18next';
 import type { RowKeyProps } from '@/hooks/use-row-keys';
-import { useChatStore } from '@/stores/chat-store';
 import { useConversationNames } from '../../hooks/use-chat-names';
 import { openConversation } from '../../lib/chat-tabs';
 import { chatDisplayTitle } from '../../lib/conversation-name';
@@ -23,16 +22,12 @@ export function MessageHits({ hits, keysOf }: MessageHitsProps) {
       {hits.map((hit) => {
         const { id: messageId, conversationId } = hit;
         const name = nameOf({ ...hit, title: hit.conversationTitle });
-        const open = () => {
-          useChatStore.getState().setPendingScrollToMessage({ conversationId, messageId });
-          openConversation(conversationId, name);
-        };
         return (
           <button
             {...keysOf(messageId)}
             key={messageId}
             type="button"
-            onClick={open}
+            onClick={() => openConversation(conversationId, name, messageId)}
             className="block w-full rounded-control p-2 text-left -outline-offset-2 hover:bg-surface-2"
           >
             <span className="flex items-center gap-2">
