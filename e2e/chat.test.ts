@@ -177,7 +177,7 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
 it('goes from an alert to its message, wherever the conversation was left', async () => {
   await view().getByTitle('Go to the pinned message').click();
   await expect.poll(() => isInView(view().getByRole('article').first())).toBe(true);
-  await trainer.openTab({ type: 'dashboard' });
+  await openConversation('Lauftreff');
   await colleagueWrites('Bist du da?');
   await button(trainer.page, /^Notifications/)
     .last()
