@@ -23,13 +23,6 @@ const sidebar = () => trainer.page.getByRole('complementary', { name: 'Messages'
 const field = () => view().getByRole('textbox', { name: 'Write a message' });
 const message = (text: string) => view().getByRole('article').filter({ hasText: text }).last();
 
-const isInView = (row: Locator) =>
-  row.evaluate(
-    (element) =>
-      element.getBoundingClientRect().top > 0 &&
-      element.getBoundingClientRect().bottom < innerHeight,
-  );
-
 async function write(text: string): Promise<void> {
   await field().fill(text);
   await field().press('Enter');
@@ -144,6 +137,12 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   await sidebar().getByRole('textbox').fill('tresor');
   await sidebar().getByText('Der Schlüssel liegt im Tresor').click();
   const old = view().getByRole('article').first();
+  const isInView = (row: Locator) =>
+    row.evaluate(
+      (element) =>
+        element.getBoundingClientRect().top > 0 &&
+        element.getBoundingClientRect().bottom < innerHeight,
+    );
   await expect.poll(() => old.textContent()).toContain('Tresor');
   await expect.poll(() => isInView(old)).toBe(true);
 
@@ -172,19 +171,6 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   });
   await view().getByText(`${colleagueName} is typing`).waitFor();
   await button(sidebar(), 'Clear').click();
-});
-
-it('goes from an alert to its message, wherever the conversation was left', async () => {
-  await view().getByTitle('Go to the pinned message').click();
-  await expect.poll(() => isInView(view().getByRole('article').first())).toBe(true);
-  await openConversation('Lauftreff');
-  await colleagueWrites('Bist du da?');
-  await button(trainer.page, /^Notifications/)
-    .last()
-    .click();
-  await trainer.page.getByRole('button', { name: /Bist du da/ }).click();
-  await expect.poll(() => isInView(message('Bist du da?'))).toBe(true);
-  await expect.poll(unread).toBe(0);
 });
 
 it('keeps an edit out of other conversations, and the place while history loads', async () => {

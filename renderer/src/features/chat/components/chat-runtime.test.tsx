@@ -19,6 +19,7 @@ const EVENTS = [
   'onChatTypingStart',
   'onChatNewMessage',
   'onChatConversationDeleted',
+  'onChatNotificationNavigate',
   'onRealtimeReconnecting',
 ] as const;
 const chat = useChatStore.getState;
@@ -100,6 +101,12 @@ it('announces a deletion once, and only of an open conversation', () => {
   announce('chat_conversations', { deletes: ['open', 'closed'] });
   expect(notice).toHaveBeenCalledOnce();
   expect(useLayoutStore.getState().tabs).toEqual({});
+});
+
+it('leads from a banner to its message, wherever the conversation was left', () => {
+  const place = { conversationId: 'c', messageId: 'm' };
+  start().emit('onChatNotificationNavigate', place);
+  expect(chat()).toMatchObject({ selectedConversationId: 'c', pendingScrollToMessage: place });
 });
 
 it('leaves nothing of the account behind', () => {
