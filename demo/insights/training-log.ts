@@ -7,7 +7,7 @@ import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
 import { workoutExceptions } from '@shared/training/day-overrides';
-import { recordedSessions } from '@shared/training/recorded-workouts';
+import { recordedSessions, unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { minus } from './figures';
 import type { Subject } from './subject';
@@ -71,8 +71,9 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
     ...workoutExceptions(subject.rows('day_overrides')),
     terms: subject.terms,
   };
-  const sessions = [...subject.rows('workout_sessions'), ...recorded];
-  const trained = trainedDays(training, sessions, subject.zone);
+  const logged = subject.rows('workout_sessions');
+  const done = [...logged, ...unloggedWorkouts(recorded, logged, subject.zone)];
+  const trained = trainedDays(training, done, subject.zone);
   const excused = new Set(training.skipDates.map(dateOnly));
   const planned = plannedWorkouts(
     training,

@@ -45,14 +45,15 @@ export function unloggedWorkouts(
     .filter(isSessionCompleted)
     .map(({ workout_id, scheduled_date, started_at }) => ({
       workoutId: workout_id ?? '',
-      day: workoutDayKey(scheduled_date, started_at, zone),
+      // One that was done late counts for another day than that of its recording.
+      days: [workoutDayKey(scheduled_date, started_at, zone), localDay(started_at, zone)],
     }));
   const dayOf = ({ started_at }: Session) => localDay(started_at, zone);
   const workouts = groupBy(recorded, (part) => `${dayOf(part)} ${part.workout_id ?? part.id}`);
   return [...workouts.values()].flatMap((parts) => {
     const [first] = parts;
-    const isLogged = ({ workoutId, day }: (typeof logged)[number]) =>
-      first && day === dayOf(first) && isSameRow(workoutId, first.workout_id ?? '');
+    const isLogged = ({ workoutId, days }: (typeof logged)[number]) =>
+      first && days.includes(dayOf(first)) && isSameRow(workoutId, first.workout_id ?? '');
     if (!first || (first.workout_id && logged.some(isLogged))) return [];
     return {
       ...first,
