@@ -66,6 +66,8 @@ it('computes of each client what is computed of it alone, in far fewer queries',
     addBusyClient(5, 'Pacific/Auckland'),
   ];
   const reader = company.reader();
+  // Queries that take long on a busy machine would ask for fewer clients at a time.
+  vi.spyOn(performance, 'now').mockReturnValue(0);
   const service = new AnalyticsService({
     reader,
     premises: company.premises,
