@@ -29,7 +29,7 @@ export function endedContracts(
   const team = holdsOne(caller.roles, ['manager']) ? new Team(database, caller) : undefined;
   const renewals = new Map(contracts.map((contract) => [contract.renewed_from_id, contract]));
   return contracts
-    .filter(({ id, client_id }) => !team || team.covers(team.trainerOf(client_id, id)))
+    .filter(({ client_id }) => !team || team.leads(team.trainerOf(client_id)))
     .filter((contract) => {
       const end = dateOnly(contract.ended_at) ?? dateOnly(contract.end_date);
       return end !== null && end >= from && end <= to;

@@ -21,7 +21,7 @@ export class PurgeOrders {
     for (const { table, row } of commits) {
       if (table === 'health_data_consent' && row.revoked_at) this.#purgeHealth(row);
       if (table === 'staff_scope_revocations' && isLive(row)) this.#purgeScope(row);
-      if (table === 'client_trainer_assignments') this.#keepMarker(row, row.trainer_id);
+      if (table === 'client_trainer_assignments') this.#followClient(row);
       if (table === 'trainer_substitutions') this.#followSubstitute(row);
     }
   }
@@ -39,6 +39,25 @@ export class PurgeOrders {
     const order = { t: '__scope_purge', puid: client_id };
     const contract = typeof client_contract_id === 'string' && { pcid: client_contract_id };
     this.broker.publish(String(staff_user_id), 'sync-hints', { ...order, ...contract });
+  }
+
+  /** Whom one trainer takes over, another one loses, and with them whoever covers for that one. */
+  #followClient(assignment: Row): void {
+    const clientOf = ({ client_contract_id }: Row) =>
+      this.database.get('client_contracts', client_contract_id)?.client_id;
+    const client = clientOf(assignment);
+    // Those who were taken off are among them.
+    const assignments = [...this.database.table('client_trainer_assignments').rows()].filter(
+      (row) => clientOf(row) === client,
+    );
+    for (const row of [assignment, ...assignments]) {
+      this.#keepMarker(row, row.trainer_id);
+      const covers = this.database.find(
+        'trainer_substitutions',
+        ({ absent_trainer_id }) => absent_trainer_id === row.trainer_id,
+      );
+      for (const cover of covers) this.#keepMarker(row, cover.substitute_trainer_id);
+    }
   }
 
   /** A substitute looks after all clients of the absent trainer, and no longer than agreed. */

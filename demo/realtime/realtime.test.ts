@@ -135,6 +135,57 @@ test('a cancelled substitution takes the absent trainer’s clients away again',
   expect(markers()[0]).toMatchObject({ staff_user_id: substitute?.user_id });
 });
 
+test('whoever looked after a client under an earlier contract loses them with the present one', () => {
+  const { database, companyId: company_id } = server;
+  const [present] = database.find('client_trainer_assignments');
+  const { trainer_id, client_contract_id } = present ?? expect.unreachable();
+  const client_id = database.get('client_contracts', client_contract_id)?.client_id;
+  const past = { status: 'archived', start_date: '2020-01-01', end_date: '2020-06-30' };
+  const earlier = database.write('client_contracts', { company_id, client_id, ...past });
+  const former = { company_id, client_contract_id: earlier.id, trainer_id };
+  database.write('client_trainer_assignments', former);
+  const markers = () => database.find('staff_scope_revocations');
+  expect(markers()).toEqual([]);
+  const colleague = server.accounts.find(
+    ({ userId, role }) => role === 'trainer' && userId !== trainer_id,
+  )?.userId;
+  const next = { company_id, client_contract_id, trainer_id: colleague };
+  database.write('client_trainer_assignments', next);
+  database.delete('client_trainer_assignments', String(present?.id));
+  expect(markers()).toMatchObject([{ staff_user_id: trainer_id, client_id }]);
+});
+
+test('a substitution begins and ends by the clock', async () => {
+  const { database, clock, companyId: company_id } = server;
+  const me = server.account('trainer').userId;
+  const [theirs] = database.find('client_trainer_assignments', (row) => row.trainer_id !== me);
+  const day = (offset: number) => new Date(Date.now() + offset * 86_400_000).toISOString();
+  database.write('trainer_substitutions', {
+    company_id,
+    absent_trainer_id: theirs?.trainer_id,
+    substitute_trainer_id: me,
+    status: 'active',
+    starts_at: day(1),
+    ends_at: day(3),
+  });
+  const contracts = async () => {
+    // The token of days ago is no longer valid.
+    const trainer = await signIn('trainer');
+    await trainer.get('/api/v1/sync/metadata');
+    return (await trainer.pull('client_contracts')).data.map(({ id }) => id);
+  };
+  const isCovered = async () => (await contracts()).includes(theirs?.client_contract_id);
+  const covered = [await isCovered()];
+  for (const days of [2, 4]) {
+    clock.offsetMs = days * 86_400_000;
+    covered.push(await isCovered());
+  }
+  expect(covered).toEqual([false, true, false]);
+  expect(database.find('staff_scope_revocations')).toContainEqual(
+    expect.objectContaining({ staff_user_id: me }),
+  );
+});
+
 test.each(['substitution', 'assignment'])(
   'a %s ships the older rows of the new client, once',
   async (path) => {

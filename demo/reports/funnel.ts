@@ -36,7 +36,10 @@ function largestDrop(stages: FunnelStages): DropOffAnalysis | null {
 
 /** How far the clients who were invited between two days have come. */
 export function funnelResult(team: Team, from: string, to: string): FunnelResult {
-  const byEmail = new Map([...team.clients.keys()].map((id) => [team.emailOf(id), id]));
+  // Also those whom another team has taken over: they have come as far, and don't count here.
+  const byEmail = new Map(
+    team.rows('client_contracts').map(({ client_id: id }) => [team.emailOf(id), id]),
+  );
   const sessions = team.sessionDays();
   const people = team
     .rows('invitation_tokens')
@@ -55,7 +58,7 @@ export function funnelResult(team: Team, from: string, to: string): FunnelResult
         reached: 1 + (missed < 0 ? steps.length : missed),
       };
     })
-    .filter(({ trainer }) => team.covers(trainer));
+    .filter(({ trainer }) => team.leads(trainer));
 
   const stages = stagesOf(people);
   return {

@@ -49,6 +49,47 @@ test('a manager gets only the own team, and a trainer nothing', async () => {
   expect((await churn(manager)).status).toBe(403);
 });
 
+test('sessions stay with the trainer who gave them, and a client counts for one team', async () => {
+  const { database, companyId: company_id } = server;
+  const figuresFor = async (as: TestClient) =>
+    staffResponses.comparison.parse((await as.get(`${STAFF}/trainers/compare`)).body).trainers;
+  const before = await figuresFor(owner);
+  const team = (await figuresFor(manager)).map(({ trainerId }) => trainerId);
+  const elsewhere = before.find(({ trainerId }) => !team.includes(trainerId))?.trainerId;
+  // The only one of the team who has renewed: the earlier contracts keep their trainer.
+  const [renewed] = database.find(
+    'client_contracts',
+    ({ id, status, renewed_from_id }) =>
+      status === 'active' &&
+      Boolean(renewed_from_id) &&
+      database.find(
+        'client_trainer_assignments',
+        (row) => row.client_contract_id === id && team.includes(String(row.trainer_id)),
+      ).length > 0,
+  );
+  const [assignment] = database.find(
+    'client_trainer_assignments',
+    (row) => row.client_contract_id === renewed?.id,
+  );
+  const from = String(assignment?.trainer_id);
+  const next = { company_id, client_contract_id: renewed?.id, trainer_id: elsewhere };
+  const added = database.write('client_trainer_assignments', next);
+  database.delete('client_trainer_assignments', String(assignment?.id));
+
+  const after = await figuresFor(owner);
+  const sessions = (rows: typeof after) =>
+    rows.map((row) => [row.trainerId, row.sessionsDelivered]);
+  expect(sessions(after)).toEqual(sessions(before));
+  const activeOf = (rows: typeof after, id = '') =>
+    rows.find(({ trainerId }) => trainerId === id)?.activeClients ?? 0;
+  expect(activeOf(after, from)).toBe(activeOf(before, from) - 1);
+  expect(activeOf(after, elsewhere)).toBe(activeOf(before, elsewhere) + 1);
+  expect(await figuresFor(manager)).toEqual(after.filter((row) => team.includes(row.trainerId)));
+
+  database.delete('client_trainer_assignments', String(added.id));
+  database.write('client_trainer_assignments', { id: assignment?.id, deleted_at: null });
+});
+
 test('a goal counts once, even when its client has two trainers', async () => {
   const { database } = server;
   const contract_id = database.find('client_goals')[0]?.contract_id;

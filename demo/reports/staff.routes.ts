@@ -40,7 +40,7 @@ function trainerFigures(team: Team, days: number) {
   const notes = groupBy(recent(team.rows('client_notes')), (note) => note.created_by);
   const sessions = groupBy(
     recent(team.rows('workout_sessions'), 'completed_at').filter((s) => s.status === 'completed'),
-    (session) => team.trainerOf(session.user_id, session.client_contract_id),
+    (s) => team.trainerAt(s.completed_at, s.user_id, s.client_contract_id),
   );
   const clients = groupBy(team.clients, ([id]) => team.trainerOf(id));
 

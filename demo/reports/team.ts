@@ -3,25 +3,25 @@ import {
   type ContractFields,
   type ContractTerms,
   contractTerms,
+  selectClientContract,
 } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
+import { textOrNull } from '@shared/core/guards';
 import { dateOnly, ymdUtc } from '@shared/days/civil-day';
 import { coversDay, type DayTerm } from '@shared/days/day-term';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { forbidden } from '../http/refusal';
 import { type Caller, holdsOne } from '../people/caller';
-import type { Database } from '../tables/database';
+import { type Database, isLive } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 
 export type Contract = Row & ContractFields;
 
 /** Of several assignments the oldest counts, so that nothing is counted for two people. */
-const firstAssigned = (assignments: Row[], of: string, to: string): Map<unknown, string> =>
-  new Map(
-    assignments
-      .sort((a, b) => String(b.assigned_at).localeCompare(String(a.assigned_at)))
-      .map((row) => [row[of], String(row[to])]),
-  );
+const oldestFirst = (assignments: Row[]): Row[] => {
+  const since = ({ assigned_at, created_at }: Row) => String(assigned_at ?? created_at);
+  return assignments.sort((a, b) => since(a).localeCompare(since(b)));
+};
 
 /** The people whom a caller's reports cover: the company, or a manager's own trainers. */
 export class Team {
@@ -31,7 +31,9 @@ export class Team {
   /** Every client with their contracts, oldest first. */
   readonly clients: ReadonlyMap<string, readonly Contract[]>;
   readonly #terms: ContractTerms;
-  readonly #trainerOfContract: ReadonlyMap<unknown, string>;
+  /** By contract, also those that are over. */
+  readonly #assignments: ReadonlyMap<unknown, readonly Row[]>;
+  readonly #trainerOfClient: ReadonlyMap<unknown, string>;
   readonly #managerOfTrainer: ReadonlyMap<unknown, string>;
   readonly #seesAll: boolean;
 
@@ -43,25 +45,39 @@ export class Team {
       throw forbidden('Reports are for owners and managers');
     this.today = ymdUtc(database.clock.now());
     this.#seesAll = holdsOne(caller.roles, ['owner', 'admin']);
-    const assignments = this.rows('client_trainer_assignments');
-    this.#trainerOfContract = firstAssigned(assignments, 'client_contract_id', 'trainer_id');
-    const led = this.rows('manager_trainer_assignments');
-    this.#managerOfTrainer = firstAssigned(led, 'trainer_id', 'manager_id');
+    const assignments = [...database.table('client_trainer_assignments').rows()].filter(
+      (row) => row.company_id === caller.companyId,
+    );
+    this.#assignments = groupBy(oldestFirst(assignments), (row) => row.client_contract_id);
+    const led = oldestFirst(this.rows('manager_trainer_assignments')).reverse();
+    this.#managerOfTrainer = new Map(led.map((row) => [row.trainer_id, String(row.manager_id)]));
 
     const members = this.rows('user_company_roles');
-    const staff = (role: string, more: Iterable<string>) =>
-      [...new Set([...members.filter((m) => m.role === role).map((m) => m.user_id), ...more])]
-        .map(String)
-        .filter((id) => this.covers(id));
-    this.managers = staff('manager', this.#managerOfTrainer.values());
-    this.trainers = staff('trainer', this.#trainerOfContract.values());
+    const staff = (role: string, more: readonly Row[], column: string) => [
+      ...new Set([
+        ...members.filter((member) => member.role === role).map((member) => String(member.user_id)),
+        ...more.map((row) => String(row[column])),
+      ]),
+    ];
+    this.managers = staff('manager', led, 'manager_id').filter((id) => this.covers(id));
+    this.trainers = staff('trainer', assignments.filter(isLive), 'trainer_id').filter((id) =>
+      this.leads(id),
+    );
     // Every write was checked against the catalogue.
     const allContracts = this.rows('client_contracts') as Contract[];
     this.#terms = contractTerms(allContracts, this.today);
-    const contracts = allContracts
-      .filter(({ id }) => this.covers(this.#trainerOfContract.get(id)))
-      .sort((a, b) => String(a.start_date).localeCompare(String(b.start_date)));
-    this.clients = groupBy(contracts, ({ client_id }) => String(client_id));
+    const clients = groupBy(
+      allContracts.sort((a, b) => String(a.start_date).localeCompare(String(b.start_date))),
+      ({ client_id }) => String(client_id),
+    );
+    this.#trainerOfClient = new Map(
+      [...clients].flatMap(([client, contracts]) => {
+        const contract = selectClientContract(contracts.toReversed(), this.today);
+        const trainer = this.#assignments.get(contract?.id)?.find(isLive)?.trainer_id;
+        return trainer ? [[client, String(trainer)]] : [];
+      }),
+    );
+    this.clients = new Map([...clients].filter(([client]) => this.leads(this.trainerOf(client))));
   }
 
   /** Those of the whole company. */
@@ -76,21 +92,30 @@ export class Team {
     );
   }
 
-  covers(staffId: string | undefined): boolean {
-    const { userId } = this.caller;
-    return this.#seesAll || staffId === userId || this.managerOf(staffId) === userId;
+  /** Whether the reports count this person's clients. Managers' own clients are nobody's team. */
+  leads(staffId: string | undefined): boolean {
+    return this.#seesAll || this.managerOf(staffId) === this.caller.userId;
+  }
+
+  covers(staffId: string): boolean {
+    return staffId === this.caller.userId || this.leads(staffId);
   }
 
   managerOf(trainerId: string | undefined): string | undefined {
     return this.#managerOfTrainer.get(trainerId);
   }
 
-  /** The trainer of that contract, else of the client's latest. */
-  trainerOf(clientId: unknown, contractId?: unknown): string | undefined {
-    return (
-      this.#trainerOfContract.get(contractId) ??
-      this.#trainerOfContract.get(this.clients.get(String(clientId))?.at(-1)?.id)
-    );
+  /** Who looks after the client now. */
+  trainerOf(clientId: unknown): string | undefined {
+    return this.#trainerOfClient.get(String(clientId));
+  }
+
+  /** Who looked after the client at that moment, under that contract. */
+  trainerAt(instant: unknown, clientId: unknown, contractId: unknown): string | undefined {
+    const then = this.#assignments
+      .get(contractId)
+      ?.find(({ deleted_at }) => !deleted_at || String(deleted_at) > String(instant));
+    return textOrNull(then?.trainer_id) ?? this.trainerOf(clientId);
   }
 
   /** The days on which a contract binds; null when it never does. */

@@ -1,4 +1,8 @@
+import { type ContractFields, contractsInCare } from '@shared/contracts/contract-life';
+import { groupBy } from '@shared/core/group-by';
+import { ymdUtc } from '@shared/days/civil-day';
 import type { TableName } from '@shared/sdk/generated/tables';
+import type { Instant } from '../clock';
 import type { Database } from './database';
 import type { Row } from './stored-table';
 
@@ -20,9 +24,14 @@ const SOURCES: ReadonlySet<TableName> = new Set([
   'chat_conversation_participants',
 ] as const);
 
+/** Whether a trainer looked after an absent colleague's clients at that moment. */
+export const isCovering = ({ status, starts_at, ends_at }: Row, at: Instant): boolean =>
+  status === 'active' && String(starts_at) <= at && at <= String(ends_at);
+
 /** Who belongs to which company and who looks after whom, read from the tables and remembered. */
 export class Relations {
   #companies: ReadonlyMap<unknown, string> | null = null;
+  #contracts: ReadonlyMap<unknown, readonly ContractFields[]> | null = null;
   readonly #ties = new Map<string, Ties>();
 
   constructor(private readonly database: Database) {
@@ -33,6 +42,7 @@ export class Relations {
 
   forget(): void {
     this.#companies = null;
+    this.#contracts = null;
     this.#ties.clear();
   }
 
@@ -59,23 +69,33 @@ export class Relations {
     const now = this.database.clock.instant();
     const absent = this.database
       .find('trainer_substitutions', (row) => row.substitute_trainer_id === userId)
-      .filter(({ status, starts_at, ends_at }) => {
-        return status === 'active' && String(starts_at) <= now && now <= String(ends_at);
-      })
+      .filter((row) => isCovering(row, now))
       .map((row) => row.absent_trainer_id);
     const trainers = new Set<unknown>([userId, ...absent]);
-    const contracts = new Set(
+    const assigned = new Set(
       this.database
         .find('client_trainer_assignments', (row) => trainers.has(row.trainer_id))
         .map((row) => row.client_contract_id),
     );
-    const clients = this.database
-      .find('client_contracts', (row) => contracts.has(row.id))
-      .map((row) => row.client_id);
+    const isAssigned = ({ id }: ContractFields) => assigned.has(id);
+    this.#contracts ??= this.#readContracts();
+    const today = ymdUtc(this.database.clock.now());
+    const cared = [...this.#contracts].filter(
+      ([, own]) => own.some(isAssigned) && contractsInCare(own, today).some(isAssigned),
+    );
+    const clients = new Set(cared.map(([client]) => client));
+    const contracts = new Set(cared.flatMap(([, own]) => own.map(({ id }) => id)));
     const conversations = this.database
       .find('chat_conversation_participants', (row) => row.user_id === userId)
       .map((row) => row.conversation_id);
-    return { clients: new Set(clients), contracts, conversations: new Set(conversations) };
+    return { clients, contracts, conversations: new Set(conversations) };
+  }
+
+  /** By client. */
+  #readContracts(): ReadonlyMap<unknown, readonly ContractFields[]> {
+    // Every write was checked against the catalogue.
+    const contracts = this.database.find('client_contracts') as (Row & ContractFields)[];
+    return groupBy(contracts, ({ client_id }) => client_id);
   }
 }
 

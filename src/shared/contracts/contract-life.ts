@@ -103,6 +103,19 @@ export function openContracts<Contract extends ContractFields>(
 }
 
 /**
+ * The contracts whose trainers look after the client: the open ones, else the latest. Whoever is
+ * assigned to an earlier one alone has handed the client over.
+ */
+export function contractsInCare<Contract extends ContractFields>(
+  contracts: readonly Contract[],
+  today: string,
+): Contract[] {
+  const open = openContracts(contracts, today);
+  if (open.length > 0) return open;
+  return [...contracts].sort((a, b) => startOf(b).localeCompare(startOf(a))).slice(0, 1);
+}
+
+/**
  * The days on which a plan binds: its own, within those of the contract that it names. A plan that
  * names none, or one that isn't known here, keeps its own. Null is no day.
  */

@@ -69,6 +69,7 @@ describe('a change reaches', () => {
     ['client_goals', queryKeys.analytics.goalsByTrainer({})],
     ['client_trainer_assignments', queryKeys.analytics.goalsByTrainer({})],
     ['client_trainer_assignments', queryKeys.analytics.staffComparison(30)],
+    ['manager_trainer_assignments', queryKeys.contracts.renewals('', '')],
     ['supplement_plan_items', queryKeys.clients.insightsPillars('a')],
     ['exercise_translations', queryKeys.clientActivity.feed('a', 'k', [], {})],
     ['client_contracts', queryKeys.contracts.renewals('', '')],

@@ -86,7 +86,7 @@ const EXERCISE_NAMES = [
 const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
 
 /** What the server counts for each trainer and manager. */
-const TEAM_FIGURES = ['analytics/goals', 'analytics/staff'] as const;
+const TEAM_FIGURES = ['analytics/goals', 'analytics/staff', 'contract-renewals'] as const;
 
 /**
  * The queries that show rows of a table beside the table's own entity, as narrowly as they allow:
@@ -124,7 +124,6 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   client_contracts: [
     'clients',
     'contracts',
-    'contract-renewals',
     'calendar',
     'clientActivity',
     'engagement-chain',

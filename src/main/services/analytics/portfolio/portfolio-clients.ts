@@ -1,4 +1,7 @@
 /** Whose figures a member of staff sees. A contract counts whatever its status. */
+import { contractsInCare } from '@shared/contracts/contract-life';
+import { groupBy } from '@shared/core/group-by';
+import { localDay } from '@shared/days/client-day';
 import type { RowFields } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
@@ -36,6 +39,7 @@ export const clientIdsOf = (contracts: readonly Contract[]): string[] => [
   ...new Set(contracts.flatMap(({ client_id }) => client_id || [])),
 ];
 
+/** Leaves out the clients whom somebody else has taken over under a later contract. */
 export function assignedContracts(
   reader: MirrorReader,
   trainerIds: readonly string[],
@@ -44,8 +48,34 @@ export function assignedContracts(
   const assignments = reader.fields('client_trainer_assignments', ['client_contract_id'], {
     where: { trainer_id: { in: trainerIds }, company_id },
   });
-  const id = { in: assignments.flatMap(({ client_contract_id }) => client_contract_id || []) };
-  return contractsWhere(reader, { id, company_id });
+  const assigned = new Set(
+    assignments.flatMap(({ client_contract_id }) => client_contract_id || []),
+  );
+  const contracts = contractsWhere(reader, { id: { in: [...assigned] }, company_id });
+  const lost = handedOver(reader, contracts, assigned, company_id);
+  return contracts.filter(({ client_id }) => !lost.has(client_id));
+}
+
+function handedOver(
+  reader: MirrorReader,
+  contracts: readonly Contract[],
+  assigned: ReadonlySet<unknown>,
+  company_id: string,
+): ReadonlySet<unknown> {
+  const own = new Set(clientIdsOf(contracts));
+  const shared = clientIdsOf(
+    companyContracts(reader, company_id).filter(
+      ({ id, client_id }) => !assigned.has(id) && own.has(client_id ?? ''),
+    ),
+  );
+  if (shared.length === 0) return new Set();
+  const where = { client_id: { in: shared }, company_id };
+  const today = localDay(Date.now()) ?? '';
+  return new Set(
+    [...groupBy(reader.rows('client_contracts', { where }), ({ client_id }) => client_id)]
+      .filter(([, theirs]) => !contractsInCare(theirs, today).some(({ id }) => assigned.has(id)))
+      .map(([client]) => client),
+  );
 }
 
 function teamContracts(reader: MirrorReader, manager_id: string, company_id: string) {

@@ -45,16 +45,21 @@ function signedInAs(...roles: string[]) {
 }
 
 it.each([
-  [['trainer', 'owner'], undefined, ['Mine', 'Team', 'Unassigned']],
-  [['owner'], 'trainer', ['Mine']],
+  [['trainer', 'owner'], undefined, ['Former', 'Handed over', 'Mine', 'Team', 'Unassigned']],
+  [['owner'], 'trainer', ['Former', 'Mine']],
   [['owner'], 'manager-team', ['Team']],
   [['trainer', 'manager'], undefined, ['Team']],
-  [['trainer'], undefined, ['Mine']],
+  [['trainer'], undefined, ['Former', 'Mine']],
 ] as const)('%j with the scope %s sees %j', async (roles, portfolioScope, names) => {
   const deleted_at = daysAgo(1);
   add('client_contracts', { client_id: addClient('Mine', me).id });
   addClient('Team', colleague);
   addClient('Unassigned');
+  addClient('Former', me, { status: 'terminated' });
+  const earlier = { status: 'archived', start_date: '2020-01-01' };
+  const renewed = { client_id: addClient('Handed over', me, earlier).id, status: 'active' };
+  const client_contract_id = add('client_contracts', { ...renewed, start_date: '2021-01-01' });
+  add('client_trainer_assignments', { client_contract_id, trainer_id: randomUUID() });
   addClient('Deleted', me, { deleted_at });
   addClient('Elsewhere', me, { company_id: randomUUID() });
   add('manager_trainer_assignments', { manager_id: me, trainer_id: colleague });
