@@ -1,5 +1,6 @@
 import { isRecord, isText } from '../core/guards';
 import { jsonList } from '../core/json-column';
+import { HOUR_MS } from '../days/civil-day';
 
 export interface SessionClock {
   readonly started_at?: string | null;
@@ -47,7 +48,6 @@ export function sessionActiveSeconds(clock: SessionClock, endMs = Date.now()): n
   return Math.max(0, Math.floor((endMs - start - pausedMs) / 1000));
 }
 
-const HOUR_MS = 3_600_000;
 /** So long after a set, the client has gone home and forgotten to end the session. */
 const LONGEST_BREAK_MS = 3 * HOUR_MS;
 /** A long run or ride is logged only when it is done. */

@@ -154,8 +154,6 @@ export const words = {
       'Jedes Paket enthält sie. Kopiere sie für einen Assistenten, den du von Hand einrichtest.',
     ],
     copyInstructions: ['Copy instructions', 'Anweisungen kopieren'],
-    copied: ['Copied', 'Kopiert'],
-    copyFailed: ['Could not copy', 'Kopieren fehlgeschlagen'],
   },
   aiChat: { setupIntegrated: ['Set up the chat', 'Chat einrichten'] },
 } satisfies Words;

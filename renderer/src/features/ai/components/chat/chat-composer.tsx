@@ -6,7 +6,7 @@ import { Button } from '@/components/ui/button';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { Spinner } from '@/components/ui/spinner';
 import { Textarea } from '@/components/ui/textarea';
-import { copyForAssistant } from '../../lib/copy-for-assistant';
+import { copyText } from '@/lib/copy-text';
 
 const QUICK_PROMPTS = ['inspect', 'workout', 'nutrition'] as const;
 
@@ -27,7 +27,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const canSend = isReady && !isPending && !isBlank;
   const field = useRef<HTMLTextAreaElement>(null);
   const copy = () =>
-    copyForAssistant(`${draft.trim()}\n\n${t('aiChat.copiedView')} ${JSON.stringify(view)}`);
+    copyText(`${draft.trim()}\n\n${t('aiChat.copiedView')} ${JSON.stringify(view)}`);
 
   return (
     <div className="space-y-2">

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { SettingsGroup } from '@/components/settings-group';
 import { Button } from '@/components/ui/button';
 import { Disclosure } from '@/components/ui/disclosure';
-import { copyForAssistant } from '../../lib/copy-for-assistant';
+import { copyText } from '@/lib/copy-text';
 
 const STEPS = ['Connection', 'Chatgpt', 'Claude', 'Grant', 'Check'] as const;
 
@@ -30,7 +30,7 @@ export function AiSetupGuide({ client }: { client?: AiPromptClient | undefined }
               key={name}
               variant="secondary"
               size="sm"
-              onClick={() => copyForAssistant(aiStarterPrompt(name, i18n.language, client))}
+              onClick={() => copyText(aiStarterPrompt(name, i18n.language, client))}
             >
               {t(`ai.prompts.${name}`)}
             </Button>
@@ -39,11 +39,7 @@ export function AiSetupGuide({ client }: { client?: AiPromptClient | undefined }
         <Disclosure title={t('ai.workingInstructions')}>
           <p className="text-2xs text-foreground-muted">{t('ai.workingInstructionsHint')}</p>
           <p className="whitespace-pre-wrap">{AI_WORKING_INSTRUCTIONS}</p>
-          <Button
-            variant="secondary"
-            size="sm"
-            onClick={() => copyForAssistant(AI_WORKING_INSTRUCTIONS)}
-          >
+          <Button variant="secondary" size="sm" onClick={() => copyText(AI_WORKING_INSTRUCTIONS)}>
             {t('ai.copyInstructions')}
           </Button>
         </Disclosure>

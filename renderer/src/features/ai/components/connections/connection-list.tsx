@@ -8,11 +8,11 @@ import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { passFocusOn } from '@/components/ui/remove-button';
 import { Segments } from '@/components/ui/segments';
 import { Textarea } from '@/components/ui/textarea';
+import { copyText } from '@/lib/copy-text';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDateTime } from '@/lib/format';
 import { callAi } from '@/lib/ipc/ai';
 import type { AiPageAction } from '../../hooks/use-ai-state';
-import { copyForAssistant } from '../../lib/copy-for-assistant';
 
 const PROVIDERS = [
   { value: 'claude', label: 'Claude' },
@@ -130,7 +130,7 @@ function Configuration({ text }: { text: string }) {
         value={text}
         className="font-mono text-2xs"
       />
-      <Button variant="secondary" size="sm" onClick={() => copyForAssistant(text)}>
+      <Button variant="secondary" size="sm" onClick={() => copyText(text)}>
         {t('common.copy')}
       </Button>
     </div>
