@@ -78,18 +78,25 @@ it.each([
 });
 
 describe('the start of a page', () => {
-  it('fills an empty mirror first, reports a failure and tries again from the beginning', async () => {
-    const startInitialSync = vi.fn().mockResolvedValueOnce({ success: false, status: 503 });
-    open({
-      getSyncStatus: async () => status({ initialSyncComplete: false }),
-      startInitialSync,
-    });
-    await screen.findByText(`error ${i18n.t('errors.server')}`);
-    startInitialSync.mockResolvedValueOnce({ success: true });
-    act(() => screen.getByRole('button').click());
-    await screen.findByText('ready');
-    expect(useAuthStore.getState()).toMatchObject({ userId: 'u', role: 'manager' });
-  });
+  it.each(['is asked to', 'hears that the mirror is filled'])(
+    'fills an empty mirror first, reports a failure and begins again when it %s',
+    async (cause) => {
+      let initialSyncComplete = false;
+      const startInitialSync = vi.fn().mockResolvedValueOnce({ success: false, status: 503 });
+      const page = open({
+        getSyncStatus: async () => status({ initialSyncComplete }),
+        startInitialSync,
+      });
+      await screen.findByText(`error ${i18n.t('errors.server')}`);
+      startInitialSync.mockResolvedValueOnce({ success: true });
+      initialSyncComplete = cause !== 'is asked to';
+      act(() =>
+        initialSyncComplete ? page.send('onSyncStatusChanged') : screen.getByRole('button').click(),
+      );
+      await screen.findByText('ready');
+      expect(useAuthStore.getState()).toMatchObject({ userId: 'u', role: 'manager' });
+    },
+  );
 
   it('overtaken by a sign-out changes nothing afterwards', async () => {
     let finishSync = (_answer: object) => {};

@@ -10,6 +10,7 @@ import { useQueryClient } from '@/lib/query/view-query';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { resetAccount } from '@/stores/account-reset';
 import { useAuthStore } from '@/stores/auth-store';
+import { useSyncStore } from '@/stores/sync-store';
 import { useThemeStore } from '@/stores/theme-store';
 import { type BootPhase, bootstrap } from './bootstrap';
 import { followSyncStatus } from './follow-sync-status';
@@ -88,6 +89,15 @@ export function useBoot() {
       for (const release of releases) release();
     };
   }, [cache, start]);
+
+  // The main process repeats a failed first synchronisation by itself.
+  const hasFailed = boot.phase === 'error';
+  useLayoutEffect(() => {
+    if (!hasFailed) return;
+    return useSyncStore.subscribe((now, before) => {
+      if (now.initialSyncComplete && !before.initialSyncComplete) void start();
+    });
+  }, [hasFailed, start]);
 
   return { ...boot, start };
 }

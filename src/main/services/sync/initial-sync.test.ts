@@ -24,26 +24,32 @@ it('stays incomplete when the server refuses every table, and is made up for by 
   expect(await mainSdkService.getOfflineRepo('profiles').getAll()).not.toEqual([]);
 });
 
-it('opens offline once a later pass has brought the table that the first one missed', async () => {
+it('opens offline with what an interrupted first pass has brought, and later brings the rest', async () => {
   let app = await runMain();
   onTestFinished(() => app.release());
   const { sdkSyncService } = await import('./sdk-sync-service');
   await app.signIn('trainer');
-  const pull = sdkSyncService.syncSingleTable.bind(sdkSyncService);
-  const pulls = vi
-    .spyOn(sdkSyncService, 'syncSingleTable')
-    .mockImplementation((table, options) =>
-      table === 'tasks' ? Promise.reject(new Error('ECONNRESET')) : pull(table, options),
-    );
+  const { server } = app;
+  server.faults.everywhere({ before: 'cut' }, (_, path) => path.endsWith('/sync/tasks'));
   sdkSyncService.reset();
   await sdkSyncService.performInitialSync();
-  pulls.mockRestore();
-  await sdkSyncService.runBackgroundSync();
 
-  await app.server.goOffline();
-  app = await runMain(app);
-  expect(await app.ask('sync:getStatus')).toMatchObject({ data: { initialSyncComplete: true } });
-  expect(await app.ask('sync:startInitialSync')).toEqual({ success: true });
+  const restartOffline = async () => {
+    await server.goOffline();
+    app = await runMain(app);
+    expect(await app.ask('sync:startInitialSync')).toEqual({ success: true });
+    return app.ask('sync:getStatus');
+  };
+  expect(await restartOffline()).toMatchObject({ data: { missingTables: ['tasks'] } });
+
+  server.faults.clear();
+  await server.goOnline();
+  await vi.waitUntil(
+    async () => ((await app.ask('sync:now')) as { data: string }).data === 'complete',
+  );
+  expect(await restartOffline()).toMatchObject({
+    data: { initialSyncComplete: true, missingTables: [] },
+  });
 });
 
 it('takes a table for complete once it was pulled, not because the others were', async () => {

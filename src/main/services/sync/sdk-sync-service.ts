@@ -27,6 +27,8 @@ import { drainSideQueues } from './side-queues';
 const BACKGROUND_INTERVAL_MS = 300_000;
 /** Stored with the tables' cursors and cleared with them: every table has been pulled once. */
 const WHOLE_MIRROR_MARK = '_whole_mirror';
+/** The same of one table, until all are there. Also of one that the server fails on again and again. */
+const wholeMarkOf = (table: string): string => `_whole:${table}`;
 /** People and their assignments: enough for a window to show its clients. */
 const ROSTER_TABLES: ReadonlySet<string> = new Set(Object.keys(people));
 /** Without it no screen can name anybody. */
@@ -42,8 +44,6 @@ export class SdkSyncService {
   /** Resolves within the initial sync, which brings these tables first. */
   private roster: Promise<void> = Promise.resolve();
   private initialSyncCompleteFor: string | null = null;
-  /** Tables that this session has pulled, or that the server won't send, until the mirror is whole. */
-  private readonly settled = new Set<string>();
   private backgroundSyncRunning = false;
   private backgroundLoop: NodeJS.Timeout | undefined;
   private startupCatchup: NodeJS.Timeout | undefined;
@@ -136,9 +136,9 @@ export class SdkSyncService {
         if (error !== null) return this.passFailures.note(table, error);
         hasPeople ||= table === PEOPLE_TABLE;
         rosterArrives(table);
-        if (generation !== this.syncGeneration) return;
-        this.settled.add(table);
-        if (!this.isMirrorWhole()) announceStatus();
+        if (generation !== this.syncGeneration || this.isMirrorWhole()) return;
+        markWhole(table);
+        announceStatus();
       },
     );
     const isReached = outcome !== 'unreachable';
@@ -166,6 +166,8 @@ export class SdkSyncService {
   async awaitMirror(): Promise<void> {
     const lacksPeople = this.missingTables().some((table) => ROSTER_TABLES.has(table));
     if (lacksPeople) await Promise.race([this.performInitialSync(), this.roster]);
+    // After a restart, since the last session was interrupted.
+    else if (!this.isInitialSyncComplete()) void this.finishInitialSync();
   }
 
   isMirrorWhole(): boolean {
@@ -207,7 +209,8 @@ export class SdkSyncService {
   /** What the windows must not take for empty yet: tables that have never been pulled. */
   missingTables(): readonly string[] {
     if (this.isMirrorWhole()) return [];
-    return viewableTables().filter((table) => !this.settled.has(table));
+    const marks = sdkStorage.getAllSyncCursors();
+    return viewableTables().filter((table) => !marks.has(wholeMarkOf(table)));
   }
 
   isMirrorEmpty(): boolean {
@@ -346,7 +349,7 @@ export class SdkSyncService {
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
       if (generation !== this.syncGeneration) return 'skipped';
       // A table that the server fails on a second time must not keep all that shows it loading.
-      for (const table of viewableTables()) if (!lost.has(table)) this.settled.add(table);
+      for (const table of this.missingTables()) if (!lost.has(table)) markWhole(table);
       this.markMirrorWhole();
       sdkStorage.maybePrune();
       return failed.length > 0 ? 'failed' : 'complete';
@@ -411,7 +414,6 @@ export class SdkSyncService {
     for (const { table } of tableConfigs) invalidateTablePulls(table);
     this.initialSync = null;
     this.initialSyncCompleteFor = null;
-    this.settled.clear();
     sdkStorage.clearSyncCursors();
     if (clearData) for (const { table } of tableConfigs) clearTable(table);
     this.stopBackgroundSyncLoop();
@@ -422,6 +424,9 @@ export class SdkSyncService {
 }
 
 const announceStatus = (): void => broadcast('onSyncStatusChanged');
+
+const markWhole = (table: string): void =>
+  sdkStorage.setSyncCursor(wholeMarkOf(table), new Date().toISOString());
 
 /** One table that can't be emptied must not keep the others' rows, or the reset from ending. */
 function clearTable(table: string): void {
