@@ -1,6 +1,8 @@
 import { metricIsMeasured } from '@shared/metrics/catalogue';
 import { useTranslation } from 'react-i18next';
 import { Badge, Switch, UIcon } from '@/components/ui';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { unitScale } from '@/lib/format';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
 import type { HealthConsentState } from '../../lib/health-consent-state';
 import {
@@ -33,6 +35,7 @@ export function MetricConfigRow({
 }: MetricConfigRowProps) {
   const { t } = useTranslation();
   const { definition, name, setting } = metric;
+  const unit = unitScale(definition.unit, useUnitSystem()).label;
   return (
     <tr className="h-12 border-hairline border-b">
       <th scope="row" className="pr-3 text-left font-normal">
@@ -48,9 +51,9 @@ export function MetricConfigRow({
           )}
           <ConsentBadge metric={definition} consent={consent} />
         </span>
-        {definition.unit && (
+        {unit && (
           <span className="block text-2xs text-foreground-subtle">
-            {t('clients.progress.unit', { unit: definition.unit })}
+            {t('clients.progress.unit', { unit })}
           </span>
         )}
       </th>
