@@ -13,8 +13,8 @@ export const words = {
       'Pläne und Aufzeichnungen siehst du, solange du ihn betreust oder seinen Trainer vertrittst.',
     ],
     lostDraft: [
-      'You no longer look after this client, so this could not be saved any more:',
-      'Du betreust diesen Klienten nicht mehr, deshalb ließ sich das nicht mehr speichern:',
+      'You can no longer change this client’s records, so this could not be saved any more:',
+      'Du kannst die Daten dieses Klienten nicht mehr ändern, deshalb ließ sich das nicht speichern:',
     ],
     contract: { titleFallback: ['Untitled contract', 'Vertrag ohne Titel'] },
     detail: {
