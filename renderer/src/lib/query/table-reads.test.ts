@@ -70,6 +70,7 @@ describe('a change reaches', () => {
     ['client_trainer_assignments', queryKeys.analytics.goalsByTrainer({})],
     ['client_trainer_assignments', queryKeys.analytics.staffComparison(30)],
     ['manager_trainer_assignments', queryKeys.contracts.renewals('', '')],
+    ['user_company_roles', queryKeys.analytics.staffManagers(30)],
     ['supplement_plan_items', queryKeys.clients.insightsPillars('a')],
     ['exercise_translations', queryKeys.clientActivity.feed('a', 'k', [], {})],
     ['client_contracts', queryKeys.contracts.renewals('', '')],

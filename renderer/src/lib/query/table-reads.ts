@@ -105,6 +105,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients/adminOverview',
     'clients/insightsPillars',
     'chat/clients',
+    ...TEAM_FIGURES,
   ],
   notifications: ['notifications'],
   manager_trainer_assignments: [

@@ -77,7 +77,7 @@ export function CommunicationCard({ communication }: { communication: Figures<'c
 export function WorkoutPerformanceCard({ performance }: { performance: Figures<'performance'> }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.ownerDashboard' });
   return (
-    <Card icon="dumbbell" title={t('workoutPerformanceTitle')} note={t('thirtyDays')}>
+    <Card icon="dumbbell" title={t('workoutPerformanceTitle')}>
       <CardContent data={performance?.workouts}>
         {({ totalSessions, totalSessions30d, avgAdherenceRate, totalPRsLast30d }) => (
           <MiniRow>

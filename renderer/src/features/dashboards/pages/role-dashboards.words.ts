@@ -74,11 +74,10 @@ export const words = {
       ],
       totalLabel: ['Total', 'Gesamt'],
       workoutPerformanceTitle: ['Workouts', 'Training'],
-      thirtyDays: ['30 days', '30 Tage'],
       workout: {
-        sessions30d: ['Sessions', 'Einheiten'],
+        sessions30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
         adherence: ['Session completion', 'Abschlussquote'],
-        prs30d: ['Records', 'Rekorde'],
+        prs30d: ['Records, 30 days', 'Rekorde, 30 Tage'],
       },
       alertSummaryTitle: ['Alert summary', 'Hinweise nach Art'],
       noActiveAlerts: ['No active alerts.', 'Keine offenen Hinweise.'],
