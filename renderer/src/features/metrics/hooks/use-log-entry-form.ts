@@ -9,7 +9,7 @@ import { useEntityCreate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { metricStepFor, unitScale } from '@/lib/format';
-import { ipc, unwrap } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 import { isBooleanMetric } from '../lib/entry-rules';
@@ -33,18 +33,14 @@ export interface LogEntryFormOptions {
 }
 
 /** Those of the day, wherever the client lives. */
-async function readingsAround(clientId: string, key: string, day: string) {
-  const page = await ipc.entity('metricEntries').getPageAdvanced({
+const readingsAround = (clientId: string, key: string, day: string) =>
+  fetchAllEntityRows('metricEntries', {
     filters: [
       whereEquals('user_id', clientId),
       whereIn('metric_key', allKeysFor(key)),
       ...whereDays('measured_at', addDays(day, -1), addDays(day, 1)),
     ],
-    orderBy: 'measured_at',
-    orderDir: 'DESC',
   });
-  return unwrap(page).items;
-}
 
 /** The draft of one measurement, and the metric that it belongs to. */
 export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntryFormOptions) {

@@ -1,6 +1,7 @@
 /** What a trainer types in a client's name, and how it is stored. */
 import { finiteOrNull } from '@shared/core/numbers';
 import { HOUR_MS } from '@shared/days/civil-day';
+import { instantMs } from '@shared/days/client-day';
 import { noonOfZonedDay } from '@shared/days/zoned-clock';
 import { metricDefinition } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
@@ -31,8 +32,8 @@ export function measuredAtFor(day: string, metricKey: string, zone: string): str
 }
 
 /**
- * A typed value corrects what was measured later that day, too. It takes the instant of the last of
- * these readings, since of equal instants the newest entry counts.
+ * A typed value corrects what was measured or typed for that day before, so it follows the last of
+ * these readings by a millisecond: every list then shows them in the order of their entry.
  */
 export function correctingInstant(
   day: string,
@@ -40,12 +41,12 @@ export function correctingInstant(
   zone: string,
   readings: readonly { readonly measured_at?: string | null }[],
 ): string {
-  const typedAt = measuredAtFor(day, metricKey, zone);
   const dayOf = dayKeyFnFor(metricKey, zone);
-  return readings
-    .flatMap(({ measured_at }) => (measured_at && dayOf(measured_at) === day ? measured_at : []))
-    .reduce(
-      (latest, instant) => (Date.parse(instant) > Date.parse(latest) ? instant : latest),
-      typedAt,
-    );
+  const readAt = readings
+    .flatMap(({ measured_at }) => instantMs(measured_at) ?? [])
+    // Nothing of the day follows its last millisecond.
+    .flatMap((ms) => [ms, ms + 1])
+    .map((ms) => new Date(ms).toISOString())
+    .filter((instant) => dayOf(instant) === day);
+  return [...readAt, measuredAtFor(day, metricKey, zone)].reduce((a, b) => (a > b ? a : b));
 }

@@ -54,7 +54,9 @@ describe('a typed entry', () => {
     [[], '2026-07-01T12:00:00.000Z'],
     [['2026-07-01T06:00:00Z', '2026-07-02T06:00:00Z'], '2026-07-01T12:00:00.000Z'],
     // Half past eleven in the evening in Denver.
-    [['2026-07-02T05:30:00Z', '2026-07-01T20:00:00Z'], '2026-07-02T05:30:00Z'],
+    [['2026-07-02T05:30:00Z', '2026-07-01T20:00:00Z'], '2026-07-02T05:30:00.001Z'],
+    [['2026-07-01T12:00:00Z'], '2026-07-01T12:00:00.001Z'],
+    [['2026-07-02T05:59:59.999Z'], '2026-07-02T05:59:59.999Z'],
   ])('beside readings at %j counts as the last of its day', (instants, instant) => {
     const readings = instants.map((measured_at) => ({ measured_at }));
     expect(correctingInstant('2026-07-01', 'body_weight', 'America/Denver', readings)).toBe(
