@@ -48,20 +48,23 @@ const countableAmong = (
   days: ReadonlySet<string | null>,
 ): number => window.countableDays.filter((day) => days.has(day)).length;
 
-/** The client's days for which a completed session counts. */
-export function trainedDays(
+/** The client's completed sessions, each with the day for which it counts. */
+export function completedWorkouts(
   plans: TrainingPlans,
   sessions: readonly SessionFields[],
   zone: Zone,
-): ReadonlySet<string> {
+) {
   const done = sessions
     .filter((session) => !session.deleted_at && isSessionCompleted(session))
     .flatMap(({ workout_id, scheduled_date, started_at }) => {
       const day = workoutDayKey(scheduled_date, started_at, zone);
       return day ? { workout_id, day } : [];
     });
-  return new Set(countedWorkouts(plans, done).map(({ day }) => day));
+  return countedWorkouts(plans, done);
 }
+
+export const trainedDays = (...args: Parameters<typeof completedWorkouts>): ReadonlySet<string> =>
+  new Set(completedWorkouts(...args).map(({ day }) => day));
 
 /** Training adherence for callers that grade many windows against the same days. */
 export function gradeTrainingDays(

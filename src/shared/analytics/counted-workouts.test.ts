@@ -23,6 +23,7 @@ it.each([
     [11, 13, 15],
     [12, 14, 16],
   ],
+  ['four days late rather than three early', onThursdays, [1, 12], [1, 8]],
   ['late, and then on time again', onThursdays, [12, 15], [8, 15]],
   ['after a day off', { ...onThursdays, skipDates: [october(8)] }, [9], [9]],
   ['too late', onThursdays, [1, 8, 15, 30], [1, 8, 15, 30]],

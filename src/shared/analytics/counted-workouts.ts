@@ -15,8 +15,11 @@ export interface CountedWorkout<Workout> {
   readonly day: string;
 }
 
-/** From the day of a workout to that for which it may count: the nearest first, late before early. */
-const OFFSETS = [-1, 1, -2, 2, -3, 3, -4, -5, -6] as const;
+/**
+ * From the day of a workout to that for which it may count: the nearest first, late before early. On
+ * Friday, Monday's workout is that of this week.
+ */
+const OFFSETS = [-1, 1, -2, 2, -3, -4, 3, -5, -6] as const;
 
 /** Workouts so many days before or after a range may change what counts for its days. */
 export const DAYS_AROUND = 14;
