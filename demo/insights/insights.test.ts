@@ -1,4 +1,7 @@
+import { compareText } from '@shared/core/compare-text';
+import { sum } from '@shared/core/numbers';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { z } from 'zod';
 import { type DemoServer, startDemoServer } from '../server';
 import { TestClient } from '../testing/client';
 
@@ -28,6 +31,27 @@ test('the figures follow the period, whose running day is not graded', async () 
 test('sets are counted under the muscle groups that the pages can name', async () => {
   const { muscle_volume } = (await ask(idOf('Aylin'), 'training')).body;
   expect(muscle_volume).toContainEqual(expect.objectContaining({ group_id: 'legs' }));
+});
+
+test('another training keeps the day, but is not the workout that was planned for it', async () => {
+  const payload = z.object({
+    skips: z.object({
+      total_completed: z.number(),
+      by_plan_day: z.array(z.object({ completed: z.number() })),
+    }),
+  });
+  const done = async () => {
+    const { skips } = payload.parse((await ask(idOf('Aylin'), 'training')).body);
+    return [skips.total_completed, sum(skips.by_plan_day.map(({ completed }) => completed))];
+  };
+  const [days = 0, workouts = 0] = await done();
+  const clientId = idOf('Aylin');
+  const session = server.database
+    .find('workout_sessions', (row) => row.user_id === clientId && row.status === 'completed')
+    .sort((a, b) => compareText(String(a.started_at), String(b.started_at)))
+    .at(-1);
+  server.database.write('workout_sessions', { id: session?.id, workout_id: null });
+  expect(await done()).toEqual([days, workouts - 1]);
 });
 
 test('a client of another trainer is refused', async () => {

@@ -1,11 +1,12 @@
 /** What a client has trained and was to train. */
-import { trainedDays } from '@shared/analytics/adherence';
+import { completedWorkouts } from '@shared/analytics/adherence';
 import { plannedWorkouts, trainingOfClient } from '@shared/analytics/planned-days';
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
+import { isSameRow } from '@shared/days/past-rows';
 import { workoutExceptions } from '@shared/training/day-overrides';
 import { recordedSessions, unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
@@ -73,7 +74,8 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   };
   const logged = subject.rows('workout_sessions');
   const done = [...logged, ...unloggedWorkouts(recorded, logged, subject.zone)];
-  const trained = trainedDays(training, done, subject.zone);
+  const completed = completedWorkouts(training, done, subject.zone);
+  const trained = new Set(completed.map(({ day }) => day));
   const excused = new Set(training.skipDates.map(dateOnly));
   const planned = plannedWorkouts(
     training,
@@ -82,9 +84,18 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   ).filter(({ day }) => days.includes(day));
   const daysOf = (some: typeof planned) => [...new Set(some.map(({ day }) => day))];
 
-  function grade(planned: readonly string[]) {
+  const isDone = ({ workout, day }: (typeof planned)[number]) => {
+    const due = [workout.id, training.replacements.get(day) ?? workout.id];
+    return completed.some(
+      (other) =>
+        other.day === day && due.some((id) => isSameRow(id, other.workout.workout_id ?? '')),
+    );
+  };
+
+  /** Any training counts for a day, unless the days of one workout are graded by `done`. */
+  function grade(planned: readonly string[], done: ReadonlySet<string> = trained) {
     const due = planned.filter((day) => !excused.has(day));
-    const completed = due.filter((day) => trained.has(day)).length;
+    const completed = due.filter((day) => done.has(day)).length;
     const missed = due.length - completed;
     return {
       scheduled: due.length,
@@ -99,6 +110,7 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
     byWorkout: [...groupBy(planned, ({ workout }) => workout)].map(([workout, some]) => ({
       workout,
       planned: daysOf(some),
+      done: new Set(daysOf(some.filter(isDone))),
     })),
     grade,
   };

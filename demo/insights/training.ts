@@ -140,8 +140,8 @@ function records(sets: Sets): PREntry[] {
 function skips(subject: Subject, window: AdherenceWindow): InsightsTrainingPayload['skips'] {
   const { planned, byWorkout, grade } = trainingSchedule(subject, window.countableDays);
   const { scheduled, completed } = grade(planned);
-  const bucket = (key: string, label: string, days: string[]) =>
-    days.length > 0 ? [{ key, label, ...grade(days) }] : [];
+  const bucket = (key: string, label: string, days: string[], done?: ReadonlySet<string>) =>
+    days.length > 0 ? [{ key, label, ...grade(days, done) }] : [];
   return {
     overall_adherence_pct: percentOf(completed, scheduled),
     total_completed: completed,
@@ -153,8 +153,8 @@ function skips(subject: Subject, window: AdherenceWindow): InsightsTrainingPaylo
         planned.filter((day) => isoWeekday(day) === weekday),
       ),
     ),
-    by_plan_day: byWorkout.flatMap(({ workout, planned }) =>
-      bucket(workout.id, workout.name ?? '', planned),
+    by_plan_day: byWorkout.flatMap(({ workout, planned, done }) =>
+      bucket(workout.id, workout.name ?? '', planned, done),
     ),
   };
 }
