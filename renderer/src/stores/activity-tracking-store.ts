@@ -17,11 +17,15 @@ interface ActivityEntry extends Place {
 
 interface Timer extends Place {
   readonly startedAt: number;
+  /** The last tick, if there was one: a window that then falls silent is on a machine that sleeps. */
+  readonly awakeAt: number | null;
 }
 
+/** Rolling totals by client and area. */
+type Entries = Readonly<Record<string, ActivityEntry>>;
+
 interface ActivityTrackingState {
-  /** Rolling totals by client and area. */
-  readonly entries: Readonly<Record<string, ActivityEntry>>;
+  readonly entries: Entries;
   readonly active: Timer | null;
   /** Finished spans that the main process doesn't have yet, oldest first. */
   readonly pendingEvents: readonly StaffTimeEvent[];
@@ -35,20 +39,39 @@ interface ActivityTrackingState {
   reset(): void;
 }
 
+/** Windows tick twice a minute, those in the background once. */
+const LONGEST_SILENCE_MS = 150_000;
+
 const EMPTY = { entries: {}, active: null, pendingEvents: [] };
 
 const keyOf = ({ clientId, area }: Place) => `${clientId ?? '__none__'}::${area}`;
-const secondsSince = (time: number) => Math.max(0, Math.floor((Date.now() - time) / 1000));
+const secondsBetween = (from: number, to: number) => Math.max(0, Math.floor((to - from) / 1000));
+
+/** Up to when somebody can have worked. The system tells of its sleep only after waking. */
+function endOf({ awakeAt }: Timer): number {
+  const now = Date.now();
+  return awakeAt !== null && now - awakeAt > LONGEST_SILENCE_MS ? awakeAt : now;
+}
 
 /** Cut into pieces that the server takes, each beginning where the one before ends. */
-function spansOf({ clientId, area, startedAt }: Timer): StaffTimeEvent[] {
-  const seconds = secondsSince(startedAt);
+function spansOf(timer: Timer): StaffTimeEvent[] {
+  const { clientId, area, startedAt } = timer;
+  const seconds = secondsBetween(startedAt, endOf(timer));
   return Array.from({ length: Math.ceil(seconds / MAX_SPAN_SECONDS) }, (_, piece) => ({
     feature_area: area,
     client_id: clientId,
     started_at: new Date(startedAt + piece * MAX_SPAN_SECONDS * 1000).toISOString(),
     duration_seconds: Math.min(MAX_SPAN_SECONDS, seconds - piece * MAX_SPAN_SECONDS),
   }));
+}
+
+function withTimeOf(timer: Timer, entries: Entries): Entries {
+  const key = keyOf(timer);
+  const entry = entries[key];
+  if (!entry) return entries;
+  const end = endOf(timer);
+  const seconds = entry.seconds + secondsBetween(entry.lastTick, end);
+  return { ...entries, [key]: { ...entry, seconds, lastTick: end } };
 }
 
 const activityTracking: StateCreator<ActivityTrackingState> = (set, get) => ({
@@ -59,20 +82,26 @@ const activityTracking: StateCreator<ActivityTrackingState> = (set, get) => ({
     const now = Date.now();
     const key = keyOf({ clientId, area });
     const entry = { clientId, area, seconds: entries[key]?.seconds ?? 0, lastTick: now };
-    set({ active: { clientId, area, startedAt: now }, entries: { ...entries, [key]: entry } });
+    set({
+      active: { clientId, area, startedAt: now, awakeAt: null },
+      entries: { ...entries, [key]: entry },
+    });
   },
   stopTimer() {
-    const { active, pendingEvents, tick } = get();
+    const { active, pendingEvents, entries } = get();
     if (!active) return;
-    tick();
-    set({ active: null, pendingEvents: [...pendingEvents, ...spansOf(active)] });
+    set({
+      active: null,
+      entries: withTimeOf(active, entries),
+      pendingEvents: [...pendingEvents, ...spansOf(active)],
+    });
   },
   tick() {
-    const { active, entries } = get();
-    const entry = active && entries[keyOf(active)];
-    if (!entry) return;
-    const seconds = entry.seconds + secondsSince(entry.lastTick);
-    set({ entries: { ...entries, [keyOf(entry)]: { ...entry, seconds, lastTick: Date.now() } } });
+    const { active, entries, stopTimer } = get();
+    if (!active) return;
+    const now = Date.now();
+    if (endOf(active) < now) stopTimer();
+    else set({ active: { ...active, awakeAt: now }, entries: withTimeOf(active, entries) });
   },
   getTrackedMinutes() {
     const minutes: ReturnType<ActivityTrackingState['getTrackedMinutes']> = {};

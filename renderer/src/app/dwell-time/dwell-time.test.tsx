@@ -73,6 +73,16 @@ it('books nothing until somebody looks at the window', () => {
   expect(store().drainPending()).toMatchObject([{ duration_seconds: 2 }]);
 });
 
+it.each(['tick', 'stopTimer'] as const)('books no sleep when %s comes first after it', (first) => {
+  render(<DwellTimeTracker />);
+  vi.advanceTimersByTime(70_000);
+  vi.setSystemTime(Date.now() + 3 * 86_400_000);
+  store()[first]();
+  store().stopTimer();
+  expect(store().drainPending()).toMatchObject([{ duration_seconds: 60 }]);
+  expect(store().getTrackedMinutes()['']).toEqual({ admin: 1 });
+});
+
 it("follows a popped-out window's one tab", () => {
   const tab = { tabId: 't', tabType: 'nutrition-plan', tabParams: { clientId: 'c1' }, title: '' };
   renderHook(() => useActiveTabTracker({ isDetached: true, ...tab }));

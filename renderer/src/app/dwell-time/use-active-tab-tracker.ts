@@ -11,7 +11,10 @@ const TICK_MS = 30_000;
 function useFeatureTimer(area: FeatureArea, clientId: string | null): void {
   useEffect(() => {
     const { startTimer, stopTimer, tick } = useActivityTrackingStore.getState();
-    const start = () => startTimer(clientId, area);
+    const start = () => {
+      startTimer(clientId, area);
+      tick();
+    };
     // What a window builds behind another program is nobody's work.
     if (document.hasFocus()) start();
     else window.addEventListener('focus', start, { once: true });
