@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../days/civil-day';
 import { instantMs } from '../days/client-day';
-import type { ContractAnalytics } from './client-analytics';
+import type { ClientAnalytics, ContractAnalytics } from './client-analytics';
 import { LOW_ENGAGEMENT_SCORE, type PortfolioAlert } from './portfolio-metrics';
 
 export const STALE_HOURS = 48;
@@ -9,13 +9,22 @@ export const ENDING_DAYS = 30;
 /** What is known of a client when an alert may name them. */
 export interface AlertFacts {
   readonly engagementScore: number;
-  /** Without data the score is 0. */
-  readonly hasScore: boolean;
-  readonly isNewAccount: boolean;
+  readonly isGraded: boolean;
   readonly contractStatus: ContractAnalytics['status'];
   readonly contractDaysRemaining?: number | undefined;
   readonly lastHealthSyncAt: string | null;
 }
+
+/**
+ * Whether a low score can be held against the client. Nobody expects anything in the first days, and
+ * whoever trains without a plan can't fall short of one.
+ */
+export const isGraded = ({
+  engagement,
+  workout,
+}: Pick<ClientAnalytics, 'engagement' | 'workout'>): boolean =>
+  !engagement.isNewAccount &&
+  (engagement.components.workoutCompletion !== null || workout.summary.totalSessions30d === 0);
 
 export const ALERT_RULES: Readonly<
   Record<PortfolioAlert['type'], (client: AlertFacts, now: number) => boolean>
@@ -26,11 +35,8 @@ export const ALERT_RULES: Readonly<
   // Also of a contract that is over, since the client may still renew it.
   'contract-ending': ({ contractDaysRemaining }) =>
     (contractDaysRemaining ?? Infinity) < ENDING_DAYS,
-  // Nobody expects anything of a client who has left, or has only just begun.
-  'low-engagement': ({ contractStatus, engagementScore, hasScore, isNewAccount }) =>
-    contractStatus === 'active' &&
-    engagementScore < LOW_ENGAGEMENT_SCORE &&
-    (hasScore || !isNewAccount),
+  'low-engagement': ({ contractStatus, engagementScore, isGraded }) =>
+    contractStatus === 'active' && isGraded && engagementScore < LOW_ENGAGEMENT_SCORE,
 };
 
 /** The alerts that name the client. */

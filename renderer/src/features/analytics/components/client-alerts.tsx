@@ -1,19 +1,18 @@
-import { alertsNaming } from '@shared/analytics/client-alerts';
+import { alertsNaming, isGraded } from '@shared/analytics/client-alerts';
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { type ReactNode, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { enumLabel } from '@/lib/enum-label';
 
-const alertsOf = ({ engagement, contract, lastHealthSyncAt }: ClientAnalytics) =>
+const alertsOf = (analytics: ClientAnalytics) =>
   alertsNaming(
     {
-      engagementScore: engagement.score,
-      hasScore: engagement.hasData,
-      isNewAccount: engagement.isNewAccount,
-      contractStatus: contract.status,
-      contractDaysRemaining: contract.daysRemaining,
-      lastHealthSyncAt,
+      engagementScore: analytics.engagement.score,
+      isGraded: isGraded(analytics),
+      contractStatus: analytics.contract.status,
+      contractDaysRemaining: analytics.contract.daysRemaining,
+      lastHealthSyncAt: analytics.lastHealthSyncAt,
     },
     Date.now(),
   );

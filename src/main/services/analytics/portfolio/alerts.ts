@@ -42,14 +42,13 @@ const ALERTS: readonly AlertKind[] = [
 ];
 
 const alertFacts = ({
-  summary: { engagementScore, hasScore, contractDaysRemaining },
-  isNewAccount,
+  summary: { engagementScore, contractDaysRemaining },
+  isGraded,
   contractStatus,
   lastHealthSyncAt,
 }: PortfolioMember): AlertFacts => ({
   engagementScore,
-  hasScore,
-  isNewAccount,
+  isGraded,
   contractDaysRemaining,
   contractStatus,
   lastHealthSyncAt,

@@ -1,3 +1,4 @@
+import { isGraded } from '@shared/analytics/client-alerts';
 import type { ContractAnalytics } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { type ContractFields, contractTerms } from '@shared/contracts/contract-life';
@@ -10,7 +11,7 @@ export interface PortfolioMember {
   /** By the first day of the week, oldest first; null without data. */
   readonly weeklyScores: Readonly<Record<string, number | null>>;
   readonly contractStatus: ContractAnalytics['status'];
-  readonly isNewAccount: boolean;
+  readonly isGraded: boolean;
   readonly totalSessions: number;
   readonly goals: { readonly total: number; readonly completed: number; readonly atRisk: number };
   readonly notes30d: number;
@@ -69,7 +70,7 @@ export function toPortfolioMember(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
     contractStatus: client.contract.status,
-    isNewAccount: engagement.isNewAccount,
+    isGraded: isGraded(client),
     totalSessions: client.workout.summary.totalSessions,
     goals: {
       total: goals.summary.totalGoals,

@@ -6,17 +6,27 @@ import { NextActionsStrip } from './next-actions-strip';
 
 beforeAll(() => showLanguage('en'));
 
+it.each([
+  ['in the first days', { isNewAccount: true, components: { workoutCompletion: 0 } }],
+  ['who trains without a plan', { isNewAccount: false, components: { workoutCompletion: null } }],
+])('holds no low score against a client %s', (_, facts) => {
+  const analytics = sampleAnalytics({
+    contract: { status: 'active' },
+    engagement: { score: 0, hasData: true, ...facts },
+    workout: { summary: { totalSessions30d: 12 } },
+  });
+  render(<NextActionsStrip analytics={analytics} />);
+  screen.getByText('Nothing stands out');
+});
+
 it('gives no all-clear about a client whom an alert names', () => {
   const contract = { status: 'active' } as const;
   const { rerender } = render(
     <NextActionsStrip analytics={sampleAnalytics({ contract, engagement: { score: 0 } })} />,
   );
   screen.getByText('Nothing stands out');
-  rerender(
-    <NextActionsStrip
-      analytics={sampleAnalytics({ contract, engagement: { score: 24, hasData: true } })}
-    />,
-  );
+  const engagement = { score: 24, hasData: true, isNewAccount: false };
+  rerender(<NextActionsStrip analytics={sampleAnalytics({ contract, engagement })} />);
   screen.getByText('Low engagement');
   expect(screen.queryByText('Nothing stands out')).toBeNull();
 });
