@@ -64,9 +64,13 @@ export interface PortfolioMetrics {
     readonly totalClients: number;
     readonly activeClients: number;
     readonly newClients30d: number;
+    /** The two rates are shares of these, and say nothing without any. */
+    readonly clients30dAgo: number;
     /** Over the last 30 days. */
     readonly churnRate: number;
     readonly retentionRate: number;
+    /** Those who have the score that is averaged. */
+    readonly scoredClients: number;
     readonly avgEngagementScore: number;
     readonly prevAvgEngagementScore?: number;
     readonly prevAvgAdherenceRate?: number;

@@ -12,7 +12,7 @@ interface KeyFigure {
   ) => readonly [now: number, before: number | undefined];
 }
 
-const hasClients = ({ overview }: PortfolioMetrics) => overview.totalClients > 0;
+const hadClients = ({ overview }: PortfolioMetrics) => overview.clients30dAgo > 0;
 
 /** Every figure of a portfolio that some page shows as a tile. */
 const FIGURES = {
@@ -20,18 +20,18 @@ const FIGURES = {
   active: { icon: 'user', value: ({ overview }) => overview.activeClients },
   engagement: {
     icon: 'chart-line',
-    hasBasis: hasClients,
+    hasBasis: ({ overview }) => overview.scoredClients > 0,
     value: ({ overview }) => formatPercent(overview.avgEngagementScore),
     change: ({ overview }) => [overview.avgEngagementScore, overview.prevAvgEngagementScore],
   },
   retention: {
     icon: 'shield',
-    hasBasis: hasClients,
+    hasBasis: hadClients,
     value: ({ overview }) => formatPercent(overview.retentionRate),
   },
   churn30d: {
     icon: 'user-minus',
-    hasBasis: hasClients,
+    hasBasis: hadClients,
     value: ({ overview }) => `${formatNumber(overview.churnRate, 1)}%`,
   },
   new30d: { icon: 'user-plus', value: ({ overview }) => `+${overview.newClients30d}` },

@@ -9,6 +9,8 @@ import { turnover } from './turnover';
 const NOW = Date.parse('2026-10-14T12:00:00Z');
 const hoursAgo = (hours: number) => new Date(NOW - hours * 3_600_000).toISOString();
 
+const MONDAYS = ['2026-09-21', '2026-09-28', '2026-10-05', '2026-10-12'];
+
 interface Facts {
   readonly score?: number;
   readonly weekly?: readonly (number | null)[];
@@ -17,7 +19,8 @@ interface Facts {
   readonly daysRemaining?: number;
   readonly synced?: string;
   readonly contract?: PortfolioMember['contractStatus'];
-  readonly isNew?: boolean;
+  readonly isGraded?: boolean;
+  readonly terms?: readonly DayTerm[];
 }
 
 /** Only the fields that the portfolio's rules read; the ids are the positions. */
@@ -31,16 +34,16 @@ const members = (...all: Facts[]) =>
       contractDaysRemaining: daysRemaining,
       quickStats: { prs30d: prs, workouts30d: 0 },
     },
-    weeklyScores: Object.fromEntries(weekly.map((value, week) => [`week ${week}`, value])),
+    weeklyScores: Object.fromEntries(weekly.map((value, week) => [MONDAYS[week], value])),
     contractStatus: facts.contract ?? 'active',
-    isNewAccount: facts.isNew ?? false,
+    isGraded: facts.isGraded ?? true,
     goals: { total: 0, completed: 0, atRisk: 0 },
     notes30d: 0,
     daysSinceContact: null,
     responseTime: 0,
     totalSessions: 0,
     lastHealthSyncAt: facts.synced ?? null,
-    terms: [],
+    terms: facts.terms ?? [{ from: null, to: null }],
   })) as unknown as PortfolioMember[];
 
 it('has no trends, alerts or NaN without clients', async () => {
@@ -57,7 +60,7 @@ it('puts each client in one band, and leaves those without data out of the mean'
   const clients = members({ score: 100 }, { score: 80 }, { score: 79 }, { score: 21 }, {});
   const { overview, clientSegments, communication } = await portfolioFigures(clients, NOW);
   expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 1]);
-  expect(overview.avgEngagementScore).toBe(70);
+  expect(overview).toMatchObject({ scoredClients: 4, avgEngagementScore: 70 });
   expect(communication.clientsNotContacted14d).toBe(5);
 });
 
@@ -70,6 +73,27 @@ it('averages the weeks that have a score, and counts everybody for retention', (
   expect(trends.retentionRate.map(({ value }) => value)).toEqual([50, 25, 0, 0]);
   expect(trends.adherenceTrend).toHaveLength(12);
   expect(trends.adherenceTrend[0]).toEqual({ date: hoursAgo(77 * 24), value: 80 });
+});
+
+it('takes nobody for inactive before they joined or after they left', () => {
+  const loyal = { weekly: [50, 50, 50, 50], adherence: 80 };
+  const trends = computePortfolioTrends(
+    members(
+      { ...loyal, terms: [{ from: '2026-10-01', to: null }] },
+      { weekly: [null, null, null, 40], terms: [{ from: '2026-10-12', to: null }] },
+      { weekly: [null, null, null, null], terms: [{ from: '2026-10-05', to: '2026-10-08' }] },
+    ),
+    NOW,
+  );
+  expect(trends.retentionRate).toEqual([
+    { date: '2026-09-28', value: 100 },
+    { date: '2026-10-05', value: 50 },
+    { date: '2026-10-12', value: 100 },
+  ]);
+  expect(trends.adherenceTrend.map(({ date }) => date.slice(0, 10))).toEqual([
+    '2026-10-07',
+    '2026-10-14',
+  ]);
 });
 
 describe('alerts', () => {
@@ -96,10 +120,10 @@ describe('alerts', () => {
     [
       'low-engagement',
       [
-        { score: 24, isNew: true },
+        { score: 24 },
         fine,
         {},
-        { isNew: true },
+        { isGraded: false },
         { contract: 'pending' },
         { score: 3, contract: 'expired' },
       ],
@@ -126,9 +150,14 @@ it.each<[string, DayTerm[], number, number]>([
   ['left long ago', [{ ...ended, to: '2026-03-01' }], 0, 0],
   ['joined', [{ from: '2026-10-02', to: null }], 1, 0],
 ])('turnover beside a loyal client, of one who %s', (_, terms, newClients30d, churnRate) => {
-  expect(turnover([[old], terms], TODAY)).toEqual({
+  expect(turnover([[old], terms], TODAY)).toMatchObject({
     newClients30d,
     churnRate,
     retentionRate: 100 - churnRate,
   });
+});
+
+it('says that the rates have no basis in the first month', () => {
+  const terms = [{ from: '2026-09-15', to: null }];
+  expect(turnover([terms], TODAY)).toMatchObject({ newClients30d: 1, clients30dAgo: 0 });
 });

@@ -55,6 +55,7 @@ export async function portfolioFigures(
       totalClients: members.length,
       activeClients: active.length,
       ...comingAndGoing,
+      scoredClients: members.filter(({ summary }) => summary.hasScore).length,
       avgEngagementScore: average(({ summary }) => summary.hasScore && summary.engagementScore),
       ...(previous && { prevAvgEngagementScore: previous.value }),
     },

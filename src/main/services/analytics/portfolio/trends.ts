@@ -1,21 +1,27 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { mean, percentOf } from '@shared/core/numbers';
-import { DAY_MS } from '@shared/days/civil-day';
+import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { overlap } from '@shared/days/day-term';
 import type { PortfolioMember } from './portfolio-member';
 
 const WEEKS = 12;
 
+/** Who was a client in the seven days from that one on. A company's past has fewer of them. */
+const clientsInWeek = (members: readonly PortfolioMember[], from: string) => {
+  const week = { from, to: addDays(from, 6) };
+  return members.filter(({ terms }) => terms.some((term) => overlap(term, week)));
+};
+
 /** Oldest first. A week in which nobody has a score is there, too. */
 function scoresByWeek(members: readonly PortfolioMember[]) {
-  const weeks = new Map<string, { total: number; scored: number; positive: number }>();
+  const weeks = new Map<string, { total: number; scored: number }>();
   for (const { weeklyScores } of members) {
     for (const [week, score] of Object.entries(weeklyScores).slice(-WEEKS)) {
-      const tally = weeks.get(week) ?? { total: 0, scored: 0, positive: 0 };
+      const tally = weeks.get(week) ?? { total: 0, scored: 0 };
       weeks.set(week, tally);
       if (score === null) continue;
       tally.total += score;
       tally.scored += 1;
-      if (score > 0) tally.positive += 1;
     }
   }
   return [...weeks]
@@ -35,17 +41,20 @@ export function computePortfolioTrends(
     engagementTrend: weeks
       .filter(({ scored }) => scored > 0)
       .map(({ date, total, scored }) => ({ date, value: Math.round(total / scored) })),
-    // Adherence has no history: today's value is repeated at weekly dates.
+    // Adherence has no history: today's value is repeated at weekly dates, as far as there were clients.
     adherenceTrend:
       adherence === null
         ? []
-        : Array.from({ length: WEEKS }, (_, index) => ({
-            date: new Date(now - (WEEKS - 1 - index) * 7 * DAY_MS).toISOString(),
-            value: Math.round(adherence),
-          })),
-    retentionRate: weeks.map(({ date, positive }) => ({
-      date,
-      value: percentOf(positive, members.length) ?? 0,
-    })),
+        : Array.from({ length: WEEKS }, (_, index) =>
+            new Date(now - (WEEKS - 1 - index) * 7 * DAY_MS).toISOString(),
+          )
+            .filter((date) => clientsInWeek(members, addDays(date.slice(0, 10), -6)).length > 0)
+            .map((date) => ({ date, value: Math.round(adherence) })),
+    retentionRate: weeks.flatMap(({ date }) => {
+      const clients = clientsInWeek(members, date.slice(0, 10));
+      const active = clients.filter(({ weeklyScores }) => (weeklyScores[date] ?? 0) > 0);
+      const value = percentOf(active.length, clients.length);
+      return value === null ? [] : { date, value };
+    }),
   };
 }

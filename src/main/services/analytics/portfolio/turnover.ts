@@ -7,7 +7,10 @@ import { coversDay, type DayTerm } from '@shared/days/day-term';
 export function turnover(
   clients: readonly (readonly DayTerm[])[],
   today: string,
-): Pick<PortfolioMetrics['overview'], 'newClients30d' | 'churnRate' | 'retentionRate'> {
+): Pick<
+  PortfolioMetrics['overview'],
+  'newClients30d' | 'clients30dAgo' | 'churnRate' | 'retentionRate'
+> {
   const then = addDays(today, -30);
   const hadBegun = (own: readonly DayTerm[], day: string) =>
     own.some(({ from }) => (from ?? day) <= day);
@@ -17,6 +20,7 @@ export function turnover(
   const churn = earlier.length && (100 * gone.length) / earlier.length;
   return {
     newClients30d: clients.filter((own) => hadBegun(own, today) && !hadBegun(own, then)).length,
+    clients30dAgo: earlier.length,
     churnRate: roundTo(churn, 1),
     retentionRate: roundTo(100 - churn),
   };
