@@ -33,8 +33,11 @@ export function ContractOverviewTab({
   const { today } = useClientDay(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
   async function save(column: TextColumn | 'status', text: string): Promise<void> {
-    const updates = { [column]: text.trim() ? text : null };
-    const closed = daysClosed(contract, updates, today);
+    const changes = { [column]: text.trim() ? text : null };
+    const closed = daysClosed(contract, changes, today);
+    // Without a start it would count as one that has always been running.
+    const begins = column === 'status' && text === 'active' && !start && !contract.started_at;
+    const updates = { ...changes, ...(begins && { start_date: today }) };
     await update.mutateAsync({ id: contract.id, updates });
     onEdited();
     if (!closed) return;
