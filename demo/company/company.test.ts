@@ -23,6 +23,8 @@ test('an invited trainer joins under the chosen manager', async () => {
 
   const password = 'a long password';
   const { userId } = await server.people.create({ email: invitation.email, password });
+  server.database.write('profiles', { id: userId, email: invitation.email });
+  const { cursor } = await owner.pull('profiles');
   const guest = await TestClient.signIn(server, { email: invitation.email, password });
   expect(JSON.parse((await guest.get('/api/v2/invitations/pending')).text)).toMatchObject([
     { id, company_name: 'Nordhang Coaching', invited_role: 'trainer' },
@@ -30,6 +32,7 @@ test('an invited trainer joins under the chosen manager', async () => {
   const accept = () => guest.send('POST', '/api/v2/invitations/accept', { invitation_id: id });
   expect((await accept()).body).toMatchObject({ company_id: server.companyId, role: 'trainer' });
   expect((await accept()).status).toBe(409);
+  expect((await owner.pull('profiles', `cursor=${cursor}`)).data).toMatchObject([{ id: userId }]);
   expect((await guest.pull('client_groups')).data.length).toBeGreaterThan(0);
   const assigned = server.database.find('manager_trainer_assignments');
   expect(assigned.at(-1)).toMatchObject({ manager_id: assigned_to_manager, trainer_id: userId });

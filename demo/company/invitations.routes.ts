@@ -124,6 +124,8 @@ class Invitations {
     this.database.together(() => {
       this.database.write('invitation_tokens', { id, status: 'accepted', accepted_at: now });
       this.database.write('user_company_roles', { user_id: caller.userId, company_id, role });
+      // Colleagues who have pulled already get the profile only with a change.
+      this.database.write('profiles', { id: caller.userId, company_id });
       this.#assign(row, caller.userId);
     });
     const roles = [...new Set([...caller.roles, String(role)])];

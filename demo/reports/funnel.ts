@@ -43,9 +43,10 @@ export function funnelResult(team: Team, from: string, to: string): FunnelResult
   const sessions = team.sessionDays();
   const people = team
     .rows('invitation_tokens')
-    .filter(({ invited_role, created_at }) => {
+    .filter(({ invited_role, status, created_at }) => {
       const day = dateOnly(created_at) ?? '';
-      return invited_role === 'client' && from <= day && day <= to;
+      // One that was taken back, as after a typing error, was nobody's to accept.
+      return invited_role === 'client' && status !== 'revoked' && from <= day && day <= to;
     })
     .map(({ invited_email, status, assigned_trainer_ids: assigned }) => {
       const client = byEmail.get(String(invited_email));
