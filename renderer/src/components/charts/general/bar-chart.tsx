@@ -28,7 +28,7 @@ export interface BarChartProps {
   /** Gives the labels and values of horizontal bars room for whole names and units. */
   wideLabels?: boolean;
   /** Written directly after each value. */
-  unit?: string;
+  unit?: string | ((value: number) => string);
   className?: string;
 }
 
@@ -63,7 +63,7 @@ export function BarChart({
     label: item.label,
     share: (Math.max(0, item.value) / top) * 100,
     color: item.color ?? color,
-    text: showValues ? `${figure}${unit}` : null,
+    text: showValues ? `${figure}${typeof unit === 'string' ? unit : unit(item.value)}` : null,
   });
 
   if (direction === 'horizontal') {

@@ -93,7 +93,7 @@ function Predictions({ report, onEnd }: { report: ChurnReport; onEnd: () => void
               items={factors}
               color="var(--color-accent)"
               barSize={16}
-              unit={` ${t('analytics.churn.barUnitClients')}`}
+              unit={(count) => ` ${t('analytics.churn.barUnitClients', { count })}`}
             />
           </Card>
         )}

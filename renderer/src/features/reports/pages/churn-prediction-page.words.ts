@@ -51,7 +51,8 @@ export const words = {
       noneDetected: ['None detected', 'Keine erkannt'],
       scatterTitle: ['Probability against engagement', 'Wahrscheinlichkeit und Engagement'],
       topRiskFactors: ['Top risk factors', 'Häufigste Risikofaktoren'],
-      barUnitClients: ['clients', 'Klienten'],
+      barUnitClients_one: ['client', 'Klient'],
+      barUnitClients_other: ['clients', 'Klienten'],
       insufficientNote: [
         'A score needs at least {{floor}} {{unit}} of data.',
         'Ein Wert braucht mindestens {{floor}} {{unit}} mit Daten.',

@@ -165,10 +165,11 @@ function VolumeOverview({ clients }: ClientsProps) {
 
 function PRLeaderboard({ clients }: ClientsProps) {
   const { t } = useTranslation();
+  const holders = clients.filter(({ quickStats }) => quickStats.prs30d > 0);
   return (
     <Card icon="trophy" title={t(`${PREFIX}.prLeaderboard`)}>
-      {clients.length === 0 && <CardNote>{t(`${PREFIX}.noPrs`)}</CardNote>}
-      {rankBy(clients, (client) => client.quickStats.prs30d)
+      {holders.length === 0 && <CardNote>{t(`${PREFIX}.noPrs`)}</CardNote>}
+      {rankBy(holders, (client) => client.quickStats.prs30d)
         .slice(0, LEADERS)
         .map((client, index) => (
           <RowButton key={client.id} onClick={() => openClient(client.id, clientLabel(client))}>
