@@ -62,7 +62,13 @@ export interface CalendarFacts {
   /** What people entered or a formula derived. A device's samples are not calendar facts. */
   readonly metrics: readonly RowFields<
     'metric_entries',
-    'id' | 'metric_key' | 'measured_at' | 'value_number' | 'value_text' | 'value_boolean'
+    | 'id'
+    | 'metric_key'
+    | 'measured_at'
+    | 'source_type'
+    | 'value_number'
+    | 'value_text'
+    | 'value_boolean'
   >[];
   readonly overrides: readonly TableRow<'day_overrides'>[];
   readonly notes: readonly TableRow<'client_notes'>[];

@@ -1,2 +1,6 @@
 /** Source types of values that a person measured or a formula derived. The rest are imports. */
 export const ACTIVE_METRIC_SOURCES = ['manual', 'trainer', 'formula'] as const;
+
+/** A trainer picks only a day: the stored time means nothing. */
+export const hasMeasuredTime = (sourceType: string | null | undefined): boolean =>
+  sourceType !== 'trainer';

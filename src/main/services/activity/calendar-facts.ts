@@ -154,13 +154,14 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
       .rows('metric_entries', {
         where: { ...measurementsOf(user_id), measured_at: instantsAround(args) },
       })
-      .map(({ id, metric_key, measured_at, value_number, value_text, value_boolean }) => ({
-        id,
-        metric_key,
-        measured_at,
-        value_number,
-        value_text,
-        value_boolean,
+      .map((row) => ({
+        id: row.id,
+        metric_key: row.metric_key,
+        measured_at: row.measured_at,
+        source_type: row.source_type,
+        value_number: row.value_number,
+        value_text: row.value_text,
+        value_boolean: row.value_boolean,
       })),
     overrides: reader.rows('day_overrides', {
       where: { user_id, override_date: { gte: around.from, lte: around.to } },

@@ -4,6 +4,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { dosesDueOn, onClientCalendar, withPasts } from '@shared/habits/habit-days';
+import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import { surveyDueDays } from '@shared/surveys/client-surveys';
 import { daysOffFrom } from '@shared/training/day-overrides';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
@@ -110,7 +111,9 @@ export function plainEvents(input: Composition): CalendarEvent[] {
       return {
         ...fact('metric', row.id, localDay(row.measured_at, input.viewerZone)),
         title: name,
-        time: hhmm(row.measured_at, input.viewerZone),
+        time: hasMeasuredTime(row.source_type)
+          ? hhmm(row.measured_at, input.viewerZone)
+          : undefined,
         lines: () => detailLines(input, [['value', value()]]),
       };
     }),

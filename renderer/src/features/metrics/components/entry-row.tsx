@@ -1,6 +1,7 @@
 import type { MetricDetailEntry } from '@shared/activity/metric-detail';
 import { isOneOf } from '@shared/core/guards';
 import { localClock } from '@shared/days/zoned-clock';
+import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { useTranslation } from 'react-i18next';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -25,8 +26,7 @@ export function EntryRow({ entry, timeZone, startsDay, name, value, onDelete }: 
   const { t } = useTranslation();
   const { sourceType } = entry;
   const facts = [
-    // A trainer picks a day; the stored time means nothing.
-    sourceType !== 'trainer' &&
+    hasMeasuredTime(sourceType) &&
       !isDayTotal(entry) &&
       localClock(Date.parse(entry.measuredAt), timeZone),
     isOneOf(NAMED_SOURCES, sourceType)

@@ -85,6 +85,13 @@ it('reads the clock of this machine for a client without a time zone', () => {
   ]);
 });
 
+it('gives no time to what a trainer typed for a day', () => {
+  const weight = { metric_key: 'body_weight', measured_at: AT, value_number: 80 };
+  const sources = ['trainer', 'manual'];
+  given('metric_entries', ...sources.map((source_type) => ({ ...weight, source_type })));
+  expect(page().rows).toMatchObject([{ time: null }, { time: expect.any(String) }]);
+});
+
 it("leaves out rows that aren't events", () => {
   given('workout_sessions', { status: 'planned', started_at: AT });
   given('cycle_periods', { start_date: DAY, is_predicted: true });

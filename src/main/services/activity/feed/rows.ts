@@ -14,6 +14,7 @@ import { instantMs, todayInZone, workoutStart } from '@shared/days/client-day';
 import { localClock } from '@shared/days/zoned-clock';
 import { GOAL_READINGS, isGoalConsentLocked } from '@shared/goals/progress';
 import { phaseIntentLabel } from '@shared/habits/phase-intents';
+import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import type { TableRow } from '@shared/sdk/table-row';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { resolveSessionDisplayName } from '@shared/training/session-views';
@@ -114,8 +115,10 @@ export function buildWorkoutSessionRow(
   });
 }
 
-export const buildBodyMetricRow = (entry: TableRow<'metric_entries'>, context: RowContext) =>
-  feedRow('body_metric', entry.id, at(entry.measured_at, context), {
+export function buildBodyMetricRow(entry: TableRow<'metric_entries'>, context: RowContext) {
+  const moment = at(entry.measured_at, context);
+  const shown = hasMeasuredTime(entry.source_type) ? moment : moment && { ...moment, time: null };
+  return feedRow('body_metric', entry.id, shown, {
     title: humanizeMetricKey(entry.metric_key ?? '', context.language),
     subtitle: metricValueText(entry, context.language),
     payload: {
@@ -130,6 +133,7 @@ export const buildBodyMetricRow = (entry: TableRow<'metric_entries'>, context: R
       trend: null,
     },
   });
+}
 
 export function buildHabitCheckinRow(checkin: TableRow<'habit_completions'>, context: RowContext) {
   const { id, completed_at, scheduled_date } = checkin;
