@@ -12,8 +12,6 @@ export interface ScrollTarget {
 
 interface ChatData {
   readonly selectedConversationId: string | null;
-  /** Whose newest message is on screen, in a window that has the focus. */
-  readonly watchedConversationId: string | null;
   readonly onlineUserIds: ReadonlySet<string>;
   readonly typingUsers: ReadonlyMap<string, readonly TypingUser[]>;
   readonly connectionStatus: ConnectionStatus;
@@ -76,7 +74,6 @@ export const EMPTY_PENDING: readonly MessageItem[] = [];
 
 const SESSION: Omit<ChatData, 'setVideoDrafts'> = {
   selectedConversationId: null,
-  watchedConversationId: null,
   onlineUserIds: new Set(),
   typingUsers: new Map(),
   // Optimistic, so that no banner flashes before the first report.

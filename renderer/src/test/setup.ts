@@ -19,3 +19,16 @@ globalThis.ResizeObserver ??= class {
   disconnect() {}
 };
 Element.prototype.scrollIntoView ??= () => {};
+
+const heldLocks = new Set<{ readonly name: string }>();
+Object.defineProperty(navigator, 'locks', {
+  value: {
+    async request(name: string, _options: LockOptions, hold: () => Promise<void>) {
+      const lock = { name };
+      heldLocks.add(lock);
+      await hold();
+      heldLocks.delete(lock);
+    },
+    query: async () => ({ held: [...heldLocks] }),
+  },
+});

@@ -2,9 +2,9 @@ import type { ConversationItem } from '@shared/chat/records';
 import { useEffect, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { watchConversation } from '@/lib/chat/watched-conversation';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { getWindowMode } from '@/lib/tabs/window-mode';
-import { useChatStore } from '@/stores/chat-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { chatTabTitle } from '../lib/conversation-name';
 import { useMarkAsRead } from './use-chat-mutations';
@@ -43,11 +43,7 @@ export function useReadWhileWatched(
 ): void {
   const hasFocus = useSyncExternalStore(onFocusChange, () => document.hasFocus());
   const isWatched = showsNewest && hasFocus;
-  useEffect(() => {
-    if (!isWatched) return;
-    useChatStore.setState({ watchedConversationId: id });
-    return () => useChatStore.setState({ watchedConversationId: null });
-  }, [id, isWatched]);
+  useEffect(() => (isWatched ? watchConversation(id) : undefined), [id, isWatched]);
   const { mutate: markAsRead } = useMarkAsRead();
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new message is a reason to try again
   useEffect(() => {

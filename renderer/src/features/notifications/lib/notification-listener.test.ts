@@ -1,5 +1,6 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { watchConversation } from '@/lib/chat/watched-conversation';
 import { resetAccount } from '@/stores/account-reset';
 import { useChatStore } from '@/stores/chat-store';
 import { useSettingsStore } from '@/stores/settings-store';
@@ -37,6 +38,7 @@ beforeEach(() => {
 afterEach(() => {
   stop();
   resetAccount();
+  useChatStore.getState().endSession();
   vi.useRealTimers();
 });
 
@@ -103,18 +105,36 @@ it('notifies when a client completes a meal that was planned here', () => {
   expect(titles()).toHaveLength(1);
 });
 
-it('marks the chat tabs whatever the settings say, and cuts a long message', () => {
+it('marks the chat tabs whatever the settings say, and cuts a long message', async () => {
   const message = { sender_id: 'anna', conversation_id: 'c', content: 'x'.repeat(150) };
   bridge.send('onChatNewMessage', { ...message, sender_id: 'me' });
   expect(useChatStore.getState().newMessageIndicator).toBe(false);
 
   updateSettings({ notificationsEnabled: false });
   bridge.send('onChatNewMessage', message);
-  expect([useChatStore.getState().newMessageIndicator, titles()]).toEqual([true, []]);
+  await expect.poll(() => useChatStore.getState().newMessageIndicator).toBe(true);
+  expect(titles()).toEqual([]);
 
   updateSettings({ notificationsEnabled: true });
   bridge.send('onChatNewMessage', message);
   expect(useNotificationStore.getState().notifications[0]?.body).toHaveLength(100);
+});
+
+it('lists a message that is looked at in some window, but neither chimes nor marks tabs', async () => {
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
+  Object.assign(URL, { createObjectURL: () => 'blob:chime' });
+  updateSettings({ notificationSound: true });
+  const settle = () => new Promise((resolve) => setTimeout(resolve));
+  const outcomeOfMessage = async () => {
+    bridge.send('onChatNewMessage', { sender_id: 'anna', conversation_id: 'c', content: 'Da?' });
+    await settle();
+    return [titles().length, play.mock.calls.length, useChatStore.getState().newMessageIndicator];
+  };
+  const stopWatching = watchConversation('c');
+  expect(await outcomeOfMessage()).toEqual([1, 0, false]);
+  stopWatching();
+  await settle();
+  expect(await outcomeOfMessage()).toEqual([2, 1, true]);
 });
 
 it('follows a message that is edited, read in its conversation and deleted', async () => {

@@ -2,6 +2,7 @@ import type { ChatMessage } from '@shared/chat/records';
 import { isRecord, isText } from '@shared/core/guards';
 import { parseNotificationMetadata } from '@shared/notifications/notification-route';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
+import { isConversationWatched } from '@/lib/chat/watched-conversation';
 import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
@@ -42,9 +43,9 @@ function startOfNews(): number {
   return newsSince;
 }
 
-function notify(entry: NewNotification, silent = false): void {
+function notify(entry: NewNotification): void {
   useNotificationStore.getState().addNotification(entry);
-  playNotificationSound({ silent });
+  playNotificationSound();
 }
 
 /**
@@ -70,7 +71,7 @@ export class NotificationListener {
       onSyncChanges(table, (changes) => hear(this.#news.newRows(table, changes)));
     this.#isListening = true;
     const releases = [
-      onNewMessage((message) => this.#hearMessage(message)),
+      onNewMessage((message) => void this.#hearMessage(message)),
       onNewRows('task_assignments', (rows) => this.#hearAssignments(rows)),
       onSyncChanges('survey_responses', (changes) =>
         this.#hearResponses(this.#news.submittedResponses(changes)),
@@ -93,13 +94,16 @@ export class NotificationListener {
     };
   }
 
-  #hearMessage(message: ChatMessage): void {
+  /** What the user is looking at, in whatever window, is listed but neither heard nor marked. */
+  async #hearMessage(message: ChatMessage): Promise<void> {
     if (message.sender_id === this.userId) return;
+    const isListed = isWanted('messages');
+    if (isListed) useNotificationStore.getState().addNotification(messageEntry(message));
+    const isWatched = await isConversationWatched(message.conversation_id ?? '');
+    if (isWatched || !this.#isListening) return;
+    if (isListed) playNotificationSound();
     const tab = activeTabOf(useLayoutStore.getState());
     if (!isChatTab(tab)) useChatStore.getState().setNewMessageIndicator(true);
-    if (!isWanted('messages')) return;
-    const isWatched = useChatStore.getState().watchedConversationId === message.conversation_id;
-    notify(messageEntry(message), isWatched);
   }
 
   /** Once for a burst. */
