@@ -1,3 +1,4 @@
+import type { StandingContract } from '@shared/contracts/contract-life';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import { enumLabel } from './enum-label';
@@ -5,11 +6,14 @@ import { formatCalendarDate } from './format';
 
 export type ClientContract = TableRow<'client_contracts'>;
 
-export const contractName = (t: TFunction, { title, contract_number }: ClientContract): string =>
+export const contractName = (
+  t: TFunction,
+  { title, contract_number }: Pick<ClientContract, 'title' | 'contract_number'>,
+): string =>
   title || contract_number || t('clients.contract.titleFallback');
 
 /** For a choice among a client's contracts, where a renewal has the name of its predecessor. */
-export const contractLabel = (t: TFunction, contract: ClientContract): string =>
+export const contractLabel = (t: TFunction, contract: StandingContract<ClientContract>): string =>
   [
     contractName(t, contract),
     contract.start_date && `(${formatCalendarDate(contract.start_date)})`,

@@ -174,15 +174,26 @@ export function contractsInForce<Contract extends ContractFields>(
     .sort((a, b) => startOf(b).localeCompare(startOf(a)));
 }
 
-/** The contract as screens show it. Renewing archives one that may run for weeks yet. */
-export const asItStands = <Contract extends ContractFields>(
+export type StandingContract<Contract extends ContractFields> = Omit<Contract, 'status'> & {
+  readonly status?: Contract['status'] | 'expired';
+};
+
+/**
+ * The contract as screens show it. Renewing archives one that may run for weeks yet, and one whose end
+ * has passed stays active until somebody closes or renews it.
+ */
+export function asItStands<Contract extends ContractFields>(
   contract: Contract,
   contracts: readonly Contract[],
   today: string,
-): Contract =>
-  contract.status === 'archived' && contractsInForce(contracts, today).includes(contract)
-    ? { ...contract, status: 'active' }
-    : contract;
+): StandingContract<Contract> {
+  const { id, status } = contract;
+  if (status === 'archived' && contractsInForce(contracts, today).includes(contract))
+    return { ...contract, status: 'active' };
+  const isExpired =
+    status === 'active' && isContractOver(contractTerms(contracts, today), id, today);
+  return isExpired ? { ...contract, status: 'expired' } : contract;
+}
 
 /** The contract that a client's screens work with. A stored choice wins, whatever its status. */
 export function selectClientContract<Contract extends ContractFields>(

@@ -57,6 +57,9 @@ it('words every attention rule as the rule table does', () => {
   }
   expect(attentionFactorTitle(t, 'new_rule', 'New rule')).toBe('New rule');
   expect(attentionFactorMeasurement(t, 'logging_gap', 6, 4)).toBe('6, Schwelle 4 Tage');
+  expect(attentionFactorMeasurement(t, 'contract_days_left', -22, 14)).toBe(
+    'Seit 22 Tagen beendet',
+  );
   const indicators = ['75 percent', 'threshold 40 percent', '1/4'];
   expect(
     attentionFactorIndicators(t, { type: 'training_miss', value: 75, threshold: 40, indicators }),

@@ -24,6 +24,8 @@ export function attentionFactorMeasurement(
   value: number,
   threshold: number,
 ): string {
+  if (ruleKey === 'contract_days_left' && value < 0)
+    return t('attention.contractOver', { count: -value });
   return t('attention.measured', { value, threshold, unit: unitOf(t, ruleKey, threshold) });
 }
 

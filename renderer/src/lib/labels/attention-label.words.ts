@@ -5,7 +5,7 @@ export const words = {
     factor: {
       checkinCompletion: ['Check-in completion', 'Check-in-Erfüllung'],
       responseLatency: ['Reply latency', 'Antwortlatenz'],
-      contractEnding: ['Contract ending', 'Vertragsende'],
+      contractEnding: ['End of contract', 'Vertragsende'],
       habitGap: ['Habit gap', 'Habit-Lücke'],
       loggingGap: ['Logging gap', 'Erfassungslücke'],
       trainingMiss: ['Missed training', 'Trainingsausfall'],
@@ -24,8 +24,10 @@ export const words = {
         'Planned sessions completed: {{detail}}',
         'Geplante Einheiten absolviert: {{detail}}',
       ],
-      ends: ['Ends on {{date}}', 'Endet am {{date}}'],
+      ends: ['Last day: {{date}}', 'Letzter Tag: {{date}}'],
     },
+    contractOver_one: ['Over for {{count}} day', 'Seit {{count}} Tag beendet'],
+    contractOver_other: ['Over for {{count}} days', 'Seit {{count}} Tagen beendet'],
     measured: [
       '{{value}}, threshold {{threshold}} {{unit}}',
       '{{value}}, Schwelle {{threshold}} {{unit}}',

@@ -1,4 +1,4 @@
-import { asItStands } from '@shared/contracts/contract-life';
+import { asItStands, type StandingContract } from '@shared/contracts/contract-life';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { useTranslation } from 'react-i18next';
@@ -21,16 +21,17 @@ import { openTab } from '@/stores/layout-store';
 /** In the order of the cards; those with a newer server's status come last. */
 const STATUS_TONES: Readonly<Record<string, BadgeVariant>> = {
   active: 'success',
+  expired: 'danger',
   pending: 'warning',
   inactive: 'default',
   terminated: 'danger',
   archived: 'default',
   paused: 'default',
-} satisfies Record<ContractStatus, BadgeVariant>;
+} satisfies Record<ContractStatus | 'expired', BadgeVariant>;
 
 const STATUS_ORDER = Object.keys(STATUS_TONES);
 
-const rankOf = ({ status }: ClientContract): number =>
+const rankOf = ({ status }: StandingContract<ClientContract>): number =>
   status && STATUS_ORDER.includes(status) ? STATUS_ORDER.indexOf(status) : STATUS_ORDER.length;
 
 /** Read-only: contracts are changed in the administration. */
@@ -76,7 +77,7 @@ export function ClientContractPanel({ clientId }: PanelProps) {
   );
 }
 
-function ContractCard({ contract }: { contract: ClientContract }) {
+function ContractCard({ contract }: { contract: StandingContract<ClientContract> }) {
   const { t } = useTranslation();
   const { id, status, contract_number, start_date, end_date, notes } = contract;
   const { data: assignments, error, refetch } = useContractAssignments(id);

@@ -83,7 +83,7 @@ export function OverviewTab({ analytics }: { analytics: ClientAnalytics }) {
         <Mini
           label={t('analytics.clientPage.overview.contract')}
           value={
-            contract.daysRemaining === undefined
+            contract.daysRemaining === undefined || contract.daysRemaining < 0
               ? t(`analytics.clientPage.overview.contractStatus.${contract.status}`)
               : t('analytics.clientPage.overview.daysLeft', { count: contract.daysRemaining })
           }

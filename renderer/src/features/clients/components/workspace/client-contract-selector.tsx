@@ -1,4 +1,4 @@
-import { asItStands } from '@shared/contracts/contract-life';
+import { asItStands, type StandingContract } from '@shared/contracts/contract-life';
 import type { TFunction } from 'i18next';
 import { useContext } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -14,7 +14,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 
-function optionOf(t: TFunction, contract: ClientContract) {
+function optionOf(t: TFunction, contract: StandingContract<ClientContract>) {
   const label = contractLabel(t, contract);
   return { value: contract.id, label, title: label };
 }
