@@ -27,10 +27,25 @@ export function daysClosed(
 ) {
   const edited = { ...stored, ...changes };
   const last = ranUntil(stored, today);
-  if (!last || isClosed(edited)) return null;
+  return last && !isClosed(edited) ? pastDays(addDays(last, 1), edited.end_date, today) : null;
+}
+
+/** The days of a renewal on which the contract before it was over and the renewal not yet made. */
+export function daysRenewedLate(
+  renewed: ContractColumns,
+  { start_date, end_date }: { readonly start_date: string; readonly end_date?: string | null },
+  today: string,
+) {
+  const ran = ranUntil(renewed, today);
+  if (!ran) return null;
+  // Renewing confirms the end date, whatever was edited after it.
+  const last = earlierDay(dateOnly(renewed.end_date) ?? ran, ran);
+  return pastDays(laterDay(addDays(last, 1), start_date), end_date, today);
+}
+
+function pastDays(startDate: string, end: string | null | undefined, today: string) {
   const yesterday = addDays(today, -1);
-  const startDate = addDays(last, 1);
-  const endDate = earlierDay(dateOnly(edited.end_date) ?? yesterday, yesterday);
+  const endDate = earlierDay(dateOnly(end) ?? yesterday, yesterday);
   return startDate <= endDate ? { startDate, endDate } : null;
 }
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { contractChanges, daysClosed } from './contract-changes';
+import { contractChanges, daysClosed, daysRenewedLate } from './contract-changes';
 import {
   asItStands,
   type ContractFields,
@@ -136,6 +136,24 @@ it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null
   expect(closed && `${closed.startDate.slice(8)} ${closed.endDate.slice(8)}`).toBe(days);
 });
 
+it.each<[string, ContractFields, string, string | null]>([
+  ['from the day after its end', { ...year, end_date: october(4) }, october(5), '05 09'],
+  ['from a later day', { ...year, end_date: october(4) }, october(8), '08 09'],
+  [
+    'after it was edited',
+    { ...year, end_date: october(4), updated_at: TODAY },
+    october(5),
+    '05 09',
+  ],
+  ['after it was called off', { ...archivedToday, ended_at: october(4) }, october(2), '05 09'],
+  ['from today', { ...year, end_date: october(4) }, TODAY, null],
+  ['in time', year, '2027-01-01', null],
+  ['in time, and replaced at once', year, october(5), null],
+])('a contract that is renewed %s asks for nothing in retrospect', (_, old, start_date, days) => {
+  const late = daysRenewedLate(old, { start_date, end_date: null }, TODAY);
+  expect(late && `${late.startDate.slice(8)} ${late.endDate.slice(8)}`).toBe(days);
+});
+
 it("cuts a plan's days to those of the contract that it names", () => {
   const terms = contractTerms([year, { ...year, id: 'gone', deleted_at: TODAY }], TODAY);
   const span = { from: october(1), to: null };
@@ -188,6 +206,9 @@ describe("a client's contract", () => {
     const shown = (day: number) => contracts.map((it) => asItStands(it, contracts, october(day)));
     expect(shown(19).map(({ status }) => status)).toEqual(['active', 'active']);
     expect(shown(20)).toEqual(contracts);
+    const ended = { ...year, end_date: october(4) };
+    expect(asItStands(ended, [ended], october(4)).status).toBe('active');
+    expect(asItStands(ended, [ended], october(5)).status).toBe('expired');
     const [next, old] = contracts;
     const archived = [{ ...next, id: 'next', status: 'archived' as const, ended_at: TODAY }];
     expect(openContracts([...archived, ...(old ? [old] : [])], TODAY)).toEqual([]);

@@ -1,19 +1,18 @@
 import { daysClosed } from '@shared/contracts/contract-changes';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { dateOnly } from '@shared/days/civil-day';
-import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
-import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
+import { useExcuseUncoachedDays } from '../hooks/use-excuse-uncoached-days';
 import type { Contract } from '../lib/contract';
 import { TrainerRoster } from './trainer-roster';
 
@@ -29,7 +28,7 @@ export function ContractOverviewTab({
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('client_contracts');
   const update = useUpdateContract();
-  const { bulkSkip } = useDayOverrideMutations();
+  const excuse = useExcuseUncoachedDays();
   const { today } = useClientDay(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
   async function save(column: TextColumn | 'status', text: string): Promise<void> {
@@ -40,18 +39,7 @@ export function ContractOverviewTab({
     const updates = { ...changes, ...(begins && { start_date: today }) };
     await update.mutateAsync({ id: contract.id, updates });
     onEdited();
-    if (!closed) return;
-    // Nobody coached the client meanwhile, so nothing was missed. The row has no room for such days.
-    const features = [...DAY_OVERRIDE_FEATURES];
-    const excuse = {
-      ...closed,
-      features,
-      note: null,
-      clientContractId: contract.id,
-      keepsExisting: true,
-    };
-    const { success, error } = await bulkSkip(excuse);
-    if (!success) throw new Error(error);
+    if (closed) await excuse(contract.id, closed);
   }
   // The server may hold another word, such as "expired".
   const statuses = new Set<string>(CONTRACT_STATUSES);

@@ -1,15 +1,19 @@
+import { daysRenewedLate } from '@shared/contracts/contract-changes';
 import { type FormEvent, useState } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Switch } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
+import { showErrorToast } from '@/lib/feedback';
 import { todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { trackUsage } from '@/lib/usage/reporting';
 import { openTab } from '@/stores/layout-store';
 import { useRenewContract } from '../hooks/use-contracts';
+import { useExcuseUncoachedDays } from '../hooks/use-excuse-uncoached-days';
 import type { Contract } from '../lib/contract';
 import { renewalDefaults } from '../lib/renewal-defaults';
 
@@ -33,16 +37,21 @@ export function RenewContractPanel({
   const [proposed] = useState(() => renewalDefaults(contract.end_date, todayLocalKey()));
   const [values, setValues] = useState(proposed);
   const renew = useRenewContract();
+  const excuse = useExcuseUncoachedDays();
+  const { today } = useClientDay(contract.client_id);
   useUnsentGuard({ isUnsent: values !== proposed, isSending: renew.isPending, discard: onClose });
   const heading = t('contracts.detail.renewHeading');
 
   function submit(event: FormEvent): void {
     event.preventDefault();
     if (renew.isPending) return;
+    const body = { ...values, end_date: values.end_date || null };
+    const uncoached = daysRenewedLate(contract, body, today);
     renew.mutate(
-      { contractId: contract.id, body: { ...values, end_date: values.end_date || null } },
+      { contractId: contract.id, body },
       {
         onSuccess({ id, title }) {
+          if (uncoached) excuse(id, uncoached).catch(showErrorToast);
           trackUsage('contract_saved', { kind: 'renew', from_template: 'no' });
           onClose();
           openTab(contractTab(id, title || t('contracts.renewals.renewedTitle')));
