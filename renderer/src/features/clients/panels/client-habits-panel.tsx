@@ -1,11 +1,14 @@
+import { isHabitOver, onClientCalendar } from '@shared/habits/habit-days';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
+import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
 import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { ArchivedHabits } from '../components/habits/archived-habits';
 import { HabitCard } from '../components/habits/habit-card';
@@ -23,7 +26,15 @@ export function ClientHabitsPanel({ clientId }: PanelProps) {
     ({ action }) => action === 'create' && setPrescribing(true),
   );
 
-  const live = habits.filter(({ archivedAt }) => !archivedAt);
+  const { today } = useClientDay(clientId);
+  const { calendar } = useHabitCalendar(clientId);
+  const live = habits
+    .filter(({ archivedAt }) => !archivedAt)
+    .map((habit) => {
+      const bound = onClientCalendar(habit, calendar);
+      return { habit, isOver: isHabitOver(bound, today), lastDay: bound.term?.to };
+    })
+    .sort((a, b) => Number(a.isOver) - Number(b.isOver));
   return (
     <div className="flex max-w-160 flex-col gap-3">
       <PhaseRolloverBanner
@@ -59,10 +70,12 @@ export function ClientHabitsPanel({ clientId }: PanelProps) {
           description={t('clients.habits.emptyHint')}
         />
       )}
-      {live.map((habit) => (
+      {live.map(({ habit, isOver, lastDay }) => (
         <HabitCard
           key={habit.id}
           habit={habit}
+          isOver={isOver}
+          lastDay={isOver ? lastDay : habit.endDate}
           phaseName={phases.find(({ id }) => id === habit.phaseId)?.name}
         />
       ))}

@@ -12,6 +12,7 @@ import {
   completedScheduledDosesInWindow,
   computeAdherenceInWindow,
   type HabitCalendar,
+  isHabitOver,
   isPausedOn,
   onClientCalendar,
   scheduledDosesInWindow,
@@ -28,8 +29,8 @@ import type { DayWindow } from './domain-summary';
 const AFTER_EVERY_RATE = 101;
 
 /**
- * Worst first: the card shows which habit the client is dropping. One that was archived or switched
- * off stays as long as something was due before.
+ * Worst first: the card shows which habit the client is dropping. One that was archived, switched off
+ * or ended with its contract stays as long as something was due before.
  */
 export function habitWindowRows(
   habits: readonly HabitCardVM[],
@@ -50,7 +51,7 @@ export function habitWindowRows(
         completedDoses: completedScheduledDosesInWindow(doses, start, end),
         adherence: scheduledDoses > 0 ? computeAdherenceInWindow(habit, doses, start, end) : null,
         currentStreak: habit.streak?.currentStreak ?? 0,
-        isOff: !habit.isActive || habit.archivedAt !== null,
+        isOff: !habit.isActive || habit.archivedAt !== null || isHabitOver(habit, today),
         paused: habit.isActive && isPausedOn(habit, today),
       };
     })

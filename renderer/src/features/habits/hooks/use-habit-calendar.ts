@@ -8,9 +8,12 @@ import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
 import { combineReads } from '@/lib/query/read-state';
 
-/** The contracts and the vacations over which a client's habits are laid. */
+/**
+ * The contracts and the vacations over which a client's habits are laid to take their rates. Today
+ * counts like a day off, only for what was done on it: what is still open hasn't been missed.
+ */
 export function useHabitCalendar(clientId: Id) {
-  const { timezone: timeZone } = useClientDay(clientId);
+  const { timezone: timeZone, today } = useClientDay(clientId);
   const contracts = useContractTerms(clientId);
   const { terms } = contracts;
   const skips = useEntityPageAdvanced(
@@ -18,9 +21,9 @@ export function useHabitCalendar(clientId: Id) {
     { filters: [whereEquals('user_id', clientId), whereEquals('mode', 'skip')], limit: 1000 },
     { enabled: Boolean(clientId), allPages: true },
   );
-  const calendar = useMemo(
-    (): HabitCalendar => ({ terms, daysOff: daysOffFrom(skips.data?.items ?? []), timeZone }),
-    [terms, skips.data, timeZone],
-  );
+  const calendar = useMemo((): HabitCalendar => {
+    const daysOff = daysOffFrom(skips.data?.items ?? []).add(today);
+    return { terms, daysOff, timeZone };
+  }, [terms, skips.data, timeZone, today]);
   return { calendar, ...combineReads(contracts, skips) };
 }

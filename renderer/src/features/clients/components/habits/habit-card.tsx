@@ -20,13 +20,14 @@ import { showSuccessToast } from '@/lib/feedback';
 import { formatCalendarDate } from '@/lib/format';
 import { HabitHistory } from './habit-history';
 
-export function HabitCard({
-  habit,
-  phaseName,
-}: {
+interface HabitCardProps {
   habit: HabitCardVM;
+  isOver: boolean;
+  lastDay: string | null | undefined;
   phaseName: string | undefined;
-}) {
+}
+
+export function HabitCard({ habit, isOver, lastDay, phaseName }: HabitCardProps) {
   const { t } = useTranslation();
   const { today, timezone } = useClientDay(habit.userId);
   const { pauseHabit } = usePauseHabit();
@@ -35,7 +36,7 @@ export function HabitCard({
   const { run, isBusy } = useAction();
   const [isEditing, setEditing] = useState(false);
   const name = habitDisplayName(t, habit);
-  const isPaused = habit.isActive && isPausedOn(habit, today);
+  const isPaused = habit.isActive && !isOver && isPausedOn(habit, today);
   const archive = () =>
     archiveHabit(habit.id).then(() => showSuccessToast(t('clients.habits.archived', { name })));
 
@@ -69,19 +70,23 @@ export function HabitCard({
                 {t('clients.habits.resume')}
               </Button>
             ) : (
-              <CustomSelect
-                value=""
-                aria-label={t('clients.habits.pause')}
-                placeholder={t('clients.habits.pause')}
-                disabled={isBusy}
-                options={PAUSE_LENGTHS.map((count) => ({
-                  value: String(count ?? 'open'),
-                  label: count
-                    ? t('clients.habits.pauseDays', { count })
-                    : t('clients.habits.pauseOpen'),
-                }))}
-                onChange={(days) => run(() => pauseHabit(habit.id, Number(days) || null, timezone))}
-              />
+              !isOver && (
+                <CustomSelect
+                  value=""
+                  aria-label={t('clients.habits.pause')}
+                  placeholder={t('clients.habits.pause')}
+                  disabled={isBusy}
+                  options={PAUSE_LENGTHS.map((count) => ({
+                    value: String(count ?? 'open'),
+                    label: count
+                      ? t('clients.habits.pauseDays', { count })
+                      : t('clients.habits.pauseOpen'),
+                  }))}
+                  onChange={(days) =>
+                    run(() => pauseHabit(habit.id, Number(days) || null, timezone))
+                  }
+                />
+              )
             )}
             <GlyphButton
               icon="edit"
@@ -104,8 +109,7 @@ export function HabitCard({
             phaseName && t('clients.habits.inPhase', { name: phaseName }),
             habit.startDate.slice(0, 10) > today &&
               t('clients.habits.startsOn', { date: formatCalendarDate(habit.startDate) }),
-            habit.endDate &&
-              t('clients.habits.endsOn', { date: formatCalendarDate(habit.endDate) }),
+            lastDay && t('clients.habits.endsOn', { date: formatCalendarDate(lastDay) }),
           ]
             .filter(Boolean)
             .join(' · ')}

@@ -9,7 +9,7 @@ import { ErrorState } from '@/components/ui';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitCompletions } from '@/features/habits/hooks/use-habits';
 import type { HabitCardVM } from '@/features/habits/lib/habit-records';
-import { useLocalToday } from '@/hooks/use-client-day';
+import { useClientDay } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate, NO_VALUE } from '@/lib/format';
 import { combineReads } from '@/lib/query/read-state';
@@ -23,7 +23,7 @@ const CELL: Partial<Record<HabitDayStatus, string>> = {
 /** The last 30 days of a habit, beside its streak and adherence. */
 export function HabitHistory({ habit }: { habit: HabitCardVM }) {
   const { t } = useTranslation();
-  const today = useLocalToday();
+  const { today } = useClientDay(habit.userId);
   const from = addDays(today, -29);
   const { completions, ...doses } = useHabitCompletions(habit.id);
   const { calendar, ...life } = useHabitCalendar(habit.userId);

@@ -1,0 +1,46 @@
+import { addDays } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import { render, screen, within } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { formatCalendarDate } from '@/lib/format';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { ClientHabitsPanel } from './client-habits-panel';
+
+signedIn();
+
+it('shows no open dose as missed, and which habit ended with its contract', async () => {
+  const today = todayInZone('UTC');
+  const ended = addDays(today, -5);
+  const contracts = [
+    { id: 'old', status: 'active', start_date: '2026-01-01', end_date: ended },
+    { id: 'new', status: 'active', start_date: today },
+  ];
+  stubBridge({ getClientContracts: async () => ok(contracts) });
+  const habit = { user_id: 'client', kind: 'build', schedule_kind: 'daily', is_active: true };
+  const rows: Record<string, object[]> = {
+    habits: [
+      { ...habit, id: 'a', name: 'Read', client_contract_id: 'old', start_date: '2026-01-01' },
+      { ...habit, id: 'b', name: 'Walk', client_contract_id: 'new', start_date: today },
+    ],
+  };
+  const entity = (name: string) => ({
+    getPageAdvanced: async () => {
+      const items = rows[name] ?? [];
+      return ok({ items, total: items.length });
+    },
+  });
+  vi.stubGlobal('api', { entity });
+  render(<ClientHabitsPanel clientId="client" />, { wrapper: withCache().wrapper });
+
+  const until = i18n.t('clients.habits.endsOn', { date: formatCalendarDate(ended) });
+  await screen.findByText(until, { exact: false });
+  const [walk, read] = screen.getAllByRole('article').map((card) => within(card));
+  expect(walk?.getByText('Walk')).toBeInTheDocument();
+  expect(await walk?.findByText(i18n.t('clients.habits.adherence'))).toBeInTheDocument();
+  expect(walk?.queryByText('0%')).toBeNull();
+  expect(read?.getByText('0%')).toBeInTheDocument();
+  expect(read?.queryByRole('combobox')).toBeNull();
+});
