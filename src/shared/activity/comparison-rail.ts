@@ -27,8 +27,8 @@ export interface AdherenceComparisonCard {
   readonly series: DaySeries;
   /** False until a day of the window is over, so that nothing in it can be missed yet. */
   readonly hasGradedDays: boolean;
-  /** Only on the supplement card. */
-  readonly activeInWindow?: boolean;
+  /** Also true while only the running day asks for something. */
+  readonly activeInWindow: boolean;
 }
 
 export interface WorkoutWindowReadout extends ClientContractArgs {

@@ -54,8 +54,8 @@ function buildAdherenceCards({
   const graded = bundle.adherenceForRange(window, window.today);
   const before = previous && figuresOf(bundle.adherenceForRange(previous));
   const days = eachDay(window.start, window.end);
-  const gradedDays = days.filter((day) => adherenceDayCounts(day, window.today));
-  const rates = bundle.ratesByDay(gradedDays);
+  const isGraded = days.map((day) => adherenceDayCounts(day, window.today));
+  const rates = bundle.ratesByDay(days);
   return DOMAINS.map((domain) => {
     const current = figuresOf(graded)[domain];
     return {
@@ -63,9 +63,9 @@ function buildAdherenceCards({
       current,
       previous: before?.[domain] ?? null,
       comparison: percentageComparison(current.pct, before?.[domain].pct),
-      series: days.map((_, index) => rates[index]?.[domain] ?? null),
-      hasGradedDays: gradedDays.length > 0,
-      ...(domain === 'supplement' && { activeInWindow: graded.supplement.activeInWindow }),
+      series: rates.map((rate, index) => (isGraded[index] ? rate[domain] : null)),
+      hasGradedDays: isGraded.includes(true),
+      activeInWindow: rates.some((rate) => rate[domain] !== null),
     };
   });
 }

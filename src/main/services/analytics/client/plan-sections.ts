@@ -81,7 +81,7 @@ function coveredSpans(plans: readonly NutritionPlanRow[], today: string) {
   });
 }
 
-/** Unlike the other adherences this one runs on UTC days, and expects today as well. */
+/** Unlike the other adherences this one runs on UTC days, and today counts once a meal was logged. */
 export function computeNutritionAnalytics({
   nutritionPlans: plans,
   nutritionOverrides,
@@ -95,10 +95,10 @@ export function computeNutritionAnalytics({
   const terms = contractTerms(contracts, today);
   const isExpected = loggingExpectation([...terms.values()], nutritionOverrides);
   const spans = coveredSpans(boundByContracts(plans, terms), today);
+  const logged = new Set(nutritionEntries.map((entry) => dateOnly(entry.entry_date)));
   const expected = spans
     .flatMap(({ from, to }) => eachDay(laterDay(from, addDays(today, 1 - BUNDLE_DAYS)), to))
-    .filter(isExpected);
-  const logged = new Set(nutritionEntries.map((entry) => dateOnly(entry.entry_date)));
+    .filter((day) => (day < today || logged.has(day)) && isExpected(day));
   const trackedDays = expected.filter((day) => logged.has(day)).length;
   const rate = percentOf(trackedDays, expected.length);
   return {
