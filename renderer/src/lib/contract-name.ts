@@ -9,8 +9,7 @@ export type ClientContract = TableRow<'client_contracts'>;
 export const contractName = (
   t: TFunction,
   { title, contract_number }: Pick<ClientContract, 'title' | 'contract_number'>,
-): string =>
-  title || contract_number || t('clients.contract.titleFallback');
+): string => title || contract_number || t('clients.contract.titleFallback');
 
 /** For a choice among a client's contracts, where a renewal has the name of its predecessor. */
 export const contractLabel = (t: TFunction, contract: StandingContract<ClientContract>): string =>
