@@ -26,6 +26,7 @@ import { Interferences } from './sync/interference';
 import { MutationWriter } from './sync/mutation-writer';
 import { Outcomes } from './sync/outcomes';
 import { Pulls } from './sync/pull';
+import { SubstitutionCalendar } from './sync/substitution-calendar';
 import { followSources } from './tables/derived-rows';
 import { noteRecords } from './training/personal-records';
 import type { World } from './world';
@@ -34,6 +35,7 @@ interface Surroundings {
   readonly secret: string;
   /** What an earlier run left behind. */
   readonly kept: Snapshot | null;
+  readonly seededAt: Date;
   /** Keeps uploaded files over a restart. */
   readonly mediaFolder: string | null;
   readonly onMail: (email: string, code: string) => void;
@@ -44,7 +46,7 @@ interface Surroundings {
 /** Everything that a running server consists of beside its connections. */
 export function createServerParts(world: World, surroundings: Surroundings) {
   const { clock, database, documents, relations, access } = world;
-  const { secret, kept, mediaFolder, onMail, address } = surroundings;
+  const { secret, kept, seededAt, mediaFolder, onMail, address } = surroundings;
   const people = new Accounts(kept?.accounts);
   const sessions = new Sessions(secret, clock, people, kept?.sessions);
   const broker = new Broker((token) => sessions.caller(token, 'realtime'));
@@ -54,6 +56,10 @@ export function createServerParts(world: World, surroundings: Surroundings) {
   const purges = new PurgeOrders(database, relations, people, broker);
   const companyRoles = new CompanyRoles(database, people, sessions);
   const audit = new AuditTrail(database);
+  const substitutions = new SubstitutionCalendar(database, relations, seededAt, (turned) => {
+    for (const row of turned) purges.followSubstitute(row);
+    handovers.follow();
+  });
 
   database.onCommit((commits) => chatEvents.follow(commits));
   database.onCommit((commits) => hints.announce(commits));
@@ -90,5 +96,5 @@ export function createServerParts(world: World, surroundings: Surroundings) {
     chatEvents,
     broadcastFaults: new BroadcastFaults(),
   };
-  return { parts, hints, storage, audit };
+  return { parts, hints, storage, audit, substitutions };
 }

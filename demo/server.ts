@@ -18,6 +18,9 @@ import { newSecret, readSnapshot, SnapshotFile } from './snapshot';
 import type { Pulls } from './sync/pull';
 import { createWorld } from './world';
 
+/** How often the server looks whose substitution has begun or ended. */
+const CALENDAR_MS = 1000;
+
 const ROUTE_FAMILIES = exportedBy(
   import.meta.glob<{ routes?: RouteFamily }>('./*/**/*.routes.ts', { eager: true }),
   'routes',
@@ -99,9 +102,10 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const seededAt = new Date(kept?.seededAt ?? Date.now());
   const world = createWorld(size, derivedSecret(secret, 'ids'), seededAt, kept);
   const { clock, database, documents, company } = world;
-  const { parts, hints, storage, audit } = createServerParts(world, {
+  const { parts, hints, storage, audit, substitutions } = createServerParts(world, {
     secret,
     kept,
+    seededAt,
     mediaFolder: snapshotPath === undefined ? null : `${snapshotPath}.media`,
     onMail,
     address: () => listener.url,
@@ -137,6 +141,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     });
   await listener.open(options.port);
   await broker.open();
+  const calendar = setInterval(() => substitutions.look(), CALENDAR_MS);
 
   return {
     ...parts,
@@ -167,6 +172,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     },
     save,
     async close() {
+      clearInterval(calendar);
       const hosts = [listener, storage.host, releases.host, broker];
       await Promise.all(hosts.map((host) => host.close()));
       save();

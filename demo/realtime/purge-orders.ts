@@ -22,7 +22,7 @@ export class PurgeOrders {
       if (table === 'health_data_consent' && row.revoked_at) this.#purgeHealth(row);
       if (table === 'staff_scope_revocations' && isLive(row)) this.#purgeScope(row);
       if (table === 'client_trainer_assignments') this.#followClient(row);
-      if (table === 'trainer_substitutions') this.#followSubstitute(row);
+      if (table === 'trainer_substitutions') this.followSubstitute(row);
     }
   }
 
@@ -61,7 +61,7 @@ export class PurgeOrders {
   }
 
   /** A substitute looks after all clients of the absent trainer, and no longer than agreed. */
-  #followSubstitute({ absent_trainer_id, substitute_trainer_id }: Row): void {
+  followSubstitute({ absent_trainer_id, substitute_trainer_id }: Row): void {
     const assignments = this.database.find(
       'client_trainer_assignments',
       ({ trainer_id }) => trainer_id === absent_trainer_id,

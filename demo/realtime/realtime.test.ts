@@ -114,6 +114,30 @@ test('a trainer who loses a client is ordered to drop it, until access comes bac
   expect(markers()).toEqual([]);
 });
 
+test('a substitution begins and ends with the clock', async () => {
+  const { database, clock, sessions, companyId: company_id } = server;
+  sessions.accessSeconds = 30 * 86_400;
+  const { userId: me } = server.account('trainer');
+  const [theirs] = database.find('client_trainer_assignments', (row) => row.trainer_id !== me);
+  const client_id = database.get('client_contracts', theirs?.client_contract_id)?.client_id;
+  const day = (offset: number) => new Date(clock.now() + offset * 86_400_000);
+  const covered = { absent_trainer_id: theirs?.trainer_id, substitute_trainer_id: me };
+  const period = { starts_at: day(10).toISOString(), ends_at: day(20).toISOString() };
+  database.write('trainer_substitutions', { company_id, ...covered, ...period, status: 'active' });
+  const trainer = await signIn('trainer');
+  const clients = async () => (await trainer.pull('client_contracts')).data.map((c) => c.client_id);
+  const markers = () =>
+    database.find('staff_scope_revocations', (row) => row.staff_user_id === me).length;
+  expect(await clients()).not.toContain(client_id);
+
+  clock.set(day(11));
+  await expect.poll(clients).toContain(client_id);
+  expect(markers()).toBe(0);
+  clock.set(day(10));
+  await expect.poll(clients).not.toContain(client_id);
+  await expect.poll(markers).toBeGreaterThan(0);
+});
+
 test('a cancelled substitution takes the absent trainer’s clients away again', () => {
   const { database, companyId: company_id } = server;
   const [absent, substitute] = database.find(
