@@ -115,6 +115,30 @@ it('drops the work that waits for a lost client, parked work too', () => {
   expect(heard).toEqual(['true false']);
 });
 
+it('hands over what a forced sign-out had kept of a client who was lost before the next sign-in', () => {
+  const { store } = test;
+  store.bindOwner('trainer');
+  const change = (id: string, user_id: string) => ({ id, data: { user_id } });
+  const changes = JSON.stringify([change('queued', 'anna'), change('other', 'ben')]);
+  store.keepRowsFor('trainer', '_pending_changes', [
+    { id: 'client_notes', table_name: 'client_notes', changes },
+  ]);
+  store.keepRowsFor('trainer', '_unsent_changes', [
+    { id: 'x', table: 'client_notes', row_id: 'parked', change: change('parked', 'anna') },
+  ]);
+  store.storeRows('staff_scope_revocations', [
+    { id: 'marker', staff_user_id: 'trainer', client_id: 'anna' },
+  ]);
+  const heard: unknown[] = [];
+  const release = onScopePurge((_table, _matches, dropped) =>
+    heard.push(...dropped.map(({ id }) => id)),
+  );
+  finish(new ScopePurges(store).reconcile('trainer', noChange));
+  release();
+  expect(heard.toSorted()).toEqual(['parked', 'queued']);
+  expect(store.countKeptWorkFor('trainer')).toBe(1);
+});
+
 it('forgets programs adopted for the client, and names contracts that only others know', () => {
   const { store, log } = test;
   store.bindOwner('trainer');

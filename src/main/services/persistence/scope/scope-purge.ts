@@ -63,6 +63,11 @@ const CONTRACTS = 'client_contracts';
 /** Tells of each table whether a row, or a change that waits for it, belongs to some clients. */
 type MatcherOf = (table: string) => Matches;
 
+const parkedChange = ({ table, change }: MirrorRow): DroppedChange => ({
+  table: String(table),
+  change: asRecord(change),
+});
+
 const matcherFor =
   (walk: ScopeWalk, found: RowKeys): MatcherOf =>
   (table) => {
@@ -117,14 +122,17 @@ export class ScopePurges {
     const matcherOf = matcherFor(walk, found);
     const touched = new Set([CONTRACTS, ...found.keys()]);
     const media = this.mediaOf(found);
-    const { queued, parked } = this.store.atomicWrite(() => {
-      const work = { queued: this.dropQueued(matcherOf), parked: this.dropParked(matcherOf) };
-      this.dropKept(selfId, matcherOf);
+    const { queued, parked, kept } = this.store.atomicWrite(() => {
+      const work = {
+        queued: this.dropQueued(matcherOf),
+        parked: this.dropParked(matcherOf),
+        kept: this.dropKept(selfId, matcherOf),
+      };
       this.store.purgeMetricDailyMirror(clientId);
       if (found.size > 0) this.log(clientId, [...found.keys()]);
       return work;
     });
-    const dropped = [...queued, ...parked];
+    const dropped = [...queued, ...parked, ...kept];
     for (const { table } of dropped) touched.add(table);
     tellListeners(touched, matcherOf, dropped);
     // Their copies lie in the cache as ordinary files.
@@ -221,8 +229,8 @@ export class ScopePurges {
     for (const [, keys] of this.collectClientScopeRows(walk)) if (keys.length > 0) return true;
     // Work beside the mirror may have outlived an earlier purge.
     const matcherOf = matcherFor(walk, new Map());
-    this.dropKept(selfId, matcherOf);
-    tellListeners([CONTRACTS], matcherOf);
+    const dropped = this.dropKept(selfId, matcherOf);
+    tellListeners(new Set([CONTRACTS, ...dropped.map(({ table }) => table)]), matcherOf, dropped);
     return (
       this.readAll(PENDING_CHANGES).some(
         (row) => withoutMatching(row, matcherOf).dropped.length > 0,
@@ -300,21 +308,30 @@ export class ScopePurges {
       parked.map(({ id }) => String(id)),
       false,
     );
-    return parked.map(({ table, change }) => ({ table: String(table), change: asRecord(change) }));
+    return parked.map(parkedChange);
   }
 
   /** Work that waits for this account's next sign-in follows the same rule. */
-  private dropKept(selfId: string, matcherOf: MatcherOf): void {
+  private dropKept(selfId: string, matcherOf: MatcherOf): DroppedChange[] {
+    const dropped: DroppedChange[] = [];
     this.store.filterKeptRowsFor(selfId, (source, row) => {
-      if (source === UNSENT_CHANGES) return isCovered(row, matcherOf) ? null : row;
+      if (source === UNSENT_CHANGES) {
+        if (!isCovered(row, matcherOf)) return row;
+        dropped.push(parkedChange(row));
+        return null;
+      }
       if (source === PROGRAM_ADOPTIONS) return matcherOf(source)(String(row.id), row) ? null : row;
       if (source === STUDIO_COMMANDS || source === STUDIO_INSTANCE_DRAFTS) {
         return matcherOf(CONTRACTS)(contractOfStudioWork(row) ?? '') ? null : row;
       }
       if (typeof row.changes !== 'string') return row;
-      const table = source === PENDING_DAY_OVERRIDES ? 'day_overrides' : undefined;
-      return withoutMatching(row, matcherOf, table).row;
+      const table =
+        source === PENDING_DAY_OVERRIDES ? 'day_overrides' : String(row.table_name ?? row.id);
+      const left = withoutMatching(row, matcherOf, table);
+      dropped.push(...left.dropped.map((change) => ({ table, change })));
+      return left.row;
     });
+    return dropped;
   }
 }
 
