@@ -7,12 +7,14 @@ export const showSyncStatus = ({
   initialSyncComplete,
   missingTables,
   isSyncing,
+  mirrorAsOf,
 }: SyncStatus): void =>
   useSyncStore.getState().setSyncState({
     // The first pass may have missed some, which a later one brings.
     initialSyncComplete: initialSyncComplete && missingTables.length === 0,
     missingTables,
     isSyncing,
+    mirrorAsOf,
   });
 
 /** Keeps what the page says of synchronisation true for as long as it is open. */

@@ -12,6 +12,8 @@ export interface SyncView {
   /** Those among them that only the user can get any further. */
   readonly unsentCount: number;
   readonly isSyncing: boolean;
+  /** When all tables were last compared with the server. */
+  readonly mirrorAsOf: string | null;
 }
 
 export interface SyncState extends SyncView {
@@ -30,6 +32,7 @@ export const useSyncStore = create<SyncState>((set) => ({
   pendingCount: 0,
   unsentCount: 0,
   isSyncing: false,
+  mirrorAsOf: null,
   setOnline: (isOnline) => set({ isOnline }),
   setInitialSyncComplete: (initialSyncComplete) => set({ initialSyncComplete }),
   setPendingCount: (pendingCount, unsentCount = 0) => set({ pendingCount, unsentCount }),

@@ -9,6 +9,8 @@ export interface SyncStatus {
   /** A pass over the tables is running, the first or a later one. */
   readonly isSyncing: boolean;
   readonly mirrorEmpty: boolean;
+  /** When all tables were last compared with the server. */
+  readonly mirrorAsOf: string | null;
 }
 
 /** One step of a table in a sync pass, sent as `sync:progress`. */

@@ -36,7 +36,8 @@ const change: UnsentChangeSummary = {
   reasonCode: 'conflict_not_found',
   reasonMessage: null,
   firstFailedAt: '',
-  parkedAt: '',
+  parkedAt: '2027-03-15T08:00:00Z',
+  changedAt: '2027-01-03T16:00:00Z',
   attempts: 1,
   kind: 'unsent',
   conflictFields: [],
@@ -47,7 +48,7 @@ const change: UnsentChangeSummary = {
   differences: [],
 };
 
-it('names the fields of a lost change as their form does, each once', () => {
+it('names the fields of a lost change as their form does, each once, and the day of the edit', () => {
   const conflictFields = ['deadline', 'linked_metric_keys', 'reducer'];
   render(
     <UnsentChangeRow
@@ -55,7 +56,9 @@ it('names the fields of a lost change as their form does, each once', () => {
     />,
     withCache(),
   );
-  expect(screen.getByRole('listitem')).toHaveTextContent(/^Ziel.*: Frist, Verknüpfte Messwerte/);
+  expect(screen.getByRole('listitem')).toHaveTextContent(
+    /^Ziel.*03\.01\.2027.*: Frist, Verknüpfte Messwerte/,
+  );
 });
 
 it('shows both versions of what two people have changed', () => {

@@ -37,7 +37,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
     label && subject,
     change.clientName,
     t(`sync.unsent.operation.${verb}`),
-    formatDateTime(change.parkedAt),
+    formatDateTime(change.changedAt),
   ];
   const reason = {
     missingTemplate: () => t('sync.unsent.reasonTemplateMissing'),

@@ -28,6 +28,7 @@ export const words = {
     userProfile: ['Your account: {{name}}', 'Dein Konto: {{name}}'],
     resize: ['Resize: {{panel}}', 'Größe ändern: {{panel}}'],
     status: {
+      dataAsOf: ['Data from {{time}}', 'Daten vom {{time}}'],
       commandPalette: ['{{keys}} Commands', '{{keys}} Befehle'],
       toggleSidebar: ['{{keys}} Sidebar', '{{keys}} Seitenleiste'],
     },

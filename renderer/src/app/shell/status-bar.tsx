@@ -2,13 +2,15 @@ import { useTranslation } from 'react-i18next';
 import { Spinner } from '@/components/ui/spinner';
 import { NotificationCenter } from '@/features/notifications/components/notification-center';
 import { cn } from '@/lib/cn';
+import { formatDateTime } from '@/lib/format';
 import { formatShortcut } from '@/lib/shortcut';
 import { useSyncStore } from '@/stores/sync-store';
 
 /** Whether the server can be reached, and what still has to get there. */
 export function StatusBar() {
   const { t } = useTranslation();
-  const { isOnline, isSyncing, initialSyncComplete, pendingCount, unsentCount } = useSyncStore();
+  const { isOnline, isSyncing, initialSyncComplete, pendingCount, unsentCount, mirrorAsOf } =
+    useSyncStore();
   const waiting = pendingCount - unsentCount;
   return (
     <footer className="flex h-7 shrink-0 items-center gap-4 border-hairline border-t px-3 text-2xs text-foreground-muted">
@@ -16,6 +18,12 @@ export function StatusBar() {
         <span className={cn('size-2 rounded-full', isOnline ? 'bg-success' : 'bg-danger')} />
         {t(isOnline ? 'common.online' : 'common.offline')}
       </span>
+      {/* Without it, whatever clients have logged since would read as missed. */}
+      {!isOnline && mirrorAsOf && (
+        <span className="figures">
+          {t('shell.status.dataAsOf', { time: formatDateTime(mirrorAsOf) })}
+        </span>
+      )}
       {isSyncing && (
         <span className="flex items-center gap-2">
           <Spinner size="sm" label={t('common.syncing')} className="size-3" />

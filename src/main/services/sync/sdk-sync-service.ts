@@ -103,7 +103,7 @@ export class SdkSyncService {
       throw new Error('No connection: the first synchronisation could not reach the server');
     if (outcome instanceof Error && !this.isMirrorWhole()) throw outcome;
     if (!this.markInitialSyncComplete(generation, userId)) return;
-    this.markMirrorWhole();
+    this.markMirrorWhole(outcome === 'complete');
     try {
       restoreKeptOutbox(userId);
     } catch (error) {
@@ -171,13 +171,19 @@ export class SdkSyncService {
   }
 
   isMirrorWhole(): boolean {
-    return sdkStorage.getSyncCursor(WHOLE_MIRROR_MARK) !== null;
+    return this.mirrorAsOf() !== null;
   }
 
-  private markMirrorWhole(): void {
-    if (this.isMirrorWhole() || this.missingTables().length > 0) return;
+  /** When a pass last reached all tables: null until then, and kept while the server is away. */
+  mirrorAsOf(): string | null {
+    return sdkStorage.getSyncCursor(WHOLE_MIRROR_MARK);
+  }
+
+  private markMirrorWhole(isCurrent: boolean): void {
+    const wasWhole = this.isMirrorWhole();
+    if (wasWhole ? !isCurrent : this.missingTables().length > 0) return;
     sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
-    sdkStorage.setPageCache('reading');
+    if (!wasWhole) sdkStorage.setPageCache('reading');
   }
 
   markInitialSyncComplete(generation: number, userId: string | null): userId is string {
@@ -350,7 +356,7 @@ export class SdkSyncService {
       if (generation !== this.syncGeneration) return 'skipped';
       // A table that the server fails on a second time must not keep all that shows it loading.
       for (const table of this.missingTables()) if (!lost.has(table)) markWhole(table);
-      this.markMirrorWhole();
+      this.markMirrorWhole(failed.length === 0);
       sdkStorage.maybePrune();
       return failed.length > 0 ? 'failed' : 'complete';
     } catch (error) {

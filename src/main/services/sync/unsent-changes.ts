@@ -52,6 +52,7 @@ const toSummary = (entry: UnsentEntry): UnsentChangeSummary => ({
   reasonMessage: entry.reason_message || null,
   firstFailedAt: entry.first_failed_at,
   parkedAt: entry.parked_at,
+  changedAt: entry.change.timestamp,
   attempts: entry.attempts,
   kind: isConflictEntry(entry) ? 'conflict' : 'unsent',
   conflictFields: entry.conflict_fields ?? [],

@@ -29,6 +29,8 @@ export interface UnsentChangeSummary {
   readonly reasonMessage: string | null;
   readonly firstFailedAt: string;
   readonly parkedAt: string;
+  /** When the user made the change: weeks before, if the computer was off or offline. */
+  readonly changedAt: string;
   readonly attempts: number;
   readonly kind: 'conflict' | 'unsent';
   readonly conflictFields: readonly string[];

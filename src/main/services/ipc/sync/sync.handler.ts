@@ -46,6 +46,7 @@ function syncStatus(): SyncStatus {
     missingTables: sdkSyncService.missingTables(),
     isSyncing: sdkSyncService.isSyncing(),
     mirrorEmpty: isAuthenticated && initialSyncComplete && sdkSyncService.isMirrorEmpty(),
+    mirrorAsOf: sdkSyncService.mirrorAsOf(),
   };
 }
 

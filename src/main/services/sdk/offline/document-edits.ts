@@ -124,6 +124,8 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
       lost.length > 0
         ? {
             ...next,
+            // Never sent again as it is, so it keeps the time at which the user made it.
+            timestamp: change.timestamp,
             data: rowOf(lost, 'wanted', stamp),
             base: rowOf(lost, 'merged', theirs.updated_at),
           }

@@ -41,6 +41,15 @@ it('joins an edit made offline with what a colleague has stored meanwhile', asyn
   expect(test.device.ledger).toEqual([]);
 });
 
+it('remembers when an edit was made that gives way much later', async () => {
+  const { repo, id } = await editedOffline(60, 60, 60, 70);
+  const [edited] = await repo.getAll();
+  await test.time.pass(60_000);
+  colleagueWrites(id, { prescription: sets(60, 60, 60, 80) });
+  await reconnect();
+  expect(test.device.ledger).toMatchObject([{ change: { timestamp: edited?.updated_at } }]);
+});
+
 it('joins a prescription that is stored as its text, and replaces none that is damaged', async () => {
   const { repo, id } = await editedOffline(60, 60, 60, 70);
   await test.time.pass(60_000);
