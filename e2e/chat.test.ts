@@ -23,6 +23,13 @@ const sidebar = () => trainer.page.getByRole('complementary', { name: 'Messages'
 const field = () => view().getByRole('textbox', { name: 'Write a message' });
 const message = (text: string) => view().getByRole('article').filter({ hasText: text }).last();
 
+const isInView = (row: Locator) =>
+  row.evaluate(
+    (element) =>
+      element.getBoundingClientRect().top > 0 &&
+      element.getBoundingClientRect().bottom < innerHeight,
+  );
+
 async function write(text: string): Promise<void> {
   await field().fill(text);
   await field().press('Enter');
@@ -137,12 +144,6 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   await sidebar().getByRole('textbox').fill('tresor');
   await sidebar().getByText('Der Schlüssel liegt im Tresor').click();
   const old = view().getByRole('article').first();
-  const isInView = (row: Locator) =>
-    row.evaluate(
-      (element) =>
-        element.getBoundingClientRect().top > 0 &&
-        element.getBoundingClientRect().bottom < innerHeight,
-    );
   await expect.poll(() => old.textContent()).toContain('Tresor');
   await expect.poll(() => isInView(old)).toBe(true);
 
@@ -171,6 +172,21 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   });
   await view().getByText(`${colleagueName} is typing`).waitFor();
   await button(sidebar(), 'Clear').click();
+});
+
+it('goes from an alert to its message, wherever the conversation was left', async () => {
+  await view().getByTitle('Go to the pinned message').click();
+  await expect.poll(() => isInView(view().getByRole('article').first())).toBe(true);
+  await openConversation('Lauftreff');
+  await colleagueWrites('Bist du da?');
+  await button(trainer.page, /^Notifications/)
+    .last()
+    .click();
+  // The list of conversations shows the message as well.
+  const alerts = trainer.page.getByRole('dialog', { name: 'Notifications' });
+  await button(alerts, /Bist du da/).click();
+  await expect.poll(() => isInView(message('Bist du da?'))).toBe(true);
+  await expect.poll(unread).toBe(0);
 });
 
 it('keeps an edit out of other conversations, and the place while history loads', async () => {
@@ -216,6 +232,11 @@ it('offline, queues texts and keeps a recording until it can be sent', async () 
   await trainer.pictures('chat-offline');
   await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
   await button(trainer.page.getByRole('alertdialog'), 'Cancel').click();
+  // It floats over the button, and would stay for as long as the pointer waits there.
+  await trainer.page
+    .locator('[data-sonner-toast]')
+    .getByText('This message has not been sent yet.')
+    .waitFor({ state: 'detached' });
 
   await trainer.server.goOnline();
   await button(recorder, 'Send').click();
