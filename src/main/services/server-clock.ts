@@ -5,6 +5,7 @@ import { asRecord } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { desktop } from '../platform/current';
 import { writeFileAtomically } from './atomic-file';
+import { isPage } from './foreign-page';
 
 const SECOND_MS = 1000;
 /** Smaller steps are the system's own corrections. */
@@ -49,8 +50,10 @@ const startOfMachine = () => Date.now() - uptime() * SECOND_MS;
 let machineStartedAt = startOfMachine();
 
 /** The header has whole seconds, so it only says between which bounds the difference lies. */
-export function noteServerTime({ headers }: Response, askedAt: number): void {
-  const time = Date.parse(headers.get('Date') ?? '');
+export function noteServerTime(response: Response, askedAt: number): void {
+  // A hotspot's own clock can be years off.
+  if (isPage(response)) return;
+  const time = Date.parse(response.headers.get('Date') ?? '');
   if (Number.isNaN(time)) return;
   const leastMs = time - Date.now();
   const known = knownOffset();

@@ -22,3 +22,10 @@ it('counts each change once: it waits, or was parked for the user to decide', ()
   expect(screen.getByText('2 Änderungen ausstehend')).toBeDefined();
   expect(screen.getByText('1 Änderung nicht gesendet')).toBeDefined();
 });
+
+it('counts what waits also while a pass hangs because the connection is lost', () => {
+  useSyncStore.setState({ isOnline: false, isSyncing: true, pendingCount: 3, unsentCount: 0 });
+  stubBridge();
+  render(<StatusBar />, withCache());
+  expect(screen.getByText('3 Änderungen ausstehend')).toBeDefined();
+});

@@ -12,6 +12,8 @@ export function StatusBar() {
   const { isOnline, isSyncing, initialSyncComplete, pendingCount, unsentCount, mirrorAsOf } =
     useSyncStore();
   const waiting = pendingCount - unsentCount;
+  // A pass whose requests hang lasts for minutes, in which the count matters most.
+  const isTransferring = isSyncing && isOnline;
   return (
     <footer className="flex h-7 shrink-0 items-center gap-4 border-hairline border-t px-3 text-2xs text-foreground-muted">
       <span className="flex items-center gap-2">
@@ -24,13 +26,13 @@ export function StatusBar() {
           {t('shell.status.dataAsOf', { time: formatDateTime(mirrorAsOf) })}
         </span>
       )}
-      {isSyncing && (
+      {isTransferring && (
         <span className="flex items-center gap-2">
           <Spinner size="sm" label={t('common.syncing')} className="size-3" />
           <span aria-hidden>{t('common.syncing')}</span>
         </span>
       )}
-      {!isSyncing && waiting > 0 && (
+      {!isTransferring && waiting > 0 && (
         <span className="figures">{t('common.pending', { count: waiting })}</span>
       )}
       {unsentCount > 0 && (

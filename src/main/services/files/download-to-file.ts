@@ -1,5 +1,6 @@
 import { open } from 'node:fs/promises';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
+import { refusePage } from '../foreign-page';
 import { MediaError } from './media-error';
 import { isOnServer, validateMediaUrl } from './media-url';
 
@@ -37,7 +38,7 @@ export async function downloadToFile(
   try {
     const response = await followRedirects(address, options, (url, headers) => {
       stall.refresh();
-      return fetch(url, { headers, redirect: 'manual', signal: request.signal });
+      return fetch(url, { headers, redirect: 'manual', signal: request.signal }).then(refusePage);
     });
     if (response.status !== 200) {
       throw new MediaError(`HTTP ${response.status}: Failed to fetch media`, response.status);

@@ -1,4 +1,5 @@
 import { AwsClient } from 'aws4fetch';
+import { refusePage } from '../foreign-page';
 
 export interface ObjectStorageConfig {
   readonly endpoint: string;
@@ -39,10 +40,11 @@ export class ObjectStorageService {
   }
 
   async deleteFile(storagePath: string, bucket?: string): Promise<void> {
-    const response = await this.#client().fetch(this.#urlOf(storagePath, bucket), {
+    const request = this.#client().fetch(this.#urlOf(storagePath, bucket), {
       method: 'DELETE',
       signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
     });
+    const response = refusePage(await request);
     await response.body?.cancel();
     if (!response.ok) throw new Error(`HTTP ${response.status}: Failed to delete the file`);
   }

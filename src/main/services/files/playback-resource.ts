@@ -1,4 +1,5 @@
 import { asRecord, isOneOf, textOrNull } from '@shared/core/guards';
+import { refusePage } from '../foreign-page';
 import { MediaError } from './media-error';
 import { playbackMediaId, serverMediaUrl } from './media-url';
 
@@ -23,7 +24,7 @@ export async function resolvePlaybackResource(
     headers: { Authorization: `Bearer ${token}` },
     redirect: 'error',
     signal: AbortSignal.timeout(METADATA_TIMEOUT_MS),
-  });
+  }).then(refusePage);
   if (!response.ok) {
     await response.body?.cancel();
     throw new MediaError('Could not load video metadata', response.status);

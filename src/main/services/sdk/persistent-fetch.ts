@@ -1,3 +1,4 @@
+import { refusePage } from '../foreign-page';
 import { noteServerTime } from '../server-clock';
 
 export interface PersistentRequest extends RequestInit {
@@ -16,14 +17,15 @@ export async function persistentFetch(
   { isRepeatable = false, onArrival, ...init }: PersistentRequest,
 ): Promise<Response> {
   const { method = 'GET', signal } = init;
-  if (!isRepeatable && method !== 'GET') return fetch(url, init);
+  if (!isRepeatable && method !== 'GET') return refusePage(await fetch(url, init));
   for (;;) {
     const attempt = new AbortController();
     const signals = signal ? [signal, attempt.signal] : [attempt.signal];
     underWay.set(attempt, false);
     const askedAt = Date.now();
     try {
-      const response = await fetch(url, { ...init, signal: AbortSignal.any(signals) });
+      const answer = await fetch(url, { ...init, signal: AbortSignal.any(signals) });
+      const response = refusePage(answer);
       underWay.set(attempt, true);
       noteServerTime(response, askedAt);
       return await received(response, onArrival);

@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { NOT_SENT } from '@shared/chat/broadcast-failure';
 import { describe, expect, it } from 'vitest';
+import { serverNow } from '../../server-clock';
 import { eachChat, eventually, SEND } from './testing/running-chat';
 
 const chat = eachChat();
@@ -263,6 +264,30 @@ describe('changes', () => {
     const left = [{ content: 'uno' }, { content: 'drei', is_pinned: false }];
     expect(chat.onServer().filter((row) => !row.deleted_at)).toMatchObject(left);
     expect(await chat.shown()).toMatchObject(left);
+  });
+
+  it('wait while a hotspot answers with its sign-in page, whose clock is not believed', async () => {
+    const { faults } = chat.app.server;
+    const [edited, deleted] = [await chat.send('eins'), await chat.send('zwei')];
+    const headers = { 'Content-Type': 'text/html', Date: 'Sat, 01 Jan 2022 00:00:00 GMT' };
+    const body = '<!doctype html><title>Welcome</title>';
+    const accept = faults.everywhere({ answer: { status: 200, headers, body } });
+    await chat.get('updateMessage', edited, 'Eins');
+    await chat.get('deleteMessage', deleted);
+    await chat.send('drei');
+    expect([await chat.queued(), await chat.app.ask('sync:checkConnectivity')]).toMatchObject([
+      3,
+      { data: false },
+    ]);
+    expect(Math.abs(serverNow() - Date.now())).toBeLessThan(60_000);
+    accept();
+    expect(await chat.app.ask('sync:checkConnectivity')).toMatchObject({ data: true });
+    await eventually(() =>
+      expect(chat.onServer().filter((row) => !row.deleted_at)).toMatchObject([
+        { content: 'Eins' },
+        { content: 'drei' },
+      ]),
+    );
   });
 
   it('keep what arrived while they waited for the server', async () => {

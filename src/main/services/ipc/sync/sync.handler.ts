@@ -1,5 +1,6 @@
 import type { SyncStatus } from '@shared/mirror/sync-status';
 import { countPendingWork } from '../../../session/pending-work';
+import { refusePage } from '../../foreign-page';
 import { recoverConnections } from '../../realtime/connection-recovery';
 import { sdkAuthService } from '../../sdk/auth/sdk-auth-service';
 import { API_BASE_URL } from '../../server-address';
@@ -10,12 +11,14 @@ import type { RequestTable } from '../request-table';
 
 const PROBE_TIMEOUT_MS = 5_000;
 
-/** Null when the server didn't respond at all. */
+/** Null when the server itself didn't respond. */
 const probeLiveness = (): Promise<Response | null> =>
   fetch(`${API_BASE_URL}/health/liveness`, {
     method: 'HEAD',
     signal: AbortSignal.timeout(PROBE_TIMEOUT_MS),
-  }).catch(() => null);
+  })
+    .then(refusePage)
+    .catch(() => null);
 
 let wasReachable = true;
 

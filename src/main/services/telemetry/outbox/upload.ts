@@ -1,5 +1,6 @@
 import { failureText } from '@shared/core/failure-text';
 import { logger } from '../../../logger';
+import { refusePage } from '../../foreign-page';
 import { serverRetryAfterMs } from '../../sdk/retry-delay';
 import { sha256 } from '../../sha256';
 import type { EventKindSpec } from './kinds';
@@ -71,7 +72,7 @@ export async function sendBatch(
       },
       body: JSON.stringify(spec.buildBody(payloads)),
       signal: AbortSignal.timeout(spec.actorScope ? ACTOR_SCOPED_TIMEOUT_MS : TIMEOUT_MS),
-    });
+    }).then(refusePage);
     response.body?.cancel().catch(() => undefined);
     return resultOf(spec, response);
   } catch (error) {

@@ -1,0 +1,23 @@
+/** A hotspot's, a proxy's or a gateway's: the server itself sends this process no pages. */
+export const isPage = ({ headers }: Pick<Response, 'headers'>): boolean =>
+  /^text\/html\b/i.test(headers.get('Content-Type') ?? '');
+
+/** To the user and to the reports the same as a lost connection, which some know by its message. */
+class InterceptedRequestError extends Error {
+  override readonly name = 'InterceptedRequestError';
+  readonly code = 'ECONNABORTED';
+
+  constructor() {
+    super('The network sent a page of its own in place of the response (ECONNABORTED)');
+  }
+}
+
+/**
+ * Passes a response on. A hotspot answers every request with its sign-in page and a status of
+ * success, and nothing has reached the server.
+ */
+export function refusePage(response: Response): Response {
+  if (!response.ok || !isPage(response)) return response;
+  response.body?.cancel().catch(() => undefined);
+  throw new InterceptedRequestError();
+}
