@@ -1,3 +1,4 @@
+import { isPastRow } from '@shared/days/past-rows';
 import { parseTemplateData } from '@shared/training/template-data';
 import type { Locator } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
@@ -347,7 +348,10 @@ describe('a client’s plans', () => {
 
     const stored = () => {
       const plans = rows('workout_plans', 'name', 'Kraft und Laufen');
-      const days = rows('workouts', 'workout_plan_id', plans[0]?.id);
+      // Around midnight the plan already has a yesterday, which hiding it keeps in rows of its own.
+      const days = rows('workouts', 'workout_plan_id', plans[0]?.id).filter(
+        ({ id }) => !isPastRow({ id: String(id) }),
+      );
       const entries = days.flatMap(({ id }) => rows('workout_exercises', 'workout_id', id));
       return {
         counts: [

@@ -5,15 +5,7 @@ import { contractTerms, currentContractTest } from '@shared/contracts/contract-l
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { percentOf } from '@shared/core/numbers';
-import {
-  addDays,
-  dateOnly,
-  dayCount,
-  eachDay,
-  earlierDay,
-  laterDay,
-  ymdUtc,
-} from '@shared/days/civil-day';
+import { addDays, dateOnly, dayCount, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
 import { isPastRow } from '@shared/days/past-rows';
 import { loggingExpectation } from '@shared/nutrition/logging-days';
@@ -81,17 +73,16 @@ function coveredSpans(plans: readonly NutritionPlanRow[], today: string) {
   });
 }
 
-/** Unlike the other adherences this one runs on UTC days, and today counts once a meal was logged. */
+/** Today counts once a meal was logged. */
 export function computeNutritionAnalytics({
   nutritionPlans: plans,
   nutritionOverrides,
   nutritionEntries,
   contracts,
-  now,
-}: Pick<ClientData, 'nutritionPlans' | 'nutritionOverrides' | 'contracts' | 'now'> & {
+  today,
+}: Pick<ClientData, 'nutritionPlans' | 'nutritionOverrides' | 'contracts' | 'today'> & {
   readonly nutritionEntries: readonly DiaryEntry[];
 }): NutritionAnalytics {
-  const today = ymdUtc(now);
   const terms = contractTerms(contracts, today);
   const isExpected = loggingExpectation([...terms.values()], nutritionOverrides);
   const spans = coveredSpans(boundByContracts(plans, terms), today);

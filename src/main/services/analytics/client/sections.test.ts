@@ -212,7 +212,7 @@ it('covers a day once, however many nutrition plans overlap on it', () => {
       nutritionEntries,
       nutritionOverrides: [],
       contracts: [],
-      now: Date.parse(today),
+      today,
     }),
   ).toMatchObject({
     planTypes: { singleDay: 1, weekly: 1, custom: 1 },
@@ -229,7 +229,7 @@ it('expects a diary under a contract until the plan was switched off, but not on
       contracts: [{ id: 'contract', status: 'active', start_date: '2026-08-03' }],
       nutritionOverrides: [{ id: '', override_date: '2026-08-05', mode: 'skip' }],
       nutritionEntries: [],
-      now: Date.parse(today),
+      today,
     }),
   ).toMatchObject({ daysWithActivePlan: 8, adherence: { rate: 0, expectedDays: 7 } });
 });
