@@ -179,7 +179,11 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients/insightsTraining',
     'clients/insightsPillars',
   ],
-  client_personal_records: ['clientActivity', 'analytics/portfolio/rollup'],
+  client_personal_records: [
+    'clientActivity',
+    'clients/insightsPillars',
+    'analytics/portfolio/rollup',
+  ],
   client_muscle_volume: ['analytics/portfolio/rollup'],
   client_weekly_summaries: ['clientActivity'],
   progression_rules: ['workouts'],
