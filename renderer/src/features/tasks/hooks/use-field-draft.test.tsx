@@ -81,6 +81,22 @@ it('starts a second save only when the first has ended, even back to the stored 
   await waitFor(() => expect(write.mock.calls).toEqual([['first'], ['old']]));
 });
 
+it("takes an earlier text of its own for nobody else's when a later one fails", async () => {
+  let finish = () => {};
+  const first = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  const write = vi.fn().mockReturnValueOnce(first).mockRejectedValueOnce(new Error('Full'));
+  const { result, rerender, enter } = field(write);
+  await enter('first');
+  await enter('second');
+  await act(async () => finish());
+  rerender('first');
+  expect(write).toHaveBeenCalledTimes(2);
+  expect(result.current.input.error).toBeUndefined();
+  expect(result.current.value).toBe('second');
+});
+
 it('saves a date that was refused once its limit allows it', async () => {
   const write = vi.fn();
   const { result, rerender } = renderHook(() => useFieldDraft('2027-01-01', write));

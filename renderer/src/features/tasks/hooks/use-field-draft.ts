@@ -29,12 +29,13 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
   const { t } = useTranslation();
   const [draft, setDraft] = useState<Draft>();
   const [refusal, setRefusal] = useState<string>();
-  /** Comes back as the stored text, and is no colleague's then. */
-  const [sent, setSent] = useState<string>();
+  /** Each comes back as the stored text, and is no colleague's then. */
+  const [sent, setSent] = useState<readonly string[]>([]);
   const latest = useRef<{ text: string; done: Promise<unknown> }>(null);
 
+  const isOwn = sent.includes(stored);
   const isOvertakenBy = (entry: Draft): boolean =>
-    isProse(entry) && stored !== sent && isOvertaken({ own: entry.text, base: entry.base, stored });
+    isProse(entry) && !isOwn && isOvertaken({ own: entry.text, base: entry.base, stored });
 
   /** Saves run one after another, so that the second can update the row that the first created. */
   async function save(entry: Draft): Promise<unknown> {
@@ -47,13 +48,16 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
     if (reason) throw new Error(reason);
     const running = latest.current;
     if (running?.text === text) return running.done;
-    const isUnchanged = text === stored || (text === entry.base && stored !== sent);
+    const isUnchanged = text === stored || (text === entry.base && !isOwn);
     if (!running && isUnchanged) return setDraft(undefined);
     if (isOvertakenBy(entry)) return refuseToClose(t('overtaken.undecided'));
-    setSent(text);
+    setSent((before) => [...before, text]);
     const done = Promise.allSettled([running?.done])
       .then(() => write(text))
-      .then(() => setDraft((now) => (now?.text === text ? undefined : now)))
+      .then(() => {
+        setSent((all) => all.slice(all.indexOf(text)));
+        setDraft((now) => (now?.text === text ? undefined : now));
+      })
       .finally(() => {
         if (latest.current?.done === done) latest.current = null;
       });
