@@ -82,6 +82,27 @@ it('takes a table for complete once it was pulled, not because the others were',
   expect(await app.ask('sync:startInitialSync')).toMatchObject({ success: false, status: 503 });
 });
 
+it('keeps a table missing while the server is too busy for it, but not one that it fails on', async () => {
+  const app = await runMain();
+  onTestFinished(() => app.release());
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  await app.signIn('trainer');
+  const answers = { 'nutrition-plans': 429, exercises: 503, 'client-notes': 500 };
+  for (const [table, status] of Object.entries(answers))
+    app.server.faults.everywhere(
+      { answer: { status, headers: { 'retry-after': '60' } } },
+      (_, path) => path.endsWith(`/sync/${table}`),
+    );
+  sdkSyncService.reset({ clearData: true });
+  await sdkSyncService.performInitialSync();
+  // In the second pass the limited table isn't even asked for.
+  for (const _ of [1, 2]) {
+    await sdkSyncService.runBackgroundSync();
+    expect(sdkSyncService.missingTables()).toEqual(['exercises', 'nutrition_plans']);
+    expect(sdkSyncService.mirrorAsOf()).toBeNull();
+  }
+});
+
 it('catches up after a restart, once the window has filled from the mirror', async () => {
   let app = await runMain();
   onTestFinished(() => app.release());

@@ -5,6 +5,7 @@ import { logger } from '../../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { syncBackoff } from '../sdk/offline/backoff';
 import { comparisonMarkOf } from '../sdk/offline/comparison-mark';
 import { isAuthFailure, logFailure } from '../sdk/offline/failures';
 
@@ -12,6 +13,7 @@ const CONCURRENCY = 6;
 
 export interface PassResult {
   readonly synced: readonly string[];
+  /** Also the tables that are backing off, without a failure of their own. */
   readonly failed: readonly string[];
 }
 
@@ -71,16 +73,20 @@ export class OfflineRepoManager {
     );
     const synced: string[] = [];
     const failed: string[] = [];
+    const backingOff = new Set<string>();
     await inGroups(
       stale,
       CONCURRENCY,
       async (table) => {
-        if (identity.isSame()) await mainSdkService.getOfflineRepo(table).sync();
+        if (!identity.isSame()) return;
+        // Its sync then succeeds without asking the server.
+        if (syncBackoff.retryInMs(table) > 0) backingOff.add(table);
+        await mainSdkService.getOfflineRepo(table).sync();
       },
       (table, error) => {
         if (!identity.isSame()) return;
         if (error === null) {
-          synced.push(table);
+          (backingOff.has(table) ? failed : synced).push(table);
           return;
         }
         logFailure(`[OfflineRepoManager] Failed to sync ${table}:`, error);

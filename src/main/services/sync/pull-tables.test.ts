@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { SyncHttpError } from '../sdk/sync-http-error';
 import { pullTables } from './pull-tables';
 
 const tables = Array.from({ length: 20 }, (_, index) => `table_${index}`);
@@ -32,6 +33,7 @@ it('lets no table wait for a large one, and pulls six at once', async () => {
 it.each([
   ['a broken table is a defect of its own', new Error('status 500'), 'complete', 20],
   ['a connection that breaks now and then leaves gaps', lost, 'gaps', 20],
+  ['so does a server that is too busy', new SyncHttpError('Busy', 503), 'gaps', 20],
 ])('%s', async (_what, error, outcome, tried) => {
   const pull = vi.fn(async (table: string) => {
     if (table.endsWith('7')) throw error;

@@ -1,9 +1,8 @@
-import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
-import { isAuthFailure } from '../sdk/offline/failures';
+import { isCutOff, isPassing } from '../sdk/offline/failures';
 
 const PULLS_AT_ONCE = 6;
 
-/** `gaps`: some tables are missing because their connection broke. */
+/** `gaps`: some tables are missing because their connection broke or the server was busy. */
 export type PullsOutcome = 'complete' | 'gaps' | 'unreachable';
 
 /**
@@ -24,9 +23,8 @@ export async function pullTables(
         () => null,
         (reason: unknown) => reason ?? new Error('Failed without a reason'),
       );
-      const isLost = isConnectionLifecycleError(error) || isAuthFailure(error);
-      lostInARow = isLost ? lostInARow + 1 : 0;
-      if (isLost) gaps += 1;
+      lostInARow = isCutOff(error) ? lostInARow + 1 : 0;
+      if (isPassing(error)) gaps += 1;
       settled(table, error);
       if (lostInARow >= PULLS_AT_ONCE) return;
     }

@@ -3,7 +3,6 @@ import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { people } from '@shared/sdk/generated/catalogue/people';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
-import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
 import { drainChatQueue } from '../chat/outbox/current-queue';
@@ -12,7 +11,7 @@ import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { isAuthFailure } from '../sdk/offline/failures';
+import { isPassing } from '../sdk/offline/failures';
 import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
 import { ChangeBuffer } from './change-buffer';
@@ -344,10 +343,10 @@ export class SdkSyncService {
       drainSideQueues();
       await mainSdkService.drainOutbox('background');
       if (generation !== this.syncGeneration) return 'skipped';
-      const lost = new Set<string>();
+      const broken = new Set<string>();
       const { synced, failed } = await offlineRepoManager.syncAllCommonTables((table, error) => {
         this.passFailures.note(table, error);
-        if (isConnectionLifecycleError(error) || isAuthFailure(error)) lost.add(table);
+        if (!isPassing(error)) broken.add(table);
       });
       this.passFailures.report('background sync', synced.length > 0 || failed.length === 0);
       if (failed.length > 0) logger.warn('[SdkSync] Background sync encountered failures:', failed);
@@ -355,7 +354,8 @@ export class SdkSyncService {
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
       if (generation !== this.syncGeneration) return 'skipped';
       // A table that the server fails on a second time must not keep all that shows it loading.
-      for (const table of this.missingTables()) if (!lost.has(table)) markWhole(table);
+      for (const table of this.missingTables())
+        if (broken.has(table) || !failed.includes(table)) markWhole(table);
       this.markMirrorWhole(failed.length === 0);
       sdkStorage.maybePrune();
       return failed.length > 0 ? 'failed' : 'complete';

@@ -109,6 +109,15 @@ export function classifySyncFailure(error: unknown): SyncFailure {
 export const isAuthFailure = (error: unknown): boolean =>
   statusOf(error) === 401 || (statusOf(error) === null && /: 401$/.test(failureText(error)));
 
+/** For lack of a connection or of a valid session, so that other requests fail alike. */
+export const isCutOff = (error: unknown): boolean =>
+  isConnectionLifecycleError(error) || isAuthFailure(error);
+
+const BUSY: ReadonlySet<unknown> = new Set([429, 502, 503, 504]);
+
+/** A later attempt may well succeed, whereas other failures of a table may last. */
+export const isPassing = (error: unknown): boolean => isCutOff(error) || BUSY.has(statusOf(error));
+
 const NEVER_CONNECTED: ReadonlySet<unknown> = new Set([
   'ECONNREFUSED',
   'ENOTFOUND',
@@ -129,6 +138,6 @@ export function leftNoTrace(error: unknown): boolean {
 
 /** Error lines become error reports, and neither a lost connection nor an ended session is a bug. */
 export function logFailure(message: string, error: unknown): void {
-  if (isConnectionLifecycleError(error) || isAuthFailure(error)) logger.warn(message, error);
+  if (isCutOff(error)) logger.warn(message, error);
   else logger.error(message, error);
 }
