@@ -4,9 +4,10 @@ import { InlineSelect } from '@/components/ui';
 import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
 import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/plans/lib/plan-list';
+import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { showErrorToast, showSuccessToast } from '@/lib/feedback';
+import { showSuccessToast } from '@/lib/feedback';
 import {
   useChangePlanStatus,
   useDeleteSupplementPlan,
@@ -30,6 +31,7 @@ export function SupplementPlanRow({ plan, state, clientId, contractId }: Supplem
   const updatePlan = useUpdateSupplementPlan().mutateAsync;
   const deletePlan = useDeleteSupplementPlan();
   const setStatus = useChangePlanStatus();
+  const { run, isBusy } = useAction();
   const day = useClientDay(clientId);
   const { id } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
@@ -48,13 +50,13 @@ export function SupplementPlanRow({ plan, state, clientId, contractId }: Supplem
       actions={
         <InlineSelect
           aria-label={t('supplements.plan.status')}
-          disabled={!canEdit}
+          disabled={!canEdit || isBusy}
           value={plan.status}
           options={PLAN_STATUSES.map((value) => ({
             value,
             label: t(`supplements.planStatus.${value}`),
           }))}
-          onChange={({ target }) => changeStatus(target.value).catch(showErrorToast)}
+          onChange={({ target }) => run(() => changeStatus(target.value))}
         />
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={plan.listStartDate ?? null} />}
