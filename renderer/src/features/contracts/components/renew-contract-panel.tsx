@@ -6,7 +6,6 @@ import { Input, Switch } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
-import { showErrorToast } from '@/lib/feedback';
 import { todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { contractTab } from '@/lib/tabs/tab-requests';
@@ -51,7 +50,7 @@ export function RenewContractPanel({
       { contractId: contract.id, body },
       {
         onSuccess({ id, title }) {
-          if (uncoached) excuse(id, uncoached).catch(showErrorToast);
+          if (uncoached) void excuse(id, uncoached);
           trackUsage('contract_saved', { kind: 'renew', from_template: 'no' });
           onClose();
           openTab(contractTab(id, title || t('contracts.renewals.renewedTitle')));
