@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { mergeEdit } from '@/lib/merge-edit';
 import { draftColumns, editDraftDay, readDraft } from './editor-draft';
+import type { MealSlot } from './meal-slots';
 
 const BREAKFAST = { id: 'b', name: 'Breakfast', calories: 400 };
 const LUNCH = { id: 'l', name: 'Lunch', calories: 600 };
@@ -52,3 +53,31 @@ it('puts no text in the place of one that a colleague has written meanwhile', ()
     lost: { description: 'Mine' },
   });
 });
+
+it.each<[string, (meals: readonly MealSlot[]) => readonly MealSlot[], wanted: object[]]>([
+  ['removed', ([, ...others]) => others, [{ name: 'Lunch', foods: [{ name: 'Rice' }] }]],
+  [
+    'moved',
+    (meals) => meals.toReversed(),
+    [
+      { name: 'Lunch', foods: [{ name: 'Rice' }] },
+      { name: 'Breakfast', foods: [{ name: 'Oats' }, { name: 'Milk' }] },
+    ],
+  ],
+])(
+  'writes a %s meal as it is in the editor where meals are stored without ids',
+  (_, change, wanted) => {
+    const meals = [
+      { name: 'Breakfast', foods: [{ name: 'Oats' }, { name: 'Milk' }] },
+      { name: 'Lunch', foods: [{ name: 'Rice' }] },
+    ];
+    const base = read({ meals });
+    const own = editDraftDay(base, 'root', (day) => ({ meals: change(day.meals) }));
+    for (const notes of ['Old', 'Theirs']) {
+      const latest = draftColumns(read({ meals, notes }));
+      const edit = mergeEdit(draftColumns(own), draftColumns(base), latest);
+      expect(edit).toMatchObject({ updates: { data: { notes, meals: wanted } } });
+      expect(edit).not.toHaveProperty('lost');
+    }
+  },
+);

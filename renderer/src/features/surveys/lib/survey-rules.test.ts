@@ -4,7 +4,7 @@ import { mergeEdit } from '@/lib/merge-edit';
 import { words } from '../components/responses/response-diff-view.words';
 import { ownersOfBrokenConditions } from './broken-conditions';
 import { getContentBlockPoster, withContent, withContentBlockPoster } from './content-block';
-import { editQuestion, withIds } from './form-edits';
+import { editQuestion, removeElement, withIds } from './form-edits';
 import { createEmptyFormSchema, withNewChoice } from './form-factories';
 import { readFormJson } from './form-json';
 import { applyMarkdownTool } from './markdown-toolbar';
@@ -86,6 +86,19 @@ it('keeps a colleague’s new question and name while another question is edited
   const [mine, before, theirs] = [own, base, latest].map(draftColumns);
   expect(mergeEdit({ ...mine }, { ...before }, { ...theirs })).toMatchObject({
     updates: { configuration: form('Mine', 'Sleep?', 'Stress?') },
+  });
+});
+
+it('keeps a question removed where pages and questions are stored without ids', () => {
+  const elements = ['Mood?', 'Sleep?'].map((title) => ({ type: 'text', name: title, title }));
+  const configuration = { pages: [{ elements }] };
+  const read = () => toSurveyDraft(toSurveyDetail({ id: 's', name: 'Weekly', configuration }));
+  const base = read();
+  const [mood] = elementsOf(base.schema);
+  const own = { ...base, schema: removeElement(mood?.id ?? '')(base.schema) };
+  const [mine, before, latest] = [own, base, read()].map(draftColumns);
+  expect(mergeEdit({ ...mine }, { ...before }, { ...latest })).toEqual({
+    updates: { configuration: own.schema },
   });
 });
 

@@ -2,7 +2,7 @@ import { parseTemplateData } from '@shared/training/template-data';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { createQueryClient } from '@/lib/query/query-client';
 import { createWithDeepCopy } from './deep-copy';
-import { planRows, writeChangedRows } from './structure-writers';
+import { planRows, templateRows, templateStructure, writeChangedRows } from './structure-writers';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -73,4 +73,16 @@ it('saves only what changed in a plan, and resumes after a failure without writi
   await expect(writeChangedRows(wanted, stored)).rejects.toThrow('Disk full');
   await writeChangedRows(wanted, stored);
   expect(log).toEqual(['kept: notes', '+workouts', '+workoutExercises', '-workoutExercises']);
+});
+
+it('keeps an exercise removed from a template that is stored without ids', async () => {
+  const data = { workouts: [{ exercises: [{ notes: 'First' }, { notes: 'Second' }] }] };
+  const update = vi.fn(async () => ({ success: true, data: {} }));
+  const get = async () => ({ success: true, data: { name: 'Push', data } });
+  vi.stubGlobal('api', { entity: () => ({ get, update }) });
+  const base = templateStructure({ name: 'Push', data });
+  const days = base.days.map((day) => ({ ...day, exercises: day.exercises.slice(1) }));
+  await writeChangedRows(templateRows('t', { ...base, days }), templateRows('t', base));
+  const workouts = [{ exercises: [{ notes: 'Second' }] }];
+  expect(update.mock.calls).toMatchObject([['t', { data: { workouts } }, undefined]]);
 });
