@@ -80,8 +80,12 @@ export class ChangeQueue {
     return !this.core.store.getRawRowById(this.core.table, change.id)?.deleted_at;
   }
 
+  /** Belongs after the edit itself, which takes back what is parked of the row. */
   parkClash(lost: PendingChange, after: AfterCommit): void {
-    this.parking.parkClash(lost, after);
+    const entry = this.core.ledger.get(lost.table, lost.id);
+    // Only a missing template is still parked, and its copy will be the user's own.
+    if (entry && !isConflictEntry(entry)) this.editMissingTemplate(entry, lost, after);
+    else this.parking.parkClash(lost, after);
   }
 
   /** What the user edits again needs no decision any more. */

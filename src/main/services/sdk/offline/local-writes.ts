@@ -14,7 +14,7 @@ import { isRestorable, RESTORABLE_TABLES } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
-import type { AfterCommit, TableCore } from './table-core';
+import type { TableCore } from './table-core';
 
 /** A caller's last check, inside the transaction; if it throws, nothing is stored. */
 export type BeforeCommit = () => void;
@@ -130,13 +130,7 @@ export class LocalWrites {
     traceWrite(table, 'update.local', id, fields);
     this.core.assertIntent(row);
     this.commitLocalChange(
-      (after) => {
-        store.storeRows(table, [row]);
-        if (lost) {
-          const { base } = basisOf(table, row, lost);
-          this.queue.parkClash({ ...this.change(id, 'update', now), base, data: lost }, after);
-        }
-      },
+      () => store.storeRows(table, [row]),
       hasMark(existing, 'neverSent')
         ? { ...this.change(id, 'insert', now), data: row }
         : {
@@ -146,6 +140,7 @@ export class LocalWrites {
           },
       { before: existing, change: fields },
       beforeCommit,
+      lost && { ...this.change(id, 'update', now), ...basisOf(table, row, lost), data: lost },
     );
     this.push();
     return row;
@@ -221,17 +216,19 @@ export class LocalWrites {
 
   /** The one transaction of a local write. */
   commitLocalChange(
-    write: (after: AfterCommit) => void,
+    write: () => void,
     change: PendingChange,
     edit: RowEdit | null = null,
     beforeCommit?: BeforeCommit,
+    lost?: PendingChange,
   ): void {
     this.core.commit((after) => {
       beforeCommit?.();
       if (edit) this.nutritionPlans.replaceOthers(edit, change, after);
       keepPast(this.core, this.queue, change, after);
-      write(after);
+      write();
       this.queue.queueChange(change, after);
+      if (lost) this.queue.parkClash(lost, after);
       this.core.rowChanged(after, change.id);
     });
   }

@@ -189,3 +189,79 @@ it('puts an edit that gave way back on top, but not over what the user has chang
   await reconnect();
   expect(test.server.liveRows(TABLE)).toMatchObject([{ prescription: sets(70, 80, 60, 60) }]);
 });
+
+/** A note whose new category the server has refused for a day, so that it waits for a decision. */
+async function refusedForADay() {
+  const repo = test.repo('client_notes');
+  const id = String((await repo.create({ content: 'Knee', category: 'Goal' })).id);
+  await test.time.pass(5000);
+  await repo.update(id, { category: 'Health' });
+  await refuseForADay();
+  return id;
+}
+
+async function refuseForADay() {
+  test.server.judge = () => ({ code: 'unknown_error' });
+  await test.time.pass(25 * 3_600_000);
+  test.server.judge = () => null;
+}
+
+it("sends a parked edit again when the next edit of its row gives way to a colleague's", async () => {
+  const id = await refusedForADay();
+  expect(test.device.ledger).toMatchObject([{ change: { data: { category: 'Health' } } }]);
+  colleagueWrites(id, { content: 'Hip' }, 'client_notes');
+  const repo = test.repo('client_notes');
+  await test.time.finish(repo.sync());
+  await repo.update(id, {}, undefined, { lost: { content: 'Shoulder' } });
+  await test.time.pass(10_000);
+  const both = [{ content: 'Hip', category: 'Health' }];
+  expect(test.server.liveRows('client_notes')).toMatchObject(both);
+  expect(await repo.getAll()).toMatchObject(both);
+  expect(test.device.ledger).toMatchObject([
+    { kind: 'conflict', conflict_fields: ['content'], change: { data: { content: 'Shoulder' } } },
+  ]);
+});
+
+it.each([
+  [
+    "gives way to a colleague's",
+    (id: string) => colleagueWrites(id, { content: 'Hip' }, 'client_notes'),
+  ],
+  ['is refused for a day too', () => refuseForADay()],
+])('keeps an edit parked before a sign-out when one made since %s', async (_, happens) => {
+  const { device } = test;
+  const id = await refusedForADay();
+  device.forceSignOut();
+  await test.time.finish(device.start());
+  await test.time.finish(test.repo('client_notes').sync());
+  device.network.online = false;
+  await test.repo('client_notes').update(id, { content: 'Shoulder' });
+  await device.restoreKeptWork();
+  await test.time.pass(60_000);
+  device.network.online = true;
+  await happens(id);
+  await test.time.finish(test.repo('client_notes').sync());
+  await test.time.pass(10_000);
+  expect(device.ledger).toHaveLength(1);
+  await test.repo('client_notes').resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('client_notes')).toMatchObject([
+    { content: 'Shoulder', category: 'Health' },
+  ]);
+});
+
+it('saves the copy of a missing template with the text that had given way', async () => {
+  const repo = test.repo('workout_templates');
+  const id = String((await repo.create({ name: 'Legs', description: 'Heavy' })).id);
+  await test.time.pass(5000);
+  test.server.judge = () => ({ code: 'conflict_not_found' });
+  await repo.update(id, { description: 'Light' });
+  await test.time.pass(5000);
+  await repo.update(id, {}, undefined, { lost: { name: 'Back' } });
+  await test.time.pass(5000);
+  const edited = { name: 'Legs', description: 'Light' };
+  expect(await repo.getAll()).toMatchObject([edited]);
+  test.server.judge = () => null;
+  repo.saveMissingTemplateAsCopy(id);
+  expect(await repo.getAll()).toMatchObject([{ ...edited, name: 'Back' }]);
+});

@@ -3,7 +3,7 @@ import { logger } from '../../../logger';
 import { noteParked } from '../failure-reports';
 import { joinedClashes } from './document-edits';
 import { LOST_CONFLICT } from './failures';
-import { foldPendingChange } from './fold-change';
+import { foldUnder } from './fold-change';
 import type { PendingChange, Verdict } from './pending-change';
 import type { Reconciler } from './reconcile';
 import type { AfterCommit, TableCore } from './table-core';
@@ -74,17 +74,21 @@ export class Parking {
 
   private put(entry: UnsentEntry, after: AfterCommit): void {
     const held = this.core.ledger.get(entry.table, entry.row_id);
-    const conflict = held && isConflictEntry(held) ? held : null;
-    this.core.ledger.put(conflict ? joined(conflict, entry) : entry);
+    this.core.ledger.put(held ? joined(held, entry) : entry);
     this.core.ledgerChanged(after);
     // A conflict doesn't block pulls of its row, so the row has to follow the server now.
-    if (conflict && !isConflictEntry(entry)) this.reconciler.requestCanonicalReconcile(after);
+    if (held && isConflictEntry(held) !== isConflictEntry(entry)) {
+      this.reconciler.requestCanonicalReconcile(after);
+    }
   }
 }
 
-/** The fields that an earlier lost conflict keeps for the user must survive the next one. */
+/** What an earlier entry keeps for the user must survive the next one. */
 function joined(held: UnsentEntry, entry: UnsentEntry): UnsentEntry {
-  const folded = foldPendingChange(held.change, entry.change) ?? entry.change;
+  const folded = foldUnder(held.change, entry.change) ?? entry.change;
+  if (!isConflictEntry(held) && !isConflictEntry(entry)) {
+    return { ...entry, change: folded, operation: folded.operation };
+  }
   const change = { ...folded, ...joinedClashes(held.change, entry.change) };
   return {
     ...entry,
