@@ -37,7 +37,7 @@ function TabPage({ tab }: { tab: Tab }) {
   // The workspace itself says what is left of a client.
   if (!clientId || tab.type === 'client-detail') return page;
   return (
-    <ClientAccess clientId={clientId} isPlan={Boolean(contractId ?? clientContractId)}>
+    <ClientAccess clientId={clientId} planContractId={contractId ?? clientContractId}>
       {page}
     </ClientAccess>
   );

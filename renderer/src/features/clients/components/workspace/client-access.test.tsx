@@ -6,8 +6,9 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { showLanguage } from '@/i18n';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 import { ok, stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ClientAccess } from './client-access';
 
@@ -36,7 +37,7 @@ it.each([
   const { cache, wrapper } = withCache();
   render(
     <EditorTabContext value="plan">
-      <ClientAccess clientId="kim" isPlan={isPlan}>
+      <ClientAccess clientId="kim" planContractId={isPlan ? 'k' : undefined}>
         <PlanNote />
       </ClientAccess>
       <Toaster />
@@ -52,4 +53,30 @@ it.each([
     await screen.findByText(words);
   }
   expect(screen.queryAllByRole('textbox')).toHaveLength(reason ? 0 : 1);
+});
+
+it("keeps a plan open while its client's workspace shows a contract that is over", async () => {
+  const contracts = [
+    { id: 'next', status: 'pending' },
+    { id: 'old', status: 'archived' },
+  ];
+  stubBridge({ getClientContracts: async () => ok(contracts) });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: async () => ok({ items: [] }) }) });
+  const plan = (id: string) => (
+    <ClientAccess clientId="kim" planContractId={id}>
+      The plan of {id}
+    </ClientAccess>
+  );
+  const selectedContracts = { [contractScope(ACCOUNT.companyId, 'kim')]: 'old' };
+  useClientDetailUiStore.setState({ selectedContracts });
+  render(
+    <>
+      {plan('next')}
+      {plan('old')}
+    </>,
+    withCache(),
+  );
+  await screen.findByText('This contract is archived.');
+  expect(screen.queryByText('The plan of next')).not.toBeNull();
+  expect(screen.queryByText('The plan of old')).toBeNull();
 });

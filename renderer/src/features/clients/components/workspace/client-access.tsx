@@ -1,9 +1,11 @@
+import { selectClientContract } from '@shared/contracts/contract-life';
 import { isOneOf } from '@shared/core/guards';
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { useAssignment, useHasLostClient } from '@/hooks/use-assignment';
-import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientContracts } from '@/hooks/use-client-contracts';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { i18n } from '@/i18n';
 import type { ClientContract } from '@/lib/contract-name';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
@@ -69,16 +71,18 @@ export function NotCoached({ contract }: { contract: ClientContract | null }) {
 interface ClientAccessProps {
   clientId: string;
   /** What is planned under a contract closes with it; what has happened can still be read. */
-  isPlan: boolean;
+  planContractId: string | undefined;
   children: ReactNode;
 }
 
 /** Takes a client's records off the screen once the trainer may no longer work with them. */
-export function ClientAccess({ clientId, isPlan, children }: ClientAccessProps) {
+export function ClientAccess({ clientId, planContractId, children }: ClientAccessProps) {
   const isLost = useHasLostClient(clientId);
-  const { contract } = useWorkspaceContract(clientId);
+  const contracts = useClientContracts(clientId).data ?? [];
+  // Not the one chosen in the workspace, where the trainer may look at another meanwhile.
+  const contract = selectClientContract(contracts, useLocalToday(), planContractId);
   const { isAssigned, isKnown } = useAssignment(clientId);
-  const isClosed = isPlan && isKnown && !isAssigned && !isOpen(contract);
+  const isClosed = Boolean(planContractId) && isKnown && !isAssigned && !isOpen(contract);
   useLostDrafts(isLost || isClosed);
   if (isLost) return <LostClient />;
   return isClosed ? <NotCoached contract={contract} /> : children;
