@@ -18,6 +18,7 @@ import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, eachDay } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
 import { loggingExpectation } from '@shared/nutrition/logging-days';
+import { boundByContracts, planTerms } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { workoutExceptions } from '@shared/training/day-overrides';
@@ -96,7 +97,7 @@ function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: 
 }
 
 /** Plans of the contract's history often don't name the client. */
-export const ofNutritionPlans = (
+const ofNutritionPlans = (
   { userId, contracts }: ClientFrame,
   contractId: string,
 ): Where<'nutrition_plans'> => ({
@@ -107,18 +108,27 @@ export const ofNutritionPlans = (
   ],
 });
 
-/** Nobody is asked for a diary before the first plan or the first meal; null while there is neither. */
+/**
+ * Those of the contract's history, and those that name no contract. Inactive plans too: a past day
+ * is judged by the plan that was in force then.
+ */
+export function nutritionPlansOf(client: ClientFrame, contractId: string) {
+  const plans = client.reader.rows('nutrition_plans', {
+    where: ofNutritionPlans(client, contractId),
+    orderBy: { updated_at: 'desc' },
+  });
+  return boundByContracts(plans, client.terms);
+}
+
+/** Nobody is asked for a diary before a plan was in force or a meal logged; null while neither was. */
 function firstDiaryDay(client: ClientFrame, contractId: string): string | null {
   const { reader, userId: user_id } = client;
-  const plan = reader.first('nutrition_plans', {
-    where: ofNutritionPlans(client, contractId),
-    orderBy: { start_date: 'asc' },
-  });
   const meal = reader.first('nutrition_entries', {
     where: { user_id },
     orderBy: { entry_date: 'asc' },
   });
-  const days = [plan && (dateOnly(plan.start_date) ?? ''), meal && dateOnly(meal.entry_date)];
+  const planned = nutritionPlansOf(client, contractId).flatMap(planTerms);
+  const days = [...planned.map(({ from }) => from ?? ''), meal && dateOnly(meal.entry_date)];
   return days.filter((day) => day !== null).sort()[0] ?? null;
 }
 

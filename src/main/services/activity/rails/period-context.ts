@@ -9,7 +9,6 @@ import { finiteOrNull, sum } from '@shared/core/numbers';
 import { dateOnly, eachDay, earlierDay } from '@shared/days/civil-day';
 import { DEFAULT_PERIOD } from '@shared/days/timeframe';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
-import { boundByContracts } from '@shared/nutrition/plan-terms';
 import { isSessionCompleted } from '@shared/training/session-status';
 import type { ClientFrame } from '../client-frame';
 import { dayOverrides } from '../schedule-reads';
@@ -18,7 +17,7 @@ import {
   type AdherenceBundle,
   type DayRange,
   loadAdherenceBundle,
-  ofNutritionPlans,
+  nutritionPlansOf,
 } from './adherence-bundle';
 
 /** Every day of a period is graded in one turn of the event loop, so a mistyped year must not get in. */
@@ -34,18 +33,6 @@ export interface PeriodContext {
   readonly bundle: AdherenceBundle;
   readonly records: SessionRecords;
   readonly kcalTargetOn: (day: string) => number | null;
-}
-
-/**
- * Those of the contract's history, and those that name no contract. Inactive plans too: a past day
- * is judged by the plan that was in force then.
- */
-export function nutritionPlansOf(client: ClientFrame, contractId: string) {
-  const plans = client.reader.rows('nutrition_plans', {
-    where: ofNutritionPlans(client, contractId),
-    orderBy: { updated_at: 'desc' },
-  });
-  return boundByContracts(plans, client.terms);
 }
 
 /** `span` says which days will be queried, so that no others are read. */

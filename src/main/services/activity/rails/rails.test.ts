@@ -8,6 +8,7 @@ import { buildPeriodGroups } from './period-groups';
 import { buildStatusRail } from './status-rail';
 
 const { given, frame } = eachClient();
+const FOOD_PLAN = testId(3);
 const ofContract = { client_contract_id: CONTRACT, is_template: false, start_date: '2026-07-01' };
 const rail = (period?: ComparisonPeriod) =>
   buildComparisonRail(frame(), { clientContractId: CONTRACT, period }, new Map());
@@ -23,7 +24,7 @@ beforeEach(() => {
   given('workout_plans', { id: testId(1), ...ofContract, published_at: '2026-07-01T00:00:00Z' });
   given('workouts', { workout_plan_id: testId(1), rrule: 'FREQ=WEEKLY;BYDAY=MO,WE' });
   const food = { user_id: null, is_active: false, data: { calories: 2000 } };
-  given('nutrition_plans', { ...ofContract, ...food });
+  given('nutrition_plans', { id: FOOD_PLAN, ...ofContract, ...food });
 });
 
 it('counts the running day in the sums and in no rate', () => {
@@ -67,6 +68,19 @@ it('expects a diary from the first plan or meal on', () => {
   expect(diary()).toEqual({ pct: 0, numerator: 0, denominator: 2 });
   given('nutrition_entries', { entry_date: '2026-06-30', calories: 2000 });
   expect(diary()).toEqual({ pct: 33, numerator: 1, denominator: 3 });
+});
+
+it('expects no diary for a plan that was never in force', () => {
+  const plan = { id: FOOD_PLAN, ...ofContract, is_active: false };
+  const diaryWith = (state: object) => {
+    given('nutrition_plans', { ...plan, ...state });
+    return rail().adherence[1]?.current;
+  };
+  expect(diaryWith({ start_date: null })).toMatchObject({ pct: null });
+  // What a copy with a past start stores.
+  expect(diaryWith({ archived_at: '2026-07-01T00:00:00.000Z' })).toMatchObject({ pct: null });
+  const running = { is_active: true, start_date: '2026-08-10', archived_at: null };
+  expect(diaryWith(running)).toEqual({ pct: 0, numerator: 0, denominator: 2 });
 });
 
 it('counts a finished session whose status has not arrived yet', () => {

@@ -11,9 +11,8 @@ import { isSwitchedOn, lastSwitchedOnDay } from '@shared/nutrition/plan-terms';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import type { ClientFrame } from '../client-frame';
 import { metricContext, readingsByDay, weekTrend } from '../measurements';
-import { loadAdherenceBundle, workoutPlans } from './adherence-bundle';
+import { loadAdherenceBundle, nutritionPlansOf, workoutPlans } from './adherence-bundle';
 import { latestMetricKeys } from './metric-cards';
-import { nutritionPlansOf } from './period-context';
 
 const LATEST_METRICS = 3;
 const LATEST_METRICS_DAYS = 30;
