@@ -5,6 +5,7 @@ import { toSessionExerciseView } from '@shared/training/session-views';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import type { SetRowContext } from '../hooks/use-session-set';
 import { type SessionWriter, usePrBaseline } from '../hooks/use-session-tracker';
 import type { SessionEntry, SetRow } from '../lib/session-writes';
 import { SessionEntrySets } from './session-entry-sets';
@@ -19,7 +20,7 @@ interface FocusedEntryProps {
   swapError: string | null;
   onReplace: () => void;
   onRest: (seconds: number) => void;
-  goOn: () => boolean;
+  goOn: SetRowContext['goOn'];
 }
 
 /** The entry that is being tracked. It stays mounted while the trainer looks at another one. */
@@ -38,6 +39,7 @@ export function FocusedEntry({
   const baseline = usePrBaseline(session, entry.row);
   // Not a row's state: looking at another exercise must not drop a clip or its upload.
   const [filming, setFilming] = useState<{ setId: string; title: string } | null>(null);
+  const [unstored] = useState<SetRowContext['unstored']>(() => new Map());
   const isFinished = isSessionFinished(session);
   const isActivity = Boolean(toSessionExerciseView(entry.row, []).activityType);
 
@@ -82,6 +84,7 @@ export function FocusedEntry({
         write={write}
         onRest={onRest}
         goOn={goOn}
+        unstored={unstored}
         onRecord={filming ? null : film}
       />
     </section>

@@ -31,27 +31,38 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
   const skip = () => change(() => ({ status: 'skipped' }));
 
   /** Goes on with the next set at once, as typing goes on too, and back if this one wasn't stored. */
-  async function settle(from: HTMLElement, settling: Promise<boolean>): Promise<void> {
-    const next = from.closest('li')?.nextElementSibling?.querySelector('input') ?? null;
-    const place = placeOf(from);
+  async function settle(
+    from: HTMLElement,
+    settling: Promise<boolean>,
+    leave: () => (() => void) | null = () => null,
+  ): Promise<void> {
+    const [row, list, place] = [from.closest('li'), from.closest('ul'), placeOf(from)];
+    const goBack = row === list?.lastElementChild ? leave() : null;
+    const next = goBack
+      ? list?.querySelector<HTMLElement>('[data-next] input')
+      : row?.nextElementSibling?.querySelector('input');
     next?.focus();
-    if ((await settling) && next) return;
+    if ((await settling) && (next || goBack)) return;
     const { activeElement, body } = document;
     // The trainer may have gone elsewhere meanwhile. A button that was pressed is gone by then.
-    if ([from, next, body].some((each) => each === activeElement)) returnFocus(place);
+    if (![from, next, body].some((each) => each === activeElement)) return;
+    // Stores what was typed there, before its row goes.
+    if (goBack) next?.blur();
+    goBack?.();
+    returnFocus(place);
   }
 
   function onEnter(key: string, input: HTMLInputElement): void {
     if (!isOpen) return void draft.commit(key);
-    const [row, list, logging] = [input.closest('li'), input.closest('ul'), log()];
-    const invalid = row?.querySelector<HTMLInputElement>('input[aria-invalid="true"]');
+    const logging = log();
+    const invalid = input
+      .closest('li')
+      ?.querySelector<HTMLInputElement>('input[aria-invalid="true"]');
     if (invalid) {
       // What is typed next replaces it.
       invalid.focus();
       invalid.select();
-    } else if (row === list?.lastElementChild && goOn())
-      list?.querySelector<HTMLElement>('[data-next] input')?.focus();
-    else void settle(input, logging);
+    } else void settle(input, logging, goOn);
   }
 
   return (

@@ -47,10 +47,11 @@ export function useFocusedEntry(
       setSwapError(null);
     },
     /** To the next exercise that is still to be done, at once, so that its sets can take the focus. */
-    goOn(): boolean {
+    goOn(): (() => void) | null {
       const next = focused && firstOpen(entries.slice(entries.indexOf(focused) + 1));
-      if (next) flushSync(() => setFocusId(next.row.id));
-      return Boolean(next);
+      if (!next) return null;
+      flushSync(() => setFocusId(next.row.id));
+      return () => flushSync(() => setFocusId(focused.row.id));
     },
     add: (entry: NewEntry) => write(async () => setFocusId(await addEntry(sessionId, entry))),
     swap(entryId: string, exerciseId: string) {

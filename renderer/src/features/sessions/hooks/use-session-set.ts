@@ -7,7 +7,7 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { changeSet, type SetChange, type SetRow } from '../lib/session-writes';
 import { completionUpdate, fieldUpdate, readField, setFields } from '../lib/set-fields';
 import type { SessionWriter } from './use-session-tracker';
-import { useSetDraft } from './use-set-draft';
+import { type UnstoredTexts, useSetDraft } from './use-set-draft';
 
 /** The note's key in the draft; no metric key holds a colon. */
 export const NOTE = ':note';
@@ -24,8 +24,9 @@ export interface SetRowContext {
   isFinished: boolean;
   write: SessionWriter;
   onRest: (seconds: number) => void;
-  /** Shows the next exercise that is still to be done; false without one. */
-  goOn: () => boolean;
+  /** Shows the next exercise that is still to be done, and returns the way back; null without one. */
+  goOn: () => (() => void) | null;
+  unstored: UnstoredTexts;
   /** Null while the recorder is open for some set. */
   onRecord: ((set: SetRow) => void) | null;
 }
@@ -48,6 +49,7 @@ export function useSessionSet({
   isFinished,
   write,
   onRest,
+  unstored,
 }: SessionSetOptions) {
   const set = toSessionSetView({
     ...row,
@@ -61,11 +63,16 @@ export function useSessionSet({
     const field = fields.find((each) => each.key === key);
     return field && text !== undefined ? readField(field, text) : undefined;
   }
-  const draft = useSetDraft((key, text) => {
-    if (key === NOTE) return () => sessionSetNotesUpdate(text);
-    const value = parse(key, text);
-    return value === undefined ? null : (stored) => fieldUpdate(stored, key, value);
-  }, change);
+  const draft = useSetDraft(
+    (key, text) => {
+      if (key === NOTE) return () => sessionSetNotesUpdate(text);
+      const value = parse(key, text);
+      return value === undefined ? null : (stored) => fieldUpdate(stored, key, value);
+    },
+    change,
+    row.id,
+    unstored,
+  );
 
   /** A record shows while it is being typed. */
   const live = (key: string, stored: number | null) =>

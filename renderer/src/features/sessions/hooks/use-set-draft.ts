@@ -5,6 +5,9 @@ import { showErrorToast } from '@/lib/feedback';
 import { WordedError } from '@/lib/friendly-error';
 import type { SetChange } from '../lib/session-writes';
 
+/** By set and field: what could not be written. It outlives the row, which another exercise replaces. */
+export type UnstoredTexts = Map<string, Readonly<Record<string, string>>>;
+
 /**
  * What is being typed into a set row, by field. It hides the stored value until it is written, so
  * a row from the client's app never overwrites it. `toChange` returns null for invalid text.
@@ -12,15 +15,21 @@ import type { SetChange } from '../lib/session-writes';
 export function useSetDraft(
   toChange: (key: string, text: string) => SetChange | null,
   write: (change: SetChange) => Promise<boolean>,
+  setId: string,
+  unstored: UnstoredTexts,
 ) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState<Readonly<Record<string, string>>>({});
+  const [typed, setTyped] = useState(() => unstored.get(setId) ?? {});
 
   const writing = useRef(new Map<string, { text: string; isWritten: Promise<boolean> }>()).current;
 
   async function store(key: string, text: string): Promise<boolean> {
     const change = toChange(key, text);
-    if (!change || !(await write(change))) return false;
+    if (!change) return false;
+    const isWritten = await write(change);
+    const { [key]: _, ...others } = unstored.get(setId) ?? {};
+    unstored.set(setId, isWritten ? others : { ...others, [key]: text });
+    if (!isWritten) return false;
     setTyped((now) =>
       Object.fromEntries(Object.entries(now).filter((each) => each[0] !== key || each[1] !== text)),
     );
@@ -57,6 +66,7 @@ export function useSetDraft(
       getDraft: () => JSON.stringify(typed),
       discard() {
         setTyped({});
+        unstored.delete(setId);
         return true;
       },
     },

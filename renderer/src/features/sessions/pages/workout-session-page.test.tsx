@@ -87,6 +87,16 @@ it('takes what is typed right after Enter as the next set, also of the next exer
   await vi.waitFor(() => expect(sets).toEqual([logged(60, 5), logged(62, 4), logged(40, 8)]));
 });
 
+it("returns to an exercise's last set, with what was typed, when it could not be stored", async () => {
+  const { sets } = await openSession();
+  Object.freeze(sets[1]);
+  await userEvent.keyboard('60{Tab}5{Enter}62{Tab}4{Enter}');
+  const last = await screen.findByRole('listitem', { name: 'Set 2' });
+  expect(within(last).getByLabelText('Weight')).toHaveValue('62');
+  expect(within(last).getByLabelText('Reps')).toHaveValue('4');
+  expect(within(last).getByLabelText('Reps')).toHaveFocus();
+});
+
 it('takes what is typed after an invalid weight in its place', async () => {
   const { sets } = await openSession();
   await userEvent.keyboard('6o{Tab}5{Enter}60{Tab}{Enter}');
