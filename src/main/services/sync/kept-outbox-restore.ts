@@ -10,7 +10,7 @@ import {
 import { queuedChanges } from '../persistence/store/queued-changes';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { isPendingChange } from '../sdk/offline/pending-change';
-import { isUnsentEntry, notifyUnsentChanged, unsentLedger } from '../sdk/offline/unsent-ledger';
+import { isUnsentEntry } from '../sdk/offline/unsent-ledger';
 import { drainSideQueues, sideQueues } from './side-queues';
 
 export interface KeptOutboxRestore {
@@ -107,14 +107,14 @@ function restoreChanges(table: string, kept: readonly KeptRow[]): number {
   }
 }
 
-/** Newest first, so that of two kept copies of one entry the newer is restored. */
+/** Newest first: each goes beneath what is parked already. */
 function restoreUnsent(rows: readonly KeptRow[]): number {
   let restored = 0;
   for (const kept of rows.toReversed()) {
     const entry = kept.row;
     try {
-      if (isUnsentEntry(entry) && !unsentLedger.getByKey(entry.id)) {
-        unsentLedger.put(entry);
+      if (isUnsentEntry(entry)) {
+        mainSdkService.getOfflineRepo(entry.table).adoptKeptEntry(entry);
         restored += 1;
       }
       sdkStorage.releaseKeptRows([kept]);
@@ -122,6 +122,5 @@ function restoreUnsent(rows: readonly KeptRow[]): number {
       logger.error('[KeptOutbox] Could not restore a parked change:', error);
     }
   }
-  if (restored > 0) notifyUnsentChanged();
   return restored;
 }

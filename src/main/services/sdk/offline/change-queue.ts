@@ -123,6 +123,11 @@ export class ChangeQueue {
     return this.core.commit((after) => this.adopt(kept, after));
   }
 
+  /** Restores a parked change that was kept over a forced sign-out. */
+  adoptKeptEntry(entry: UnsentEntry): void {
+    this.core.commit((after) => this.parking.putBack(entry, after));
+  }
+
   private adopt(kept: readonly unknown[], after: AfterCommit): number {
     const folded = new Map<string, PendingChange>();
     for (const change of kept.filter(isPendingChange)) {

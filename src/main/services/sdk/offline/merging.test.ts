@@ -223,32 +223,38 @@ it("sends a parked edit again when the next edit of its row gives way to a colle
 });
 
 it.each([
-  [
-    "gives way to a colleague's",
-    (id: string) => colleagueWrites(id, { content: 'Hip' }, 'client_notes'),
-  ],
-  ['is refused for a day too', () => refuseForADay()],
-])('keeps an edit parked before a sign-out when one made since %s', async (_, happens) => {
-  const { device } = test;
-  const id = await refusedForADay();
-  device.forceSignOut();
-  await test.time.finish(device.start());
-  await test.time.finish(test.repo('client_notes').sync());
-  device.network.online = false;
-  await test.repo('client_notes').update(id, { content: 'Shoulder' });
-  await device.restoreKeptWork();
-  await test.time.pass(60_000);
-  device.network.online = true;
-  await happens(id);
-  await test.time.finish(test.repo('client_notes').sync());
-  await test.time.pass(10_000);
-  expect(device.ledger).toHaveLength(1);
-  await test.repo('client_notes').resendUnsent(id);
-  await test.time.pass(10_000);
-  expect(test.server.liveRows('client_notes')).toMatchObject([
-    { content: 'Shoulder', category: 'Health' },
-  ]);
-});
+  ['restored', 'clashes', { content: 'Hip' }],
+  ['restored', 'is refused', null],
+  ['kept', 'clashes', { content: 'Hip' }],
+  ['kept', 'is refused', null],
+])(
+  'loses no parked edit that is still %s after a sign-out when a newer one %s',
+  async (state, _, theirs) => {
+    const { device } = test;
+    const repo = () => test.repo('client_notes');
+    const id = await refusedForADay();
+    device.forceSignOut();
+    await test.time.finish(device.start());
+    await test.time.finish(repo().sync());
+    device.network.online = false;
+    await repo().update(id, { content: 'Shoulder' });
+    if (state === 'restored') await device.restoreKeptWork();
+    await test.time.pass(60_000);
+    device.network.online = true;
+    if (theirs) colleagueWrites(id, theirs, 'client_notes');
+    else await refuseForADay();
+    await test.time.finish(repo().sync());
+    await test.time.pass(10_000);
+    expect(device.ledger).toHaveLength(1);
+    if (state === 'kept') await device.restoreKeptWork();
+    await repo().resendUnsent(id);
+    await test.time.pass(10_000);
+    expect(test.server.liveRows('client_notes')).toMatchObject([
+      { content: 'Shoulder', category: 'Health' },
+    ]);
+    expect(device.ledger).toEqual([]);
+  },
+);
 
 it('saves the copy of a missing template with the text that had given way', async () => {
   const repo = test.repo('workout_templates');

@@ -72,8 +72,17 @@ export class Parking {
     this.put(conflictEntry(lost, verdict, this.core.nowText()), after);
   }
 
+  /** Puts an entry back that was kept over a forced sign-out, beneath one that is newer. */
+  putBack(entry: UnsentEntry, after: AfterCommit): void {
+    const newer = this.core.ledger.get(entry.table, entry.row_id);
+    this.store(newer ?? entry, newer && entry, after);
+  }
+
   private put(entry: UnsentEntry, after: AfterCommit): void {
-    const held = this.core.ledger.get(entry.table, entry.row_id);
+    this.store(entry, this.core.ledger.get(entry.table, entry.row_id), after);
+  }
+
+  private store(entry: UnsentEntry, held: UnsentEntry | null, after: AfterCommit): void {
     this.core.ledger.put(held ? joined(held, entry) : entry);
     this.core.ledgerChanged(after);
     // A conflict doesn't block pulls of its row, so the row has to follow the server now.

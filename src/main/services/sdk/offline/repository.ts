@@ -19,6 +19,7 @@ import { Reconciler } from './reconcile';
 import { Settlement } from './settlement';
 import { type RepositoryDependencies, TableCore, type TableServer } from './table-core';
 import { UnsentActions } from './unsent-actions';
+import type { UnsentEntry } from './unsent-ledger';
 
 export interface SyncResult {
   readonly pushed: number;
@@ -161,6 +162,11 @@ export class SdkOfflineRepository {
   adoptKeptChanges(changes: readonly unknown[]): number {
     if (this.core.isDisposed() || changes.length === 0) return 0;
     return this.queue.adoptKeptChanges(changes);
+  }
+
+  /** Restores a parked change that a forced sign-out had kept. */
+  adoptKeptEntry(entry: UnsentEntry): void {
+    this.queue.adoptKeptEntry(entry);
   }
 
   /** Reads the stored queue again, after somebody else has changed it. */

@@ -12,7 +12,7 @@ import { SyncBackoff } from '../backoff';
 import { DroppedRowRegistry } from '../dropped-rows';
 import { PullGenerations } from '../pull-generation';
 import type { SdkOfflineRepository } from '../repository';
-import { type UnsentEntry, UnsentLedger } from '../unsent-ledger';
+import { isUnsentEntry, type UnsentEntry, UnsentLedger } from '../unsent-ledger';
 import type { Chance } from './chance';
 import type { ModelServer } from './model-server';
 import { Network } from './network';
@@ -255,9 +255,7 @@ export class Device {
     const { rows } = this.store.takeKeptOutbox(this.person.userId);
     const parked = rows.filter(({ source }) => source === '_unsent_changes').reverse();
     for (const { row } of parked) {
-      if (!this.store.getRawRowById('_unsent_changes', String(row.id))) {
-        this.store.storeRows('_unsent_changes', [row]);
-      }
+      if (isUnsentEntry(row)) this.repo(row.table).adoptKeptEntry(row);
     }
     this.store.releaseKeptRows(parked);
     const queues = rows.filter(({ source }) => source === '_pending_changes');
