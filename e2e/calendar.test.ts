@@ -84,11 +84,13 @@ it('moves a workout by pointer while offline, and by keyboard', async () => {
   const [session] = moved();
   await target.locator(chip).press('Space');
   // The day above which it hangs, after what was said of the drag before.
-  await page
+  const announced = page
     .locator('[id^="DndLiveRegion"]', { hasText: /\w/, hasNotText: 'Dropped' })
-    .first()
-    .waitFor({ state: 'attached' });
+    .first();
+  await announced.waitFor({ state: 'attached' });
+  const first = await announced.textContent();
   await page.keyboard.press('ArrowRight');
+  await expect.poll(() => announced.textContent()).not.toBe(first);
   await page.keyboard.press('Space');
   const day = () =>
     server.database.find('workout_sessions', ({ id }) => id === session?.id)[0]?.scheduled_date;

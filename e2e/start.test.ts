@@ -64,7 +64,7 @@ it.runIf(process.platform === 'linux')(
       await ended;
       await keyring.release();
       await releaseDisplay();
-      rmSync(home, { recursive: true, force: true });
+      rmSync(home, { recursive: true, force: true, maxRetries: 20 });
     }
   },
 );

@@ -32,7 +32,7 @@ export async function startKeyring(folder?: string): Promise<Keyring> {
   const children: ChildProcess[] = [];
   const release = async () => {
     for (const child of children.reverse()) await end(child);
-    await rm(home, { recursive: true, force: true });
+    await rm(home, { recursive: true, force: true, maxRetries: 20 });
   };
   try {
     const bus = spawn(

@@ -35,6 +35,6 @@ export function packagedBuild(collector: string): string {
       writeFileSync(join(assets, name), script.replace(NO_COLLECTOR, `collector:"${collector}"`));
     }
   });
-  afterAll(() => rmSync(root, { recursive: true, force: true }));
+  afterAll(() => rmSync(root, { recursive: true, force: true, maxRetries: 20 }));
   return root;
 }

@@ -60,7 +60,7 @@ export async function userMachine() {
     async release() {
       await Promise.all(stops.map((stop) => stop()));
       await Promise.all([server.close(), keyring.release(), releaseDisplay()]);
-      rmSync(home, { recursive: true, force: true });
+      rmSync(home, { recursive: true, force: true, maxRetries: 20 });
     },
   };
 }

@@ -43,6 +43,6 @@ function withPagesBuilt({ plugins, define }: InlineConfig, flavor?: FlavorId): s
       define: { ...renderer.define, ...define },
     });
   });
-  afterAll(() => rmSync(root, { recursive: true, force: true }));
+  afterAll(() => rmSync(root, { recursive: true, force: true, maxRetries: 20 }));
   return root;
 }

@@ -65,7 +65,7 @@ export async function openDesktop(): Promise<DesktopFixture> {
     async release() {
       await end();
       await releaseDisplay();
-      await rm(root, { recursive: true, force: true });
+      await rm(root, { recursive: true, force: true, maxRetries: 20 });
     },
   };
   return fixture;
