@@ -179,37 +179,6 @@ test('whoever looked after a client under an earlier contract loses them with th
   expect(markers()).toMatchObject([{ staff_user_id: trainer_id, client_id }]);
 });
 
-test('a substitution begins and ends by the clock', async () => {
-  const { database, clock, companyId: company_id } = server;
-  const me = server.account('trainer').userId;
-  const [theirs] = database.find('client_trainer_assignments', (row) => row.trainer_id !== me);
-  const day = (offset: number) => new Date(Date.now() + offset * 86_400_000).toISOString();
-  database.write('trainer_substitutions', {
-    company_id,
-    absent_trainer_id: theirs?.trainer_id,
-    substitute_trainer_id: me,
-    status: 'active',
-    starts_at: day(1),
-    ends_at: day(3),
-  });
-  const contracts = async () => {
-    // The token of days ago is no longer valid.
-    const trainer = await signIn('trainer');
-    await trainer.get('/api/v1/sync/metadata');
-    return (await trainer.pull('client_contracts')).data.map(({ id }) => id);
-  };
-  const isCovered = async () => (await contracts()).includes(theirs?.client_contract_id);
-  const covered = [await isCovered()];
-  for (const days of [2, 4]) {
-    clock.offsetMs = days * 86_400_000;
-    covered.push(await isCovered());
-  }
-  expect(covered).toEqual([false, true, false]);
-  expect(database.find('staff_scope_revocations')).toContainEqual(
-    expect.objectContaining({ staff_user_id: me }),
-  );
-});
-
 test.each(['substitution', 'assignment'])(
   'a %s ships the older rows of the new client, once',
   async (path) => {

@@ -13,7 +13,6 @@ import { readCursor, takePage, writeCursor } from './cursor';
 import { hasFeed, withEmbeddedRows } from './embedded-rows';
 import type { Handovers } from './handovers';
 import { isSensorOption, type SensorOption, sensorPolicy } from './sensor-options';
-import { turnSubstitutions } from './substitutions';
 
 const DEFAULT_LIMIT = 1000;
 const PARAMETERS: ReadonlySet<string> = new Set(['cursor', 'limit', 'include_deleted']);
@@ -41,7 +40,6 @@ export class Pulls {
   ) {}
 
   metadata(caller: Caller): Reply {
-    turnSubstitutions(this.database);
     const tables = serverTables.map((name) => ({
       name,
       last_modified:
