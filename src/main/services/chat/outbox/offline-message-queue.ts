@@ -47,10 +47,7 @@ export class OfflineMessageQueue {
   #opened: QueueTable | null = null;
   #isClosed = false;
   #inFlightId: string | null = null;
-  /**
-   * Rows that their callers deliver, and the message of each. Whatever was queued later waits
-   * behind them, also once it has taken the place of such a row.
-   */
+  /** Rows that their callers deliver, and the message of each. */
   readonly #held = new Map<string, string | null>();
   #retryNotBefore = 0;
   #resumeTimer: NodeJS.Timeout | undefined;
@@ -229,16 +226,28 @@ export class OfflineMessageQueue {
     if (!this.#isCurrent() || this.pendingCount() === 0) return;
     logger.info('[OfflineQueue] Processing queue:', this.pendingCount(), 'messages');
     while (this.#isCurrent() && !this.#isHeld()) {
-      const row = this.#table.oldest();
-      if (!row || this.#isBeingDelivered(row) || !(await this.#replay(row))) break;
+      const row = this.#next();
+      if (!row || !(await this.#replay(row))) break;
     }
     const left = this.pendingCount();
     if (left > 0) logger.info('[OfflineQueue] Queue processing paused, remaining:', left);
     else logger.info('[OfflineQueue] Queue empty');
   }
 
-  #isBeingDelivered(row: QueueRow): boolean {
-    return this.#held.has(row.id) || [...this.#held.values()].includes(messageIdOf(row));
+  /**
+   * The oldest row that overtakes nothing which a caller is delivering: a change waits for its
+   * message, a send for the earlier ones of its conversation.
+   */
+  #next(): QueueRow | undefined {
+    const busy = new Set(this.#held.values());
+    return this.getQueue().find((row) => {
+      const line = row.op === 'send' ? row.conversation_id : null;
+      const message = messageIdOf(row);
+      if (!busy.has(message) && !(line && busy.has(line))) return true;
+      busy.add(message);
+      if (line) busy.add(line);
+      return false;
+    });
   }
 
   #isHeld(): boolean {

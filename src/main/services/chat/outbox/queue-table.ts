@@ -76,10 +76,6 @@ export class QueueTable {
     return this.#select(OLDEST_FIRST);
   }
 
-  oldest(): QueueRow | undefined {
-    return this.#select(`${OLDEST_FIRST} LIMIT 1`)[0];
-  }
-
   byKey(tempId: string): QueueRow | undefined {
     return this.#select('WHERE temp_id = ?', tempId)[0];
   }

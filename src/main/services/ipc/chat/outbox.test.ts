@@ -135,6 +135,19 @@ describe('sends', () => {
     expect(contents()).toEqual(['eins', 'zwei']);
   });
 
+  it("let a picture follow them while another conversation's message hangs", async () => {
+    const owner = chat.app.server.account('owner').userId;
+    const other = await chat.idFrom('createOrGetDirectConversation', owner, true);
+    const hanging = holdResponse(SEND);
+    void chat.ask('sendMessage', other, 'null');
+    await hanging.arrived();
+    chat.app.server.faults.next(SEND, { answer: { status: 503 } });
+    await chat.send('eins');
+    await chat.get('sendMessage', chat.id, 'zwei', null, null, picture);
+    expect(contents()).toEqual(['eins', 'zwei']);
+    hanging.release();
+  });
+
   it('are not overtaken by the retry of a later one', async () => {
     const [, id] = await offline(async () => [await chat.send('eins'), await chat.send('zwei')]);
     await chat.get('retryMessage', id);
