@@ -1,6 +1,6 @@
 /** Readers of an exercise's JSON columns. Each takes the value or its JSON and skips what is malformed. */
 
-import { isFiniteNumber, isRecord, isText, textOrNull } from '../core/guards';
+import { isRecord, isText, textOrNull } from '../core/guards';
 import { jsonList, jsonRecord } from '../core/json-column';
 import { type MuscleRole, roleForIntensity } from '../training/muscle-roles';
 import {
@@ -44,9 +44,7 @@ export function parseMuscleEngagements(value: unknown): MuscleEngagement[] {
   return parseMuscleEngagementEntries(value).flatMap((entry) => {
     const muscleId = muscleEngagementId(entry);
     if (!muscleId) return [];
-    const intensity = muscleEngagementPercent(
-      isFiniteNumber(entry.intensity) ? { intensity: entry.intensity } : entry,
-    );
+    const intensity = muscleEngagementPercent(entry);
     return {
       muscleId,
       muscleName: muscleEngagementName(entry) ?? muscleId,
