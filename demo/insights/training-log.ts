@@ -8,7 +8,7 @@ import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
 import { isSameRow } from '@shared/days/past-rows';
 import { workoutExceptions } from '@shared/training/day-overrides';
-import { recordedSessions, unloggedWorkouts } from '@shared/training/recorded-workouts';
+import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { minus } from './figures';
 import type { Subject } from './subject';
@@ -64,16 +64,16 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   const recordings = subject.rows('external_workouts');
   const entryIds = new Set<unknown>(recordings.map((row) => row.matched_entry_id));
   const entries = subject.rows('workout_exercises', ({ id }) => entryIds.has(id));
-  const recorded = recordedSessions(recordings, (entryId) => ({
+  const plannedOf = (entryId: string) => ({
     workout_id: entries.find(({ id }) => id === entryId)?.workout_id,
-  }));
+  });
   const training = {
     ...trainingOfClient(subject.id, plans, workouts),
     ...workoutExceptions(subject.rows('day_overrides')),
     terms: subject.terms,
   };
   const logged = subject.rows('workout_sessions');
-  const done = [...logged, ...unloggedWorkouts(recorded, logged, subject.zone)];
+  const done = [...logged, ...unloggedWorkouts(recordings, plannedOf, logged, subject.zone)];
   const completed = completedWorkouts(training, done, subject.zone);
   const trained = new Set(completed.map(({ day }) => day));
   const excused = new Set(training.skipDates.map(dateOnly));

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
-import { recordedSessions, unloggedWorkouts } from './recorded-workouts';
+import { unloggedWorkouts } from './recorded-workouts';
 
 const RUN = '0b6f6c1e-52a3-4f0e-9d58-6f1c2b7a9e01';
 // A run that was planned for Thursday, recorded by a watch on Friday.
-const recorded = recordedSessions(
-  [{ id: 'r', matched_entry_id: 'e', started_at: '2026-10-09T16:00:00Z', duration_s: 1800 }],
-  () => ({ workout_id: RUN }),
-);
+const recordings = [
+  { id: 'r', matched_entry_id: 'e', started_at: '2026-10-09T16:00:00Z', duration_s: 1800 },
+];
+const plannedOf = () => ({ workout_id: RUN });
 
 it.each([
   ['was logged that day', { scheduled_date: '2026-10-09' }, 0],
@@ -16,5 +16,5 @@ it.each([
   ['is another workout than the logged one', { scheduled_date: '2026-10-09', workout_id: 'x' }, 1],
 ])('counts a recorded workout once that %s', (_, session, count) => {
   const logged = [{ id: 's', workout_id: RUN, status: 'completed', ...session }];
-  expect(unloggedWorkouts(recorded, logged, 'Europe/Berlin')).toHaveLength(count);
+  expect(unloggedWorkouts(recordings, plannedOf, logged, 'Europe/Berlin')).toHaveLength(count);
 });

@@ -8,20 +8,19 @@ import { isSessionCompleted } from './session-status';
 
 type Session = TableRow<'workout_sessions'>;
 
-/**
- * A recording that the client paired with a planned activity is that workout, done: it stands here
- * as the session that nobody logged. One that belongs to a session already counts with it.
- */
-export const recordedSessions = (
+/** The planned workout, and its contract, to which an exercise of a plan belongs. */
+type PlannedOf = (entryId: string) => Pick<Session, 'workout_id' | 'client_contract_id'>;
+
+const asSessions = (
   recordings: readonly TableRow<'external_workouts'>[],
-  planned?: (entryId: string) => Pick<Session, 'workout_id' | 'client_contract_id'>,
+  plannedOf: PlannedOf,
 ): Session[] =>
   recordings.flatMap((recording) => {
     const { id, user_id, title, started_at, ended_at, matched_entry_id } = recording;
     if (!matched_entry_id || recording.matched_session_id || recording.deleted_at) return [];
     const seconds = finiteOrNull(recording.duration_s);
     return {
-      ...planned?.(matched_entry_id),
+      ...plannedOf(matched_entry_id),
       id,
       user_id,
       name: title,
@@ -33,11 +32,13 @@ export const recordedSessions = (
   });
 
 /**
- * Those of them that count as workouts of their own. Several recordings of one workout and day are
- * its parts, as a recording is of a workout that was logged that day, too.
+ * A recording that the client paired with a planned activity is that workout, done: it stands here
+ * as the session that nobody logged. Several of one workout and day are its parts, as a recording is
+ * of a workout that was logged that day, too.
  */
 export function unloggedWorkouts(
-  recorded: readonly Session[],
+  recordings: readonly TableRow<'external_workouts'>[],
+  plannedOf: PlannedOf,
   sessions: readonly Session[],
   zone: Zone,
 ): Session[] {
@@ -49,7 +50,10 @@ export function unloggedWorkouts(
       days: [workoutDayKey(scheduled_date, started_at, zone), localDay(started_at, zone)],
     }));
   const dayOf = ({ started_at }: Session) => localDay(started_at, zone);
-  const workouts = groupBy(recorded, (part) => `${dayOf(part)} ${part.workout_id ?? part.id}`);
+  const workouts = groupBy(
+    asSessions(recordings, plannedOf),
+    (part) => `${dayOf(part)} ${part.workout_id ?? part.id}`,
+  );
   return [...workouts.values()].flatMap((parts) => {
     const [first] = parts;
     const isLogged = ({ workoutId, days }: (typeof logged)[number]) =>

@@ -15,7 +15,7 @@ import {
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
-import { recordedSessions, unloggedWorkouts } from '@shared/training/recorded-workouts';
+import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
 import { RECORDED_SESSIONS } from '../../training/sessions/recorded-sessions';
@@ -153,9 +153,9 @@ async function readSessions(
     }),
   );
   const workoutOf = new Map(entries.map(({ id, workout_id }) => [id, workout_id]));
-  const recorded = recordedSessions(recordings, (id) => ({ workout_id: workoutOf.get(id) }));
+  const plannedOf = (id: string) => ({ workout_id: workoutOf.get(id) });
   const logged = [...scheduled, ...others];
-  return [...logged, ...unloggedWorkouts(recorded, logged, timeZone)]
+  return [...logged, ...unloggedWorkouts(recordings, plannedOf, logged, timeZone)]
     .filter((row) => row.started_at || isSessionCompleted(row))
     .flatMap((row) => {
       const at = instantOf(row);

@@ -1,7 +1,7 @@
 import type { PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { z } from 'zod';
 import { sessionsSince } from '../../training/sessions/completed-sessions';
-import { RECORDED_SESSIONS } from '../../training/sessions/recorded-sessions';
+import { RECORDED_SESSIONS, readRecordedSessions } from '../../training/sessions/recorded-sessions';
 import type { RollupScope } from './rollup-scope';
 
 const row = z.object({ id: z.string(), count: z.number() });
@@ -39,13 +39,16 @@ export async function engagementCounts({
     (contractId) => clientOfContract.get(contractId),
   );
   const recordings = byClient(
-    await read.over(clientIds, (user_id, reader) =>
-      reader.aggregate({
-        from: { external_workouts: { ...RECORDED_SESSIONS, user_id, started_at: recent } },
-        sql: 'SELECT user_id AS id, count(1) AS count FROM external_workouts GROUP BY 1',
-        row,
-      }),
-    ),
+    await read.over(clientIds, (user_id, reader) => {
+      const where = { ...RECORDED_SESSIONS, user_id, started_at: recent };
+      const found = reader.columns('external_workouts', ['user_id'], { where });
+      return [...new Set(found.map((recording) => String(recording.user_id)))].map((id) => {
+        const logged = sessionsSince(since).flatMap((when) =>
+          reader.rows('workout_sessions', { where: { user_id: id, ...when } }),
+        );
+        return { id, count: readRecordedSessions(reader, id, recent, logged).length };
+      });
+    }),
   );
   const messages = byClient(
     await read.over(clientIds, (sender_id, reader) =>

@@ -1,11 +1,11 @@
 import { resolveClientZone } from '@shared/days/client-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
-import { recordedSessions, unloggedWorkouts } from '@shared/training/recorded-workouts';
+import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 
-/** `recordedSessions` as a condition on the mirror. */
+/** The recordings that may be workouts of their own. */
 export const RECORDED_SESSIONS: Where<'external_workouts'> = {
   matched_entry_id: { not: null },
   matched_session_id: null,
@@ -37,11 +37,11 @@ export function readRecordedSessions(
     'workout_plans',
     [...workouts.values()].map(({ workout_plan_id }) => workout_plan_id),
   );
-  const recorded = recordedSessions(recordings, (entryId) => {
+  const plannedOf = (entryId: string) => {
     const workout = workouts.get(entries.get(entryId)?.workout_id ?? '');
     const plan = plans.get(workout?.workout_plan_id ?? '');
     return { workout_id: workout?.id, client_contract_id: plan?.client_contract_id };
-  });
+  };
   const { timezone } = resolveClientZone(reader.get('profiles', userId)?.timezone);
-  return unloggedWorkouts(recorded, sessions, timezone);
+  return unloggedWorkouts(recordings, plannedOf, sessions, timezone);
 }
