@@ -75,7 +75,7 @@ export const words = {
     ],
     desktopStaffOnly: [
       'This application is for coaches and their teams. As a client, please use the mobile app.',
-      'Diese Anwendung ist für Coaches und ihre Teams. Nutze als Klient bitte die mobile App.',
+      'Diese Anwendung ist für Trainer und ihre Teams. Nutze als Klient bitte die mobile App.',
     ],
     desktopAdminAppOnly: [
       'This account belongs to the platform team. Please use the admin app.',

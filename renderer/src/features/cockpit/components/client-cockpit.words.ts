@@ -39,7 +39,7 @@ export const words = {
         nutrition: ['Nutrition', 'Ernährung'],
         supplements: ['Supplements', 'Supplemente'],
         tracking: ['Tracking', 'Erfassung'],
-        coaching: ['Coaching', 'Coaching'],
+        coaching: ['Coaching', 'Betreuung'],
       },
       group: {
         week: ['Week {{week}}', 'KW {{week}}'],

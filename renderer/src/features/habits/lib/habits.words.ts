@@ -110,7 +110,7 @@ export const words = {
         'Das Wochenziel ist eine ganze Zahl von 1 bis 7.',
       ],
       setRrule: ['Choose a rhythm.', 'Wähle einen Rhythmus.'],
-      chooseMetric: ['Choose a metric.', 'Wähle eine Metrik.'],
+      chooseMetric: ['Choose a metric.', 'Wähle einen Messwert.'],
       freezesRange: [
         'Streak freezes are a whole number from 0 to 7.',
         'Joker sind eine ganze Zahl von 0 bis 7.',

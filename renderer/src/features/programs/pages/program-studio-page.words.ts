@@ -116,7 +116,7 @@ export const words = {
       '{{times}}-mal wiederholt: Einheiten und Einträge ändern sich in jedem Durchlauf',
     ],
     week: ['Week {{number}}', 'Woche {{number}}'],
-    deload: ['Deload', 'Entlastung'],
+    deload: ['Deload', 'Deload'],
     day: ['Day', 'Tag'],
     day0: ['Day 1', 'Tag 1'],
     day1: ['Day 2', 'Tag 2'],

@@ -119,7 +119,7 @@ async function finance({ context }: AiReadSession): Promise<AiDataset> {
   return dataset(
     asRecords('coaching_purchases', own).filter((record) => isInScope(record, context)),
     // A name is not enough to tell two clients apart.
-    purchases.some(({ buyer_id }) => !buyer_id) && 'Käufe ohne Kundenkennung fehlen.',
+    purchases.some(({ buyer_id }) => !buyer_id) && 'Käufe ohne Klientenkennung fehlen.',
   );
 }
 

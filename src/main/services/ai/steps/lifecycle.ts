@@ -35,7 +35,7 @@ export async function buildPlanLifecycle(
   builder: StepBuilder,
 ) {
   const { target } = builder;
-  requireAi(target, 'invalid_input', 'Wähle einen Plan des Kunden über target_ref.');
+  requireAi(target, 'invalid_input', 'Wähle einen Plan des Klienten über target_ref.');
   const values = transitionsAt(new Date().toISOString())[target.table]?.[action];
   requireAi(values, 'invalid_input', 'Diese Aktion passt nicht zu diesem Datensatz.');
   if (values.status === 'active' && (await runAgainAsCopy(builder, target.row))) return;

@@ -120,7 +120,7 @@ const COPIERS = new Map<string, (copy: Copy) => unknown>([
 export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: StepBuilder) {
   const { table, row: source } = await builder.resolve(payload.source_ref);
   const copy = !builder.isCatalog(payload.source_ref) && COPIERS.get(table);
-  requireAi(copy, 'invalid_input', 'Wähle einen Plan des Kunden.');
+  requireAi(copy, 'invalid_input', 'Wähle einen Plan des Klienten.');
   const name = payload.name ?? `${source.name} (Kopie)`;
   await copy({ builder, source, name, period: await phaseFields(payload, builder) });
 }

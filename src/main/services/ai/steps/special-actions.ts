@@ -81,7 +81,7 @@ export async function buildMessage(
   { conversation_ref, body }: AiPayloads['message'],
   builder: StepBuilder,
 ) {
-  const refusal = 'Wähle eine Unterhaltung mit dem Kunden.';
+  const refusal = 'Wähle eine Unterhaltung mit dem Klienten.';
   const { id } = await builder.ownRow('chat_conversations', conversation_ref, refusal);
   builder.special('message', { conversation_id: id, content: body });
 }
@@ -90,7 +90,7 @@ export async function buildVideoFeedback(
   { media_ref, ...comment }: AiPayloads['video_feedback'],
   builder: StepBuilder,
 ) {
-  const { id } = await builder.ownRow('set_videos', media_ref, 'Wähle ein Video des Kunden.');
+  const { id } = await builder.ownRow('set_videos', media_ref, 'Wähle ein Video des Klienten.');
   builder.special('video_feedback', { media_id: id, ...comment });
 }
 

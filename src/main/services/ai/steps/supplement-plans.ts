@@ -41,7 +41,7 @@ export async function buildSupplementItem(
   { plan_ref, ...item }: AiPayloads['supplement_item'],
   builder: StepBuilder,
 ) {
-  const refusal = 'Wähle einen Supplementplan des Kunden über plan_ref.';
+  const refusal = 'Wähle einen Supplementplan des Klienten über plan_ref.';
   const planId = await parentId(builder, ['plan_id', 'supplement_plans'], plan_ref, refusal);
   addItem(builder, item, planId, builder.target);
 }

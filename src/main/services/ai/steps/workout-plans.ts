@@ -9,7 +9,7 @@ import { phaseFields } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 import { appendEntry, entryValues } from './workout-entries';
 
-const NO_PLAN = 'Wähle einen Trainingsplan des Kunden über plan_ref.';
+const NO_PLAN = 'Wähle einen Trainingsplan des Klienten über plan_ref.';
 
 /** The client sees nothing of it until the trainer publishes it. */
 export const DRAFT_PLAN = { is_template: false, published_at: null, archived_at: null };
@@ -98,7 +98,7 @@ export async function buildWorkoutEntry(
   { workout_ref, ...entry }: AiPayloads['workout_entry'],
   builder: StepBuilder,
 ) {
-  const refusal = 'Wähle eine Einheit des Kunden über workout_ref.';
+  const refusal = 'Wähle eine Einheit des Klienten über workout_ref.';
   const workoutId = await parentId(builder, ['workout_id', 'workouts'], workout_ref, refusal);
   await addEntry(builder, entry, workoutId, builder.target);
 }

@@ -21,7 +21,7 @@ export const words = {
       nutrition: ['Nutrition', 'Ernährung'],
       activePlans: ['Active plans', 'Aktive Pläne'],
       daysWithPlan: ['Days with a plan', 'Tage mit Plan'],
-      daysLogged: ['Days logged', 'Protokollierte Tage'],
+      daysLogged: ['Days logged', 'Eingetragene Tage'],
       adherence: ['Adherence', 'Plantreue'],
       supplements: ['Supplements', 'Supplemente'],
       activeSupplements: ['Active supplements', 'Aktive Supplemente'],
