@@ -16,6 +16,12 @@ export type GoalStatus = NonNullable<TableRow<'client_goals'>['status']>;
 export const isGoalInProgress = ({ status }: { readonly status?: GoalStatus | null }): boolean =>
   isOneOf(['active', 'in_progress'], status ?? 'active');
 
+/** The statuses of a goal that nobody pursues any more. */
+export const CLOSED_GOAL_STATUSES = [
+  'completed',
+  'abandoned',
+] as const satisfies readonly GoalStatus[];
+
 export type GoalDirection = 'increase' | 'decrease' | 'none';
 
 export interface GoalProximity {
@@ -166,6 +172,12 @@ export function goalTimeProgress(goal: {
     overdue: remainingDays !== null && remainingDays < 0,
   };
 }
+
+/** Nothing is late about a goal that was reached or given up. */
+export const isGoalOverdue = (
+  { status }: { readonly status?: GoalStatus | null | undefined },
+  time: Pick<GoalTimeProgress, 'overdue'>,
+): boolean => time.overdue && !isOneOf(CLOSED_GOAL_STATUSES, status);
 
 /** The share of the way by which a goal may trail its time before it is at risk. */
 const SLACK = 0.1;

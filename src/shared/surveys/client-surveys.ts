@@ -76,16 +76,14 @@ export function surveyDueDays(
   return new Set(slots.map(({ day }) => day));
 }
 
+type Exceptions = ClientSurveySources['overrides'];
+
 /** The days on which the client was excused from questionnaires. */
-const skippedDays = ({ overrides, companyId }: ClientSurveySources) =>
+export const excusedSurveyDays = (overrides: Exceptions): ReadonlySet<string> =>
   new Set(
     overrides
       .filter(
-        ({ feature, mode, company_id, deleted_at }) =>
-          feature === 'survey' &&
-          mode === 'skip' &&
-          !deleted_at &&
-          (company_id || companyId) === companyId,
+        ({ feature, mode, deleted_at }) => feature === 'survey' && mode === 'skip' && !deleted_at,
       )
       .flatMap((skip) => dateOnly(skip.override_date) ?? []),
   );
@@ -110,7 +108,11 @@ export function clientSurveyRates(
 ): ClientSurveyRate[] {
   const { clientId, terms, timezone } = sources;
   const answers = answersOfClient(sources);
-  const skipDays = skippedDays(sources);
+  const skipDays = excusedSurveyDays(
+    sources.overrides.filter(
+      ({ company_id }) => (company_id || sources.companyId) === sources.companyId,
+    ),
+  );
   return sources.surveys
     .filter((survey) => isOwn(survey, clientId, terms))
     .flatMap((survey) => {

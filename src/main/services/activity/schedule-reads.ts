@@ -1,4 +1,5 @@
 /** Rows that both the feed and the rails judge a client's days by. */
+import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import type { ClientFrame } from './client-frame';
 
 export function supplementSchedule({ reader, userId, timeZone, terms }: ClientFrame) {
@@ -16,7 +17,7 @@ export const supplementCompletionsInRange = (client: ClientFrame, from: string, 
 
 export const dayOverrides = (
   client: ClientFrame,
-  feature: 'workout' | 'nutrition' | 'supplement',
+  feature: DayOverrideFeature,
   from: string,
   to: string,
 ) =>

@@ -171,6 +171,7 @@ it("hides a locked goal's values, and counts deadlines by their day", () => {
       },
       { id: 'done', status: 'completed', deadline: '2026-07-01' },
       { id: 'dropped', status: 'abandoned', deadline: '2026-07-01' },
+      { id: 'late', status: 'not_started', deadline: '2026-07-01' },
     ],
     WEEK,
     WEEK.end,

@@ -7,6 +7,7 @@ import {
   goalTimeProgress,
   isGoalConsentLocked,
   isGoalInProgress,
+  isGoalOverdue,
 } from '@shared/goals/progress';
 import {
   completedScheduledDosesInWindow,
@@ -143,6 +144,6 @@ export function goalSummary(
     activeCount: count(isGoalInProgress),
     completedCount: count(({ status }) => status === 'completed'),
     dueInWindowCount: count(({ dueInWindow }) => dueInWindow),
-    overdueCount: count(({ time, status }) => time.overdue && status !== 'completed'),
+    overdueCount: count((row) => isGoalOverdue(row, row.time)),
   };
 }

@@ -224,7 +224,9 @@ it('lists as open what was due before today, and nobody has called off', () => {
     'survey_completions',
     { scheduled_date: '2026-08-10', status: 'PENDING' },
     { scheduled_date: '2026-08-11', status: 'SKIPPED' },
+    { scheduled_date: '2026-08-09', status: 'PENDING' },
   );
+  given('day_overrides', { feature: 'survey', mode: 'skip', override_date: '2026-08-09' });
   given(
     'client_goals',
     { deadline: '2026-08-01', status: 'completed' },

@@ -7,10 +7,13 @@ import type {
 import { isCurrentPlan } from '@shared/analytics/planned-days';
 import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
+import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { isSwitchedOn, lastSwitchedOnDay } from '@shared/nutrition/plan-terms';
+import { excusedSurveyDays } from '@shared/surveys/client-surveys';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import type { ClientFrame } from '../client-frame';
 import { metricContext, readingsByDay, weekTrend } from '../measurements';
+import { dayOverrides } from '../schedule-reads';
 import { loadAdherenceBundle, nutritionPlansOf, workoutPlans } from './adherence-bundle';
 import { latestMetricKeys } from './metric-cards';
 
@@ -102,9 +105,10 @@ function latestMetrics(client: ClientFrame): LatestMetric[] {
 }
 
 /** Whatever is due today isn't overdue yet. */
-function openItems({ reader, userId, today, now }: ClientFrame): OpenItems {
+function openItems(client: ClientFrame): OpenItems {
+  const { reader, userId, today, now } = client;
   const [beforeToday, limit] = [{ lt: today }, OPEN_ITEMS_SHOWN];
-  const surveys = reader.rows('survey_completions', {
+  const unanswered = reader.rows('survey_completions', {
     where: {
       user_id: userId,
       completed_at: null,
@@ -112,8 +116,12 @@ function openItems({ reader, userId, today, now }: ClientFrame): OpenItems {
       scheduled_date: beforeToday,
     },
     orderBy: { scheduled_date: 'desc' },
-    limit,
   });
+  const earliest = dateOnly(unanswered.at(-1)?.scheduled_date) ?? today;
+  const excused = excusedSurveyDays(dayOverrides(client, 'survey', earliest, today));
+  const surveys = unanswered
+    .filter(({ scheduled_date }) => !excused.has(dateOnly(scheduled_date) ?? ''))
+    .slice(0, limit);
   // Judged like the staff's own lists of tasks, on the calendar of whoever has to do them.
   const tasks = reader
     .rows('tasks', {
@@ -126,7 +134,7 @@ function openItems({ reader, userId, today, now }: ClientFrame): OpenItems {
     where: {
       user_id: userId,
       completed_at: null,
-      status: { notIn: ['completed', 'abandoned'] },
+      status: { notIn: CLOSED_GOAL_STATUSES },
       deadline: beforeToday,
     },
     orderBy: { deadline: 'asc' },
