@@ -5,6 +5,7 @@ import {
   NEGLECT_DAYS,
   type TrainerActionsReport,
 } from '@shared/analytics/trainer-reports';
+import { contractsInForce } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { DAY_MS, daysBetween } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
@@ -66,6 +67,17 @@ async function readActions(caseload: Caseload): Promise<Action[]> {
   return [...actions, messages].flat();
 }
 
+/** Those who are coached today. A contract that nobody closed stays active past its last day. */
+async function coachedClients({ names, read }: Caseload, today: string): Promise<Set<unknown>> {
+  const contracts = await read.over(names.keys(), (client_id, reader) =>
+    reader.rows('client_contracts', { where: { client_id } }),
+  );
+  const byClient = groupBy(contracts, ({ client_id }) => client_id);
+  return new Set(
+    [...byClient].flatMap(([id, own]) => (contractsInForce(own, today).length > 0 ? id : [])),
+  );
+}
+
 export async function actionsReport(caseload: Caseload): Promise<TrainerActionsReport> {
   const actions = await readActions(caseload);
   const now = Date.now();
@@ -88,9 +100,7 @@ export async function actionsReport(caseload: Caseload): Promise<TrainerActionsR
       daysSinceLastAction: own.length ? daysBetween(localDay(latest) ?? today, today) : null,
     };
   });
-  const underContract = new Set(
-    caseload.contracts.filter(({ status }) => status === 'active').map((c) => c.client_id),
-  );
+  const coached = await coachedClients(caseload, today);
   return {
     totalActions30d: count30d(actions),
     byType: ACTION_TYPES.map((type) => {
@@ -100,7 +110,7 @@ export async function actionsReport(caseload: Caseload): Promise<TrainerActionsR
     perClient,
     neglectedClients: perClient.filter(
       ({ clientId, daysSinceLastAction }) =>
-        underContract.has(clientId) && (daysSinceLastAction ?? Infinity) > NEGLECT_DAYS,
+        coached.has(clientId) && (daysSinceLastAction ?? Infinity) > NEGLECT_DAYS,
     ),
   };
 }

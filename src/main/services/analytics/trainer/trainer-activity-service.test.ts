@@ -26,6 +26,8 @@ it.each([
 it('counts what the trainer did, and marks the active clients who were left alone', async () => {
   const [ben, anna] = [addClient('Ben', me), addClient('Anna', me)];
   addClient('Cem', me, { status: 'terminated' });
+  // Nobody has closed the contract, though its last day has passed.
+  addClient('Dora', me, { start_date: '2025-01-01', end_date: '2025-12-31' });
   add('workout_plans', {
     client_contract_id: anna.contractId,
     created_by: me,
@@ -43,6 +45,7 @@ it('counts what the trainer did, and marks the active clients who were left alon
       { clientName: 'Anna', totalActions: 2, totalActions30d: 1, daysSinceLastAction: 2 },
       { clientName: 'Ben', totalActions: 1, daysSinceLastAction: 15 },
       { clientName: 'Cem', daysSinceLastAction: null },
+      { clientName: 'Dora', daysSinceLastAction: null },
     ],
     neglectedClients: [{ clientName: 'Ben' }],
   });
