@@ -1,10 +1,10 @@
 /** Which questionnaires a client has, on which days they bind, and how the client kept to them. */
 import { type ContractTerms, withinContract } from '../contracts/contract-life';
-import { dateOnly } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { type DayTerm, overlap } from '../days/day-term';
 import { lastDayOf } from '../days/last-day';
 import type { RowFields } from '../sdk/table-row';
+import { excusedDays } from '../training/day-overrides';
 import {
   type ScheduledSurvey,
   type SurveyAnswer,
@@ -28,7 +28,7 @@ export interface ClientSurveySources {
   readonly completions: readonly (SurveyAnswer & RowFields<'survey_completions', 'company_id'>)[];
   readonly overrides: readonly RowFields<
     'day_overrides',
-    'feature' | 'mode' | 'override_date' | 'company_id' | 'deleted_at'
+    'feature' | 'mode' | 'override_date' | 'company_id' | 'updated_at' | 'deleted_at'
   >[];
 }
 
@@ -76,18 +76,6 @@ export function surveyDueDays(
   return new Set(slots.map(({ day }) => day));
 }
 
-type Exceptions = ClientSurveySources['overrides'];
-
-/** The days on which the client was excused from questionnaires. */
-export const excusedSurveyDays = (overrides: Exceptions): ReadonlySet<string> =>
-  new Set(
-    overrides
-      .filter(
-        ({ feature, mode, deleted_at }) => feature === 'survey' && mode === 'skip' && !deleted_at,
-      )
-      .flatMap((skip) => dateOnly(skip.override_date) ?? []),
-  );
-
 export const answersOfClient = ({ companyId, completions, ...sources }: ClientSurveySources) => {
   const own = new Set(
     sources.surveys.flatMap((survey) =>
@@ -108,10 +96,11 @@ export function clientSurveyRates(
 ): ClientSurveyRate[] {
   const { clientId, terms, timezone } = sources;
   const answers = answersOfClient(sources);
-  const skipDays = excusedSurveyDays(
+  const skipDays = excusedDays(
     sources.overrides.filter(
       ({ company_id }) => (company_id || sources.companyId) === sources.companyId,
     ),
+    'survey',
   );
   return sources.surveys
     .filter((survey) => isOwn(survey, clientId, terms))

@@ -13,25 +13,43 @@ export type DayOverrideMode = (typeof DAY_OVERRIDE_MODES)[number];
 
 export const MAX_VACATION_DAYS = 366;
 
+type Exception = RowFields<
+  'day_overrides',
+  'feature' | 'override_date' | 'mode' | 'updated_at' | 'deleted_at'
+>;
+
+/** One for each day: of the client's own and the trainer's, whichever was changed last. */
+export function exceptionsByDay<Row extends Exception>(
+  overrides: readonly Row[],
+  feature: DayOverrideFeature,
+): ReadonlyMap<string, Row> {
+  const own = overrides.filter((row) => row.feature === feature && !row.deleted_at);
+  return new Map(
+    [...groupBy(own, (row) => dateOnly(row.override_date))].flatMap(([day, rows]) => {
+      const latest = latestUpdated(rows);
+      return day && latest ? [[day, latest] as const] : [];
+    }),
+  );
+}
+
+/** The days on which nothing is due of what the feature plans. */
+export const excusedDays = (
+  overrides: readonly Exception[],
+  feature: DayOverrideFeature,
+): ReadonlySet<string> =>
+  new Set(
+    [...exceptionsByDay(overrides, feature)].flatMap(([day, { mode }]) =>
+      mode === 'skip' ? day : [],
+    ),
+  );
+
 /**
  * The days on which a client is excused from everything, and so from habits as well, for which there
  * is no skip of their own.
  */
-export function daysOffFrom(
-  overrides: readonly RowFields<
-    'day_overrides',
-    'feature' | 'override_date' | 'mode' | 'updated_at' | 'deleted_at'
-  >[],
-): Set<string> {
-  const byDay = groupBy(
-    overrides.filter((row) => !row.deleted_at),
-    (row) => dateOnly(row.override_date),
-  );
-  const isOff = (rows: typeof overrides) =>
-    DAY_OVERRIDE_FEATURES.every(
-      (feature) => latestUpdated(rows.filter((row) => row.feature === feature))?.mode === 'skip',
-    );
-  return new Set([...byDay].flatMap(([day, rows]) => (day && isOff(rows) ? day : [])));
+export function daysOffFrom(overrides: readonly Exception[]): Set<string> {
+  const [first, ...others] = DAY_OVERRIDE_FEATURES.map((each) => excusedDays(overrides, each));
+  return new Set([...(first ?? [])].filter((day) => others.every((days) => days.has(day))));
 }
 
 /** The workout that is due instead of the planned one, if the override names any. */
@@ -41,20 +59,14 @@ export const replacementOf = (
   override?.mode === 'replace' ? textOrNull(jsonRecord(override.payload).workout_id) : null;
 
 /** What single days change of the workout plans. */
-export function workoutExceptions(
-  overrides: readonly RowFields<
-    'day_overrides',
-    'feature' | 'override_date' | 'mode' | 'payload' | 'updated_at' | 'deleted_at'
-  >[],
-) {
-  const own = overrides.filter((row) => row.feature === 'workout' && !row.deleted_at);
-  return {
-    skipDates: own.flatMap((row) => (row.mode === 'skip' ? (row.override_date ?? []) : [])),
-    replacements: new Map(
-      own.flatMap((row) => {
-        const [day, workoutId] = [dateOnly(row.override_date), replacementOf(row)];
-        return day && workoutId ? [[day, workoutId] as const] : [];
-      }),
-    ),
-  };
-}
+export const workoutExceptions = (
+  overrides: readonly (Exception & RowFields<'day_overrides', 'payload'>)[],
+) => ({
+  skipDates: [...excusedDays(overrides, 'workout')],
+  replacements: new Map(
+    [...exceptionsByDay(overrides, 'workout')].flatMap(([day, row]) => {
+      const workoutId = replacementOf(row);
+      return workoutId ? [[day, workoutId] as const] : [];
+    }),
+  ),
+});

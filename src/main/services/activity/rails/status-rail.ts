@@ -9,8 +9,8 @@ import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { isSwitchedOn, lastSwitchedOnDay } from '@shared/nutrition/plan-terms';
-import { excusedSurveyDays } from '@shared/surveys/client-surveys';
 import { isTaskOverdue } from '@shared/tasks/task-list';
+import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientFrame } from '../client-frame';
 import { metricContext, readingsByDay, weekTrend } from '../measurements';
 import { dayOverrides } from '../schedule-reads';
@@ -118,7 +118,7 @@ function openItems(client: ClientFrame): OpenItems {
     orderBy: { scheduled_date: 'desc' },
   });
   const earliest = dateOnly(unanswered.at(-1)?.scheduled_date) ?? today;
-  const excused = excusedSurveyDays(dayOverrides(client, 'survey', earliest, today));
+  const excused = excusedDays(dayOverrides(client, 'survey', earliest, today), 'survey');
   const surveys = unanswered
     .filter(({ scheduled_date }) => !excused.has(dateOnly(scheduled_date) ?? ''))
     .slice(0, limit);
