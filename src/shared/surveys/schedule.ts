@@ -97,6 +97,12 @@ const inOrder = (slots: readonly SurveySlot[]): SurveySlot[] =>
     slotKey(a) < slotKey(b) ? -1 : 1,
   );
 
+/** Null while the client has yet to answer. */
+export function surveyOutcome(status: string | null | undefined): 'completed' | 'skipped' | null {
+  const word = status?.toLowerCase();
+  return word === 'completed' || word === 'skipped' ? word : null;
+}
+
 /** Gives each slot at most one answer, and each answer to at most one slot. */
 function matchAnswers(
   surveyId: string,
@@ -105,9 +111,9 @@ function matchAnswers(
 ) {
   const answers = rows
     .filter((row) => row.survey_id === surveyId)
-    .map((row) => ({ row, status: row.status?.toUpperCase(), time: clock(row.scheduled_time) }))
-    .filter(({ status }) => status === 'COMPLETED' || status === 'SKIPPED')
-    .map(({ status, ...answer }) => ({ ...answer, completed: status === 'COMPLETED' }))
+    .map((row) => ({ row, outcome: surveyOutcome(row.status), time: clock(row.scheduled_time) }))
+    .filter(({ outcome }) => outcome !== null)
+    .map(({ outcome, ...answer }) => ({ ...answer, completed: outcome === 'completed' }))
     .sort((a, b) => a.time.localeCompare(b.time) || Number(b.completed) - Number(a.completed));
   const unusedByDay = groupBy(answers, ({ row }) => dateOnly(row.scheduled_date));
 

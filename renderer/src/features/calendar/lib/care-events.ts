@@ -6,6 +6,7 @@ import { localDay } from '@shared/days/client-day';
 import { dosesDueOn, onClientCalendar, withPasts } from '@shared/habits/habit-days';
 import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import { surveyDueDays } from '@shared/surveys/client-surveys';
+import { surveyOutcome } from '@shared/surveys/schedule';
 import { daysOffFrom } from '@shared/training/day-overrides';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
@@ -25,9 +26,7 @@ const slotKey = (id: string | null | undefined, day: string | null | undefined) 
   `${id} ${dateOnly(day)}`;
 
 export function surveyEvents(input: Composition): CalendarEvent[] {
-  const answers = input.surveyAnswers.filter(({ status }) =>
-    /^(completed|skipped)$/i.test(status ?? ''),
-  );
+  const answers = input.surveyAnswers.filter(({ status }) => surveyOutcome(status));
   const answered = groupBy(answers, (row) => slotKey(row.survey_id, row.scheduled_date));
   // An answer stays a fact when its survey was deleted or belongs to an earlier contract.
   const surveys = new Map<string, Composition['surveys'][number]>([
@@ -42,7 +41,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
       const own = answered.get(slotKey(survey.id, day));
       if (!own && !due.has(day)) return [];
       const override = overrideFor(input, 'survey', day);
-      const done = own?.find(({ status }) => status?.toLowerCase() === 'completed');
+      const done = own?.find(({ status }) => surveyOutcome(status) === 'completed');
       const answerStatus = done ? 'completed' : 'skipped';
       return {
         id: `survey-${survey.id}-${day}`,

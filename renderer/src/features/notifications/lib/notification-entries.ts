@@ -3,6 +3,7 @@ import { isChatLegacyMediaCaption } from '@shared/chat/media';
 import type { ChatMessage } from '@shared/chat/records';
 import { isText, textOrNull } from '@shared/core/guards';
 import type { ServerRow } from '@shared/sdk/change-set';
+import { doseOutcome } from '@shared/supplements/dose-slots';
 import { i18n } from '@/i18n';
 import { useLookupStore } from '@/stores/lookup-store';
 import type { NewNotification } from './notification-store';
@@ -85,7 +86,7 @@ export const mealEntry = clientActivity(({ meal_type }, client) => ({
 }));
 
 export const doseEntry = clientActivity(({ status }, client) =>
-  isText(status) && status.toUpperCase() === 'COMPLETED'
+  doseOutcome(textOrNull(status)) === 'taken'
     ? { title: i18n.t('notifications.clientActivity.supplementLogged', { client }) }
     : null,
 );

@@ -1,4 +1,5 @@
 import { mean } from '@shared/core/numbers';
+import { surveyOutcome } from '@shared/surveys/schedule';
 import type { SurveyResponseDetail } from './survey-records';
 
 export const wholeMinutes = (durationMs: number): string => `${Math.round(durationMs / 60_000)}m`;
@@ -10,4 +11,4 @@ export const responseFigures = (responses: readonly SurveyResponseDetail[]) => (
 
 export const countCompleted = (
   completions: readonly { readonly status?: string | null }[],
-): number => completions.filter(({ status }) => status?.toLowerCase() === 'completed').length;
+): number => completions.filter(({ status }) => surveyOutcome(status) === 'completed').length;

@@ -232,7 +232,9 @@ it('counts the missed doses of a day without any log, but none of today', () => 
   });
   given(
     'supplement_completions',
-    dose(DAY, '08:00'),
+    { ...dose(DAY, '08:00'), status: 'SKIPPED', updated_at: '2026-08-11T08:00:00Z' },
+    // Corrects the one before, in the other word for it.
+    { ...dose(DAY, '08:00'), status: 'TAKEN', updated_at: '2026-08-11T09:00:00Z' },
     dose(DAY, '09:00'),
     dose('2026-01-05', '08:00'),
   );

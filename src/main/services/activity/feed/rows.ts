@@ -16,6 +16,7 @@ import { GOAL_READINGS, isGoalConsentLocked } from '@shared/goals/progress';
 import { phaseIntentLabel } from '@shared/habits/phase-intents';
 import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import type { TableRow } from '@shared/sdk/table-row';
+import { surveyOutcome } from '@shared/surveys/schedule';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { resolveSessionDisplayName } from '@shared/training/session-views';
 import { dayStart } from '../client-frame';
@@ -160,7 +161,7 @@ export function buildHabitCheckinRow(checkin: TableRow<'habit_completions'>, con
 export const buildSurveyCompletedRow = (row: TableRow<'survey_completions'>, context: RowContext) =>
   feedRow('survey_completed', row.id, at(row.completed_at, context), {
     title: label('survey', context.language),
-    subtitle: row.status?.toUpperCase() === 'SKIPPED' ? label('skipped', context.language) : null,
+    subtitle: surveyOutcome(row.status) === 'skipped' ? label('skipped', context.language) : null,
     payload: {
       completion_id: row.id,
       survey_id: row.survey_id ?? null,

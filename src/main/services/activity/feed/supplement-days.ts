@@ -2,7 +2,11 @@ import { groupBy } from '@shared/core/group-by';
 import { addDays, dateOnly, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
-import { supplementDayCounter } from '@shared/supplements/dose-slots';
+import {
+  doseOutcome,
+  latestConfirmations,
+  supplementDayCounter,
+} from '@shared/supplements/dose-slots';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
 import { buildSupplementDayRow } from './rows';
 import type { FeedRequest, FeedSource } from './source';
@@ -40,14 +44,16 @@ export function* supplementDaySource(request: FeedRequest): FeedSource {
     const completions = supplementCompletionsInRange(request, from, to);
     const overrides = dayOverrides(request, 'supplement', from, to);
     const countsOn = supplementDayCounter({ ...schedule, completions, overrides, today });
-    const byDay = groupBy(completions, (dose) => dateOnly(dose.scheduled_date));
+    const byDay = groupBy(latestConfirmations(completions), (dose) =>
+      dateOnly(dose.scheduled_date),
+    );
     for (const day of eachDay(from, to).reverse()) {
-      const recorded = (status: string) =>
-        byDay.get(day)?.filter((dose) => dose.status?.toUpperCase() === status).length ?? 0;
+      const recorded = (outcome: string) =>
+        byDay.get(day)?.filter(({ status }) => doseOutcome(status) === outcome).length ?? 0;
       const counts = {
         ...countsOn(day),
-        recorded_taken: recorded('COMPLETED'),
-        recorded_skipped: recorded('SKIPPED'),
+        recorded_taken: recorded('taken'),
+        recorded_skipped: recorded('skipped'),
       };
       if (counts.scheduled + counts.recorded_taken + counts.recorded_skipped === 0) continue;
       const row = buildSupplementDayRow({ scheduled_date: day, ...counts }, request);

@@ -223,7 +223,7 @@ it('lists as open what was due before today, and nobody has called off', () => {
   given(
     'survey_completions',
     { scheduled_date: '2026-08-10', status: 'PENDING' },
-    { scheduled_date: '2026-08-11', status: 'SKIPPED' },
+    { scheduled_date: '2026-08-11', status: 'skipped' },
     { scheduled_date: '2026-08-09', status: 'PENDING' },
   );
   given('day_overrides', { feature: 'survey', mode: 'skip', override_date: '2026-08-09' });

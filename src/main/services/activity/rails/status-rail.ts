@@ -9,6 +9,7 @@ import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { isSwitchedOn, lastSwitchedOnDay } from '@shared/nutrition/plan-terms';
+import { surveyOutcome } from '@shared/surveys/schedule';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientFrame } from '../client-frame';
@@ -112,7 +113,6 @@ function openItems(client: ClientFrame): OpenItems {
     where: {
       user_id: userId,
       completed_at: null,
-      status: { notIn: ['COMPLETED', 'SKIPPED'] },
       scheduled_date: beforeToday,
     },
     orderBy: { scheduled_date: 'desc' },
@@ -120,7 +120,10 @@ function openItems(client: ClientFrame): OpenItems {
   const earliest = dateOnly(unanswered.at(-1)?.scheduled_date) ?? today;
   const excused = excusedDays(dayOverrides(client, 'survey', earliest, today), 'survey');
   const surveys = unanswered
-    .filter(({ scheduled_date }) => !excused.has(dateOnly(scheduled_date) ?? ''))
+    .filter(
+      ({ status, scheduled_date }) =>
+        !surveyOutcome(status) && !excused.has(dateOnly(scheduled_date) ?? ''),
+    )
     .slice(0, limit);
   // Judged like the staff's own lists of tasks, on the calendar of whoever has to do them.
   const tasks = reader
