@@ -1,6 +1,7 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiProposal, AiSourceGuard } from '@shared/ai/records';
-import type { UnknownRecord } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { storedOutbox } from '../../sdk/offline/stored-outbox';
 import { unsentLedger } from '../../sdk/offline/unsent-ledger';
@@ -57,9 +58,12 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
 
 /** Deleted ones included. */
 export const localAssignments = (assignment: UnknownRecord): UnknownRecord[] =>
-  sdkStorage
-    .getRows('kb_assignments', true)
-    .filter((row) => ASSIGNMENT_KEY.every((field) => row[field] === assignment[field]));
+  mirrorReader
+    .rows('kb_assignments', {
+      where: Object.fromEntries(ASSIGNMENT_KEY.map((key) => [key, textOrNull(assignment[key])])),
+      includeDeleted: true,
+    })
+    .map((row) => ({ ...row }));
 
 /** A row that an earlier step of this approval created and that nobody has changed since. */
 function ownCreatedRow(step: AiChangeStep, { steps }: AiProposal, table: string, id: string) {
@@ -71,14 +75,18 @@ function ownCreatedRow(step: AiChangeStep, { steps }: AiProposal, table: string,
 }
 
 function assertOnlyActivePlan({ id, targetId = id }: AiChangeStep, { context }: AiProposal): void {
-  const isRival = (plan: UnknownRecord) =>
-    plan.id !== targetId &&
-    plan.is_active === true &&
-    plan.is_template !== true &&
-    plan.company_id === context.identity.companyId &&
-    plan.client_contract_id === context.contractId;
+  const { contractId, identity } = context;
+  const rivals = mirrorReader.count('nutrition_plans', {
+    where: {
+      client_contract_id: contractId,
+      company_id: identity.companyId,
+      id: { not: targetId },
+      is_active: true,
+      is_template: { not: true },
+    },
+  });
   requireAi(
-    !sdkStorage.getRows('nutrition_plans').some(isRival),
+    rivals === 0,
     'version_conflict',
     'Ein anderer lokaler Ernährungsplan ist aktiv; synchronisiere und bereite den Vorschlag erneut vor.',
   );

@@ -3,7 +3,7 @@ import type { eachTestStore } from './each-test-store';
 
 /** How the engine carries out every query that `work` makes. */
 export async function queryStepsOf(
-  { store, db }: ReturnType<typeof eachTestStore>,
+  { store, db }: Pick<ReturnType<typeof eachTestStore>, 'store' | 'db'>,
   work: () => unknown,
   rewrite = (sql: string) => sql,
 ): Promise<string[]> {

@@ -1,8 +1,10 @@
 import { addDays } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import { describe, expect, it } from 'vitest';
+import { isTableName } from '@shared/sdk/generated/tables';
+import { describe, expect, it, vi } from 'vitest';
 import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
 import { queuedChanges } from '../../persistence/store/queued-changes';
+import { queryStepsOf } from '../../persistence/testing/query-steps';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
@@ -267,6 +269,26 @@ it('deletes a course with its modules and their lessons', async () => {
     expect(test.store.getRows(table)).toEqual([]);
     expect(test.queued(table)).toMatchObject([{ operation: 'delete' }]);
   }
+});
+
+it.each([
+  ['the other plans of a contract', 'nutrition_plans', { is_active: true }],
+  ['the past of a habit', 'habits', null],
+  ['the modules of a course', 'kb_courses', null],
+  ['the lessons of a module', 'kb_modules', null],
+])('finds %s without reading those of the whole company', async (_, table, changes) => {
+  const { store } = test;
+  const { connection: db } = store;
+  const id = uuid(1);
+  if (!db) throw new Error('The store is closed');
+  store.storeRows(table, [{ id, user_id: CLIENT, client_contract_id: uuid(2) }]);
+  const whole = vi.spyOn(store, 'getRows');
+  const repo = test.repo(table);
+  const write = () => (changes ? repo.update(id, changes) : repo.delete(id));
+  const steps = await queryStepsOf({ store, db }, write);
+  expect(steps).not.toEqual([]);
+  expect(steps.filter((step) => /^SCAN (?!json_each)|_deleted_at /.test(step))).toEqual([]);
+  expect(whole.mock.calls.filter(([read]) => isTableName(read))).toEqual([]);
 });
 
 it('keeps the daily values of the server read-only, before anything else', async () => {

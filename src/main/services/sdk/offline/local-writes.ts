@@ -1,7 +1,9 @@
 import { textOrNull } from '@shared/core/guards';
 import { isCurrentFormOf } from '@shared/days/past-rows';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
+import type { TableName } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
+import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { assertReadable, basisOf } from './document-edits';
@@ -29,14 +31,29 @@ export interface UpdateOptions {
   readonly lost?: MirrorRow | undefined;
 }
 
-/**
- * The rows that are deleted with a row, and the column that links them to it; without one they keep
- * its past.
- */
-const DELETED_ALONG: Readonly<Record<string, readonly [table: string, column?: string]>> = {
-  habits: ['habits'],
-  kb_courses: ['kb_modules', 'course_id'],
-  kb_modules: ['kb_lessons', 'module_id'],
+interface Dependents {
+  readonly table: TableName;
+  readonly rows: readonly { readonly id: unknown }[];
+}
+
+/** The rows that are deleted with a row: the content of a course, and the past that a habit keeps. */
+const DELETED_ALONG: Readonly<
+  Record<string, (id: string, row: MirrorRow, reader: MirrorReader) => Dependents>
+> = {
+  habits: (id, row, reader) => ({
+    table: 'habits',
+    rows: reader
+      .columns('habits', ['id'], { where: { user_id: textOrNull(row.user_id) } })
+      .filter((other) => isCurrentFormOf(id, String(other.id))),
+  }),
+  kb_courses: (course_id, _row, reader) => ({
+    table: 'kb_modules',
+    rows: reader.columns('kb_modules', ['id'], { where: { course_id } }),
+  }),
+  kb_modules: (module_id, _row, reader) => ({
+    table: 'kb_lessons',
+    rows: reader.columns('kb_lessons', ['id'], { where: { module_id } }),
+  }),
 };
 
 /**
@@ -152,7 +169,7 @@ export class LocalWrites {
     this.refuseDailyValue(id);
     const existing = store.getRowById(table, id);
     if (!existing) return this.deleteForGood(id);
-    await this.deleteDependents(id);
+    await this.deleteDependents(id, existing);
     // The session may have ended while the dependent rows were deleted.
     this.core.assertWritable();
     const deleted_at = this.stamp(id, existing);
@@ -180,16 +197,12 @@ export class LocalWrites {
     return true;
   }
 
-  private async deleteDependents(id: string): Promise<void> {
-    const { account, store } = this.core;
-    const [table, column = ''] = DELETED_ALONG[this.core.table] ?? [];
-    if (!table) return;
-    const dependents = store
-      .getRows(table)
-      .filter((row) => (column ? row[column] === id : isCurrentFormOf(id, String(row.id))));
-    if (dependents.length === 0) return;
-    const repo = account.getOfflineRepo(table);
-    for (const row of dependents) await repo.delete(String(row.id));
+  private async deleteDependents(id: string, row: MirrorRow): Promise<void> {
+    const { account, store, table } = this.core;
+    const dependents = DELETED_ALONG[table]?.(id, row, new MirrorReader(store));
+    if (!dependents?.rows.length) return;
+    const repo = account.getOfflineRepo(dependents.table);
+    for (const dependent of dependents.rows) await repo.delete(String(dependent.id));
   }
 
   /** A course that is assigned again to the same person keeps its assignment's identity. */

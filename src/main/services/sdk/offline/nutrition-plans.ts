@@ -1,6 +1,7 @@
 import { textOrNull } from '@shared/core/guards';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { changesOfOthers, withPastKept } from '@shared/nutrition/plan-writes';
+import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf } from './document-edits';
@@ -40,17 +41,18 @@ export class NutritionPlanEdits {
     const mayReplace = columns.some((column) => column in change);
     if (table !== 'nutrition_plans' || !mayReplace || plan.is_template || !contract) return;
     const today = this.clientToday(plan);
-    const others = store
-      .getRows(table)
-      .filter(
-        (row) =>
-          row.id !== cause.id &&
-          row.is_template !== true &&
-          row.company_id === company &&
-          row.client_contract_id === contract,
-      );
-    for (const [other, fields] of changesOfOthers(others, before, change, today)) {
-      const id = String(other.id);
+    const others = new MirrorReader(store).rows(table, {
+      where: {
+        client_contract_id: textOrNull(contract),
+        company_id: textOrNull(company),
+        id: { not: cause.id },
+        is_template: { not: true },
+      },
+    });
+    for (const [{ id }, fields] of changesOfOthers(others, before, change, today)) {
+      // As stored: what consent withholds from the reader must not be lost with it.
+      const other = store.getRawRowById(table, id);
+      if (!other) continue;
       const updated_at = stampAfter(cause.timestamp, other.updated_at);
       const data = { ...fields, updated_at };
       store.storeRows(table, [{ ...other, ...data }]);
