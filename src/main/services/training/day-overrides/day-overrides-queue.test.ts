@@ -159,3 +159,15 @@ it('adopts kept writes except where a newer one is queued', () => {
   expect(queue.adoptKept(kept)).toHaveLength(2);
   expect(pending()).toEqual(['delete B', 'upsert C', 'upsert N']);
 });
+
+it('reads again only the month that has changed, since a vacation may last a year', () => {
+  const { queue, pending } = setUp();
+  queue.enqueue(op('upsert A 2026-01-01'), op('upsert B 2026-02-01'), op('upsert C 2026-03-01'));
+  expect(pending()).toHaveLength(3);
+  const parse = vi.spyOn(JSON, 'parse');
+  queue.enqueue(op('upsert D 2026-02-02'));
+  expect(pending()).toEqual(['upsert A', 'upsert B', 'upsert C', 'upsert D']);
+  const texts = parse.mock.calls.map(([text]) => text);
+  expect(texts.filter((text) => /2026-0[13]/.test(text))).toEqual([]);
+  expect(texts.filter((text) => text.includes('2026-02'))).not.toEqual([]);
+});

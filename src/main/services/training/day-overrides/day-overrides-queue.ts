@@ -1,4 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
+import { isSameList } from '@shared/core/same-list';
 import { logger } from '../../../logger';
 import type { SdkStorageService } from '../../persistence/sdk-storage';
 import { PENDING_DAY_OVERRIDES } from '../../persistence/store/queue-tables';
@@ -19,6 +20,11 @@ import { RetryTimer } from './retry-timer';
  */
 const rowIdOf = ({ override_date }: Op): string =>
   ['day_overrides', ...(override_date ? [override_date.slice(0, 7)] : [])].join(':');
+
+function opsIn(text: string): readonly Op[] {
+  const changes: readonly unknown[] = queuedChanges(text);
+  return changes.filter(isPendingDayOverrideOp);
+}
 
 /** `success` and `drop` have taken the write out of the queue, `retry` has left it there. */
 export type ReplayOutcome =
@@ -53,15 +59,33 @@ export class DayOverridesQueue {
   /** The token of the running drain. A sign-out takes it away, which stops that drain. */
   #draining: symbol | null = null;
   #drained: Promise<unknown> = Promise.resolve();
+  /** What was made of each stored row, by its text: a vacation is read again for each of its days. */
+  #parsed = new Map<string, readonly Op[]>();
 
   constructor(private readonly options: DayOverridesQueueOptions) {}
 
   /** In replay order. */
   getPending(): Op[] {
+    return inReplayOrder([...this.#stored().values()].flat());
+  }
+
+  /** The writes by stored row. A row that is as it was last time is not parsed again. */
+  #stored(): ReadonlyMap<string, readonly Op[]> {
     const { store, isReady } = this.options;
-    if (!isReady() || !store.hasTable(PENDING_DAY_OVERRIDES)) return [];
-    const stored: readonly unknown[] = store.getRows(PENDING_DAY_OVERRIDES).flatMap(queuedChanges);
-    return inReplayOrder(stored.filter(isPendingDayOverrideOp));
+    const known = this.#parsed;
+    this.#parsed = new Map();
+    if (!isReady() || !store.hasTable(PENDING_DAY_OVERRIDES)) return new Map();
+    const rows = store.rawSelect(
+      `SELECT id, data FROM ${PENDING_DAY_OVERRIDES} WHERE deleted_at IS NULL`,
+    );
+    return new Map(
+      rows.map(([id, data]) => {
+        const text = String(data);
+        const ops = known.get(text) ?? opsIn(text);
+        this.#parsed.set(text, ops);
+        return [String(id), ops];
+      }),
+    );
   }
 
   pendingCount(): number {
@@ -85,14 +109,12 @@ export class DayOverridesQueue {
   save(ops: readonly Op[]): void {
     if (!this.options.isReady()) throw new Error('Local store not ready');
     const { store } = this.options;
-    const stored = new Map(
-      store.getRows(PENDING_DAY_OVERRIDES).map(({ id, changes }) => [String(id), changes]),
-    );
+    const stored = this.#stored();
     const lists = groupBy(ops, rowIdOf);
     const updated_at = new Date().toISOString();
     const moved = [...lists]
-      .map(([id, list]) => ({ id, changes: JSON.stringify(list), updated_at }))
-      .filter(({ id, changes }) => changes !== stored.get(id));
+      .filter(([id, list]) => !isSameList(list, stored.get(id) ?? []))
+      .map(([id, list]) => ({ id, changes: JSON.stringify(list), updated_at }));
     const emptied = [...stored.keys()].filter((id) => !lists.has(id));
     store.atomicWrite(() => {
       store.storeRows(PENDING_DAY_OVERRIDES, moved);
@@ -163,7 +185,8 @@ export class DayOverridesQueue {
     const counts = { replayed: 0, dropped: 0 };
     for (const op of this.#unheld()) {
       // Read again: another write may have replaced this one during an earlier replay.
-      if (!this.#unheld().some((other) => isSameWrite(op, other))) continue;
+      const live = this.getPending().find((other) => isSameWrite(op, other));
+      if (!live || this.options.isHeld(live)) continue;
       const outcome = await this.options.replay(op);
       if (!isCurrent() || !this.options.isReady()) return { ...counts, remaining: 0 };
       if (outcome.kind === 'retry') {
