@@ -1,4 +1,5 @@
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
+import { rowsHaving } from '../persistence/store/rows-having';
 import { isOwnMirror } from './own-mirror';
 
 /** A table of this machine's own, which reads as empty while no account owns the store. */
@@ -17,6 +18,11 @@ export class LocalTable<Row extends { readonly id: string }> {
   get(id: string): Row | null {
     const row = this.#isReadable() ? sdkStorage.getRowById(this.name, id) : null;
     return row && this.typed(row);
+  }
+
+  /** The rows with one of these values at a path that has an index. */
+  having(path: string, ...values: readonly string[]): Row[] {
+    return isOwnMirror() ? rowsHaving(sdkStorage, this.name, path, values).map(this.typed) : [];
   }
 
   /** The rows in which this field is true, without reading them whole: they can be long. */

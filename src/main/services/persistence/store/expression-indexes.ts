@@ -1,6 +1,7 @@
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import { linkColumnsOf } from '@shared/sdk/generated/references';
 import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/generated/tables';
+import { PROGRAM_ADOPTIONS } from './queue-tables';
 import { notAmongWordsSql } from './word-lists';
 
 type Fields = readonly string[];
@@ -60,6 +61,11 @@ export const EXPRESSION_INDEXES: Readonly<Record<string, readonly Fields[]>> = O
   tableNames.map((table) => [table, indexedFields(table)]),
 );
 
+/** Paths into the rows of this machine's own tables, of which only this one grows with the years. */
+const LOCAL_INDEXES: Readonly<Record<string, Fields>> = {
+  [PROGRAM_ADOPTIONS]: ['status', 'program.user_id'],
+};
+
 /**
  * Without statistics the planner assumes that a status is as selective as a client's id, and would
  * walk all open tasks to find those of one client.
@@ -94,6 +100,11 @@ function expressionIndex(table: TableName, fields: Fields): MirrorIndex {
   };
 }
 
+function localIndex(table: string, path: string): MirrorIndex {
+  const name = expressionIndexName(table, [path]);
+  return { name, sql: `CREATE INDEX "${name}" ON "${table}" (${fieldSql(path)})` };
+}
+
 function columnIndex(table: string, column: string): MirrorIndex {
   const name = `idx_${table}_${column}`;
   return { name, sql: `CREATE INDEX "${name}" ON "${table}" (${column})` };
@@ -107,5 +118,5 @@ export const indexesOf = (table: string): readonly MirrorIndex[] => [
   { ...columnIndex(table, 'deleted_at'), statistics: `${ASSUMED_ROWS} ${ASSUMED_ROWS}` },
   ...(isTableName(table)
     ? (EXPRESSION_INDEXES[table] ?? []).map((fields) => expressionIndex(table, fields))
-    : []),
+    : (LOCAL_INDEXES[table] ?? []).map((path) => localIndex(table, path))),
 ];

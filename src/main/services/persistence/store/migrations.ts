@@ -2,6 +2,7 @@ import { logger } from '@main/logger';
 import type { StoreDatabase } from './connection';
 import { EXPRESSION_INDEXES } from './expression-indexes';
 import { ensureExpressionIndexes, hasTable } from './layout';
+import { PROGRAM_ADOPTIONS } from './queue-tables';
 
 interface Migration {
   /** Its identity: never changes once released. */
@@ -108,6 +109,7 @@ const MIGRATIONS: readonly Migration[] = [
       reindex(db, 'workouts', 'idx_workouts_je_workout_plan_id');
     },
   },
+  { name: '018_program_adoption_indexes', run: (db) => reindex(db, PROGRAM_ADOPTIONS) },
 ];
 
 /** Brings a database of an older release up to date; each migration completes once per file. */

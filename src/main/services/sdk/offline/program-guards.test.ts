@@ -1,6 +1,7 @@
 import { type AdoptedProgram, materializeProgramRows } from '@shared/programs/program-rows';
 import { expect, it } from 'vitest';
 import type { MirrorRow } from '../../persistence/sdk-storage';
+import { eachTestStore } from '../../persistence/testing/each-test-store';
 import {
   type AdoptionRecord,
   belongsToProgram,
@@ -56,13 +57,13 @@ const program: AdoptedProgram = {
   },
 };
 
-const storeWith = (
-  status: AdoptionRecord['status'],
-  rows: Readonly<Record<string, MirrorRow>> = {},
-) => ({
-  getRows: (table: string) => (table === '_program_adoptions' ? [{ status, program }] : []),
-  getRawRowById: (table: string, id: string) => rows[`${table}/${id}`] ?? null,
-});
+const test = eachTestStore();
+
+function storeWith(status: AdoptionRecord['status']) {
+  const { id, created_at } = program;
+  test.store.storeRows('_program_adoptions', [{ id, status, program, updated_at: created_at }]);
+  return test.store;
+}
 
 it('writes a program out as the rows that the server will create', () => {
   const rows = materializeProgramRows(program);
@@ -82,10 +83,9 @@ it.each([
   ['a row of another plan', 'workouts', 'new', { workout_plan_id: 'other' }, false],
   ['a row of another kind', 'nutrition_plans', 'plan', {}, false],
 ])('%s belongs to the program: %s/%s', (_, table, id, value, belongs) => {
-  const storage = storeWith('pending', {
-    'workout_plans/other': { phase_id: 'loop' },
-    'phases/loop': {},
-  });
+  const storage = storeWith('pending');
+  storage.storeRows('workout_plans', [{ id: 'other', phase_id: 'loop' }]);
+  storage.storeRows('phases', [{ id: 'loop' }]);
   expect(belongsToProgram(storage, { program }, table, id, value)).toBe(belongs);
   expect(createPendingProgramGuard(storage)(table, id, value) !== undefined).toBe(belongs);
   expect(createPendingProgramGuard(storeWith('acknowledged'))(table, id, value)).toBeUndefined();

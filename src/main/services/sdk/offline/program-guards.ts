@@ -1,15 +1,17 @@
 import { isRecord } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import type { AdoptedProgram } from '@shared/programs/program-rows';
-import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { instantOf } from '../../persistence/store/instants';
 import { PROGRAM_ADOPTIONS } from '../../persistence/store/queue-tables';
+import { rowsHaving } from '../../persistence/store/rows-having';
 import { latestStamp } from './stamps';
 
 /** The store as far as these rules read it. */
-export interface ProgramStore {
-  getRows(table: string): MirrorRow[];
-  getRawRowById(table: string, id: string): MirrorRow | null;
-}
+export type ProgramStore = Pick<
+  SdkStorageService,
+  'getRawRowById' | 'getRowsSince' | 'getRowsSql' | 'hasTable'
+>;
 
 export interface AdoptionRecord {
   readonly status?: 'pending' | 'acknowledged' | 'failed';
@@ -69,8 +71,8 @@ const isAdoption = (row: unknown): row is MirrorRow & AdoptionRecord =>
   isRecord(row.program.snapshot) &&
   Array.isArray(row.program.snapshot.phases);
 
-const adoptions = (storage: ProgramStore): AdoptionRecord[] =>
-  storage.getRows(PROGRAM_ADOPTIONS).filter(isAdoption);
+/** The statuses of an adoption that the server has not confirmed. */
+export const UNCONFIRMED = ['pending', 'failed'] as const;
 
 export type PendingProgramGuard = (
   table: string,
@@ -83,7 +85,7 @@ export function createPendingProgramGuard(storage: ProgramStore): PendingProgram
   let pending: AdoptionRecord[] | null = null;
   return (table, id, value) => {
     if (!isProgramTable(table)) return undefined;
-    pending ??= adoptions(storage).filter(({ status }) => status !== 'acknowledged');
+    pending ??= rowsHaving(storage, PROGRAM_ADOPTIONS, 'status', UNCONFIRMED).filter(isAdoption);
     return pending.find((record) => belongsToProgram(storage, record, table, id, value));
   };
 }
@@ -99,8 +101,12 @@ export function programMutationTimestamp(
   row: MirrorRow,
   now: number,
 ): string {
+  // Confirmed ones bear the time of their creation. Only the latest can be ahead of this clock.
+  const since = new Date(now - DAY_MS).toISOString();
   const floors = isProgramTable(table)
-    ? adoptions(storage)
+    ? storage
+        .getRowsSince(PROGRAM_ADOPTIONS, since)
+        .filter(isAdoption)
         .filter(
           (record) =>
             record.status === 'acknowledged' && belongsToProgram(storage, record, table, id, row),

@@ -8,7 +8,9 @@ import {
   UNSENT_CHANGES,
 } from '../../persistence/store/queue-tables';
 import { queuedChanges } from '../../persistence/store/queued-changes';
+import { rowsHaving } from '../../persistence/store/rows-having';
 import { diagnosticResource } from '../../sdk/offline/observations';
+import { UNCONFIRMED } from '../../sdk/offline/program-guards';
 import { storedOutbox } from '../../sdk/offline/stored-outbox';
 import { isConflictEntry, unsentLedger } from '../../sdk/offline/unsent-ledger';
 
@@ -69,12 +71,12 @@ function chatCount(): number | null {
 
 /** How much waits in each local queue, and since when. */
 export function queueSnapshot(userId: string): QueueSnapshot[] {
-  const adoptions = rowsOf(PROGRAM_ADOPTIONS)?.filter(({ status }) => status !== 'acknowledged');
+  const adoptions = rowsHaving(sdkStorage, PROGRAM_ADOPTIONS, 'status', UNCONFIRMED);
   const kept = sdkStorage.countKeptWorkFor(userId);
   return [
     ...mutations(),
     ...(sdkStorage.hasTable(UNSENT_CHANGES) ? [unsent()] : []),
-    entry('programs', 'all', adoptions?.length),
+    entry('programs', 'all', sdkStorage.hasTable(PROGRAM_ADOPTIONS) ? adoptions.length : null),
     entry('day_overrides', 'all', rowsOf(PENDING_DAY_OVERRIDES)?.flatMap(queuedChanges).length),
     entry('chat', 'chat', chatCount()),
     entry('media', 'media', null),

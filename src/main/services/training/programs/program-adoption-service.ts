@@ -14,6 +14,7 @@ import { logger } from '../../../logger';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { captureIdentity } from '../../sdk/identity-guard';
+import { UNCONFIRMED } from '../../sdk/offline/program-guards';
 import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
 import { sha256 } from '../../sha256';
 import { isFinalRefusal } from '../final-refusal';
@@ -82,7 +83,10 @@ export class ProgramAdoptionService {
   /** An unavailable contract has no records. */
   list(contractId: string | null): ProgramAdoptionRecord[] {
     const scope = findScope(contractId);
-    return scope ? this.#own().filter(({ program }) => isInScope(program, scope)) : [];
+    if (!scope) return [];
+    return adoptionRecords
+      .having('program.user_id', scope.user)
+      .filter((record) => record.owner_id === scope.owner && isInScope(record.program, scope));
   }
 
   async preview(
@@ -145,8 +149,8 @@ export class ProgramAdoptionService {
   async retry(id: string): Promise<void> {
     // A send in flight would store its own outcome over this.
     await this.#draining;
-    const record = this.#own().find((own) => own.id === id);
-    if (!record || record.status === 'acknowledged') return;
+    const record = this.#unconfirmed().find((own) => own.id === id);
+    if (!record) return;
     resolveScope(record.program.client_contract_id);
     storeRecord({ ...record, ...dueNow(), error_code: null, error_status: null });
     await this.drain();
@@ -155,7 +159,7 @@ export class ProgramAdoptionService {
   /** Gives up an adoption that the server has refused. A pending one may already have arrived. */
   async discard(id: string): Promise<void> {
     await this.#draining;
-    const record = this.#own().find((own) => own.id === id);
+    const record = this.#unconfirmed().find((own) => own.id === id);
     if (record?.status === 'failed') discard(record);
   }
 
@@ -189,7 +193,7 @@ export class ProgramAdoptionService {
   }
 
   pendingCount(): number {
-    return this.#own().filter(({ status }) => status !== 'acknowledged').length;
+    return this.#unconfirmed().length;
   }
 
   /** Sends what is due. A call during a drain joins it. */
@@ -212,14 +216,17 @@ export class ProgramAdoptionService {
     clearTimeout(this.#timer);
   }
 
-  #own(): ProgramAdoptionRecord[] {
+  /** The user's own. */
+  #unconfirmed(): ProgramAdoptionRecord[] {
     const { userId } = captureIdentity();
-    return adoptionRecords.all().filter((record) => record.owner_id === userId);
+    return adoptionRecords
+      .having('status', ...UNCONFIRMED)
+      .filter((record) => record.owner_id === userId);
   }
 
   #waiting(): ProgramAdoptionRecord[] {
     const { companyId } = captureIdentity();
-    return this.#own().filter(
+    return this.#unconfirmed().filter(
       ({ status, program }) => status === 'pending' && program.company_id === companyId,
     );
   }
