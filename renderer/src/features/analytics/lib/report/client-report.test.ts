@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
+import { i18n } from '@/i18n';
 import { sampleAnalytics } from '@/test/sample-analytics';
 import { generateClientReport, reportFileName } from './client-report';
-import type { ReportData } from './report-types';
+import { REPORT_SECTIONS, type ReportData } from './report-types';
 
 const dataOf = (client: ReportData['client'], exercises: readonly string[] = []): ReportData => {
   const personalRecords = exercises.map((exercise) => ({
@@ -9,7 +10,7 @@ const dataOf = (client: ReportData['client'], exercises: readonly string[] = [])
     exerciseId: null,
     weight: 100,
     reps: 5,
-    date: '2026-02-01',
+    date: '2026-02-01T03:00:00.000Z',
   }));
   const analytics = sampleAnalytics({ workout: { intensity: { personalRecords } } });
   return { client, analytics, generatedAt: new Date(2026, 2, 1, 23, 30) };
@@ -32,6 +33,22 @@ it.each([
   }).output();
   const embedded = [...pdf.matchAll(/\/FontName \/([\w-]+)/g)].map(([, name]) => name);
   expect(embedded.sort()).toEqual(fonts);
+});
+
+it('dates a best set by the day on which the client trained', () => {
+  const client = { email: 'kim@example.test', timezone: 'America/Los_Angeles' };
+  // The evening of 31 January, where the client lives.
+  const pdf = generateClientReport(dataOf(client, ['Row']), { includeWorkout: true }).output();
+  expect(pdf).toContain('(31.01.2026)');
+});
+
+it.each(['en', 'de'])('keeps every label clear of its value in %s', async (language) => {
+  await i18n.changeLanguage(language);
+  const everything = Object.fromEntries(REPORT_SECTIONS.map((section) => [section, true]));
+  const doc = generateClientReport(dataOf({}), everything).setFontSize(10);
+  const labels = [...doc.output().matchAll(/\((.*:)\) Tj/g)].map(([, label = '']) => label);
+  expect(labels.length).toBeGreaterThan(15);
+  expect(labels.filter((label) => doc.getTextWidth(label) > 49)).toEqual([]);
 });
 
 it('goes on over pages, in pounds for an imperial reader', () => {

@@ -1,5 +1,6 @@
 /** A client's progress report as a PDF. Import it on demand: the library and fonts are large. */
 
+import { resolveClientZone } from '@shared/days/client-day';
 import { joinName } from '@shared/people/display-name';
 import type { jsPDF } from 'jspdf';
 import { i18n } from '@/i18n';
@@ -20,8 +21,9 @@ export function generateClientReport(data: ReportData, options: ReportOptions = 
   page.centred(i18n.t('analytics.pdfReport.generated', { date }), 9, 100, 12);
   page.divider();
   page.note(i18n.t('analytics.pdfReport.basis'));
+  const { timezone: timeZone } = resolveClientZone(data.client.timezone);
   for (const section of REPORT_SECTIONS) {
-    if (options[section]) DRAW_SECTION[section](page, data.analytics, options);
+    if (options[section]) DRAW_SECTION[section](page, data.analytics, { ...options, timeZone });
   }
   return page.doc;
 }

@@ -16,12 +16,17 @@ import type { words } from './client-report.words';
 import type { ReportOptions, ReportSection } from './report-types';
 import type { ReportWriter } from './report-writer';
 
-type Draw = (page: ReportWriter, analytics: ClientAnalytics, options: ReportOptions) => void;
+interface Reader extends ReportOptions {
+  /** The client's own, in which a late session is still that evening's. */
+  readonly timeZone: string;
+}
+
+type Draw = (page: ReportWriter, analytics: ClientAnalytics, reader: Reader) => void;
 
 const text = (key: keyof (typeof words)['analytics']['pdfReport']) =>
   i18n.t(`analytics.pdfReport.${key}`);
 
-const workout: Draw = (page, { workout }, { unitSystem, exerciseNames }) => {
+const workout: Draw = (page, { workout }, { unitSystem, exerciseNames, timeZone }) => {
   const weight = (kg: number, decimals: number) => formatWeight(kg, decimals, NO_VALUE, unitSystem);
   const { summary, volume, intensity } = workout;
   page.sectionTitle(text('workoutPerformance'));
@@ -36,17 +41,22 @@ const workout: Draw = (page, { workout }, { unitSystem, exerciseNames }) => {
       exerciseNames?.get(best.exerciseId ?? '') ?? best.exercise,
       weight(best.weight, 1),
       best.reps,
-      formatDate(best.date),
+      formatDate(best.date, NO_VALUE, timeZone),
     ]),
   );
 };
 
 const nutrition: Draw = (page, { nutrition }) => {
+  const { rate, trackedDays, expectedDays } = nutrition.adherence;
   page.sectionTitle(text('nutrition'));
   page.row(text('activePlans'), nutrition.activePlans);
   page.row(text('daysWithPlan'), nutrition.daysWithActivePlan);
-  page.row(text('daysLogged'), nutrition.adherence.trackedDays);
-  page.row(text('adherence'), formatPercent(nutrition.adherence.rate));
+  if (expectedDays)
+    page.row(
+      text('daysLogged'),
+      i18n.t('analytics.pdfReport.share', { count: trackedDays, of: expectedDays }),
+    );
+  page.row(text('adherence'), formatPercent(rate));
 };
 
 const supplements: Draw = (page, { supplements }) => {

@@ -25,7 +25,7 @@ export type ReportOptions = { readonly [Section in ReportSection]?: boolean } & 
 };
 
 export interface ReportData {
-  readonly client: PersonNameSource;
+  readonly client: PersonNameSource & { readonly timezone?: string | null };
   readonly company?: { readonly name?: string | null };
   readonly analytics: ClientAnalytics;
   readonly generatedAt: Date;
