@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
+import { useClientTimezones } from '@/hooks/use-client-day';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDate } from '@/lib/format/dates';
 import { openClient } from '../lib/open-client';
@@ -21,12 +22,12 @@ const ROWS = [
   ['records', (client) => client.quickStats.prs30d],
   ['goalsProgress', (client) => formatPercent(client.metrics.goalsProgress)],
   ['goalsCompleted', (client) => client.quickStats.goalsCompleted],
-  ['lastActive', (client) => formatDate(client.lastActive, NO_VALUE)],
+  ['lastActive', (client, _, zone) => formatDate(client.lastActive, NO_VALUE, zone)],
   ['lastContact', (client) => formatDate(client.metrics.lastContact, NO_VALUE)],
   ['contract', contractText],
 ] as const satisfies readonly (readonly [
   string,
-  (client: ClientSummary, t: TFunction) => string | number,
+  (client: ClientSummary, t: TFunction, zone?: string) => string | number,
 ])[];
 
 /** A removed client takes the focused button along, and the last one to be added disables the list. */
@@ -50,6 +51,7 @@ interface CompareTabProps {
 export function CompareTab({ portfolio, comparedIds: ids, onCompare }: CompareTabProps) {
   const { t } = useTranslation();
   const rootRef = useKeyboardPlace(ids);
+  const zones = useClientTimezones(ids);
   const clients = clientsOf(portfolio);
   const chosen = ids.flatMap((id) => clients.find((client) => client.id === id) ?? []);
   const options = clients
@@ -105,7 +107,7 @@ export function CompareTab({ portfolio, comparedIds: ids, onCompare }: CompareTa
               <CompareRow
                 key={name}
                 label={t(`${PREFIX}.rows.${name}`)}
-                values={chosen.map((client) => [client.id, read(client, t)])}
+                values={chosen.map((client) => [client.id, read(client, t, zones.get(client.id))])}
               />
             ))}
           </tbody>

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Badge, PercentGauge } from '@/components/ui';
-import { formatDate } from '@/lib/format';
+import { useClientDay } from '@/hooks/use-client-day';
+import { formatDate, NO_VALUE } from '@/lib/format';
 import { combineReads } from '@/lib/query/read-state';
 import { type DomainScope, useDomainSurveys } from '../../hooks/use-domain-data';
 import { dataSufficiency } from '../../lib/domain-summary';
@@ -18,6 +19,7 @@ interface SurveysDomainCardProps extends DomainFrameProps {
 export function SurveysDomainCard({ scope, unansweredCount, ...frame }: SurveysDomainCardProps) {
   const { t } = useTranslation();
   const data = useDomainSurveys(scope);
+  const { timezone } = useClientDay(scope.clientId);
   const { totalCompleted: done, totalScheduled: total, undatedCount } = data;
   const state = dataSufficiency(total, MIN_SCHEDULED);
   const figure = (id: 'completed' | 'pending' | 'skipped' | 'rate' | 'last') =>
@@ -83,7 +85,8 @@ export function SurveysDomainCard({ scope, unansweredCount, ...frame }: SurveysD
           { ...figure('rate'), cell: (row) => <Rate pct={row.ratePct} /> },
           {
             ...figure('last'),
-            cell: (row) => row.lastCompletedAt && formatDate(row.lastCompletedAt),
+            cell: (row) =>
+              row.lastCompletedAt && formatDate(row.lastCompletedAt, NO_VALUE, timezone),
           },
         ]}
       />

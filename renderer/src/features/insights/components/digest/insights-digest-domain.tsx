@@ -2,7 +2,8 @@ import type { InsightsSummary, RecentPR } from '@shared/insights/summary';
 import { Sparkline } from '@/components/ui';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
-import { formatDate } from '@/lib/format';
+import { useClientDay } from '@/hooks/use-client-day';
+import { formatDate, NO_VALUE } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, n2, percent } from '../../lib/pack-format';
 import { Caption, Card, CardGrid, Figures, Stat } from '../insights-chrome';
@@ -19,7 +20,7 @@ export function InsightsDigestDomain({
 }) {
   const t = useTranslate();
   const { contract } = useWorkspaceContract(clientId);
-  const nameOf = useExerciseNameLookup();
+  const records = { nameOf: useExerciseNameLookup(), timezone: useClientDay(clientId).timezone };
   return (
     <CardGrid>
       <CorrelationDigest
@@ -33,14 +34,14 @@ export function InsightsDigestDomain({
         hint={t('digest.recordsHint')}
         empty={t('pr.empty')}
         records={pack.recent_prs}
-        nameOf={nameOf}
+        {...records}
       />
       <RecordsCard
         title={t('digest.machineRecordsTitle')}
         hint={t('digest.machineRecordsHint')}
         empty={t('digest.noMachineRecords')}
         records={pack.recent_pr_machines}
-        nameOf={nameOf}
+        {...records}
       />
     </CardGrid>
   );
@@ -106,9 +107,10 @@ interface RecordsCardProps {
   empty: string;
   records: readonly RecentPR[];
   nameOf: (exerciseId: string) => string;
+  timezone: string;
 }
 
-function RecordsCard({ title, hint, empty, records, nameOf }: RecordsCardProps) {
+function RecordsCard({ title, hint, empty, records, nameOf, timezone }: RecordsCardProps) {
   const t = useTranslate();
   return (
     <Card title={title} hint={hint} source="rollup">
@@ -118,7 +120,7 @@ function RecordsCard({ title, hint, empty, records, nameOf }: RecordsCardProps) 
         empty={empty}
         maxHeightClass="max-h-[16rem]"
         columns={({ text, date, figure }) => [
-          date('day', t('col.day'), (row) => formatDate(row.achieved_at)),
+          date('day', t('col.day'), (row) => formatDate(row.achieved_at, NO_VALUE, timezone)),
           text('exercise', t('col.exercise'), (row) => nameOf(row.exercise_id)),
           figure('weight', t('pr.weight'), (row) => n1(row.max_weight_kg)),
           figure('reps', t('pr.reps'), (row) => n0(row.reps_at_max)),
