@@ -1,7 +1,10 @@
+import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
-import { isFiniteNumber, isText } from '@shared/core/guards';
+import { isFiniteNumber, isText, textOrNull } from '@shared/core/guards';
 import { isoMonday } from '@shared/days/civil-day';
-import { localDayKey } from '@shared/metrics/day-keys';
+import { dailyAggFor } from '@shared/metrics/catalogue';
+import { createDailyHealthAccumulator } from '@shared/metrics/daily-fold';
+import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import { inTurns, sortInTurns } from './in-turns';
 import type { AiRecord } from './read-session';
@@ -29,11 +32,18 @@ export const metricKeysOf = (records: readonly AiRecord[]) =>
     })
     .sort((a, b) => a.metric_key.localeCompare(b.metric_key));
 
+interface Bucket {
+  readonly start: string;
+  readonly source: unknown;
+  readonly values: number[];
+}
+
 /**
  * Oldest first. Buckets are kept apart by source, since two devices that count the same steps must
- * not be added up.
+ * not be added up. Days and their totals are those of the screens.
  */
 export async function metricSeries(
+  metricKey: string,
   records: readonly AiRecord[],
   resolution: Resolution,
   zone: string,
@@ -41,25 +51,43 @@ export async function metricSeries(
   const unsorted = records.map(({ row }) => ({
     measured_at: String(row.measured_at),
     created_at: String(row.created_at),
+    source_type: textOrNull(row.source_type),
     value: row.value_number ?? row.value_boolean ?? row.value_text ?? null,
     unit: row.unit ?? null,
     source: row.source_name ?? row.source_type ?? null,
   }));
   const sorted = await sortInTurns(unsorted, (a, b) => compareNewestEntryFirst(b, a));
-  const readings = sorted.map(({ created_at: _, ...reading }) => reading);
-  if (resolution === 'raw') return readings;
+  if (resolution === 'raw')
+    return sorted.map(({ created_at: _, source_type: __, ...reading }) => reading);
 
-  const buckets = new Map<string, { start: string; source: unknown; values: number[] }>();
-  for await (const slice of inTurns(readings)) {
-    for (const { measured_at, value, source } of slice) {
+  const buckets = new Map<string, Bucket>();
+  const add = (day: string, source: unknown, value: number) => {
+    const start = BUCKET_START[resolution](day);
+    const bucket = buckets.get(`${start} ${source}`) ?? { start, source, values: [] };
+    bucket.values.push(value);
+    buckets.set(`${start} ${source}`, bucket);
+  };
+  const isAddedUp = dailyAggFor(metricKey) === 'sum';
+  const dayOf = dayKeyFnFor(metricKey, zone);
+  const totals = new Map<unknown, ReturnType<typeof createDailyHealthAccumulator>>();
+  for await (const slice of inTurns(sorted)) {
+    for (const { measured_at, created_at, value, source, source_type: sourceType } of slice) {
       if (!isFiniteNumber(value)) continue;
-      const start = BUCKET_START[resolution](localDayKey(measured_at, zone));
-      const bucket = buckets.get(`${start} ${source}`) ?? { start, source, values: [] };
-      bucket.values.push(value);
-      buckets.set(`${start} ${source}`, bucket);
+      if (!isAddedUp) {
+        add(dayOf(measured_at), source, value);
+        continue;
+      }
+      const total = totals.get(source) ?? createDailyHealthAccumulator(metricKey, zone);
+      totals.set(source, total);
+      const times = { timestamp: measured_at, createdAt: created_at };
+      total.add({ ...times, value, sourceId: null, sourceType });
     }
   }
-  return [...buckets.values()].map(({ values, ...bucket }) => {
+  for (const [source, total] of totals)
+    for (const { day, value } of total.points()) add(day, source, value);
+
+  const inOrder = [...buckets.values()].sort((a, b) => compareText(a.start, b.start));
+  return inOrder.map(({ values, ...bucket }) => {
     const sum = values.reduce((a, b) => a + b);
     return {
       ...bucket,

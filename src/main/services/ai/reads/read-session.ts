@@ -3,6 +3,7 @@ import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { isPastRow } from '@shared/days/past-rows';
+import { earlierForms } from './earlier-forms';
 import { inTurns } from './in-turns';
 
 export interface AiRecord {
@@ -101,17 +102,20 @@ export class AiReadSession {
     const sources = await Promise.all(
       DOMAIN_SOURCES[domain].map(async (each) => ({ ...each, ...(await this.table(each.table)) })),
     );
-    const records: AiRecord[] = [];
+    const [records, pastRows]: [AiRecord[], AiRecord[]] = [[], []];
     for (const { table, links, rows } of sources) {
       const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
       const isOwn = (record: AiRecord) =>
         tests.some(({ column, ids }) => ids.has(record.row[column])) &&
-        isInScope(record, this.context) &&
-        // To an assistant it would be a second workout, supplement or habit of that name.
-        !isPastRow({ id: String(record.row.id) });
-      for await (const slice of inTurns(rows))
-        records.push(...asRecords(table, slice).filter(isOwn));
+        isInScope(record, this.context);
+      for await (const slice of inTurns(rows)) {
+        for (const record of asRecords(table, slice).filter(isOwn)) {
+          // As a record it would be a second workout, supplement or habit of that name.
+          (isPastRow({ id: String(record.row.id) }) ? pastRows : records).push(record);
+        }
+      }
     }
-    return { records, status: sources.every(({ complete }) => complete) ? 'complete' : 'partial' };
+    const status = sources.every(({ complete }) => complete) ? 'complete' : 'partial';
+    return { records, status, notes: earlierForms(pastRows) };
   }
 }

@@ -2,6 +2,7 @@ import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { asRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
+import { pastRowId } from '@shared/days/past-rows';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant, pageSchema } from '../testing/each-assistant';
@@ -70,6 +71,7 @@ it("leaves out the client's other contract, and secrets", async () => {
     ...note,
     client_contract_id: otherContract()?.id,
     content: 'Anderer Vertrag',
+    created_at: '2020-01-01T12:00:00.000Z',
   });
   await app.given('client_notes', {
     ...note,
@@ -78,7 +80,21 @@ it("leaves out the client's other contract, and secrets", async () => {
   const contents = (await ai.read('notes')).map(({ fields }) => fields.content);
   expect(contents).toContain('Siehe [entfernt] hier');
   expect(contents).not.toContain('Anderer Vertrag');
+  expect(JSON.stringify(await ai.read('activity_feed'))).not.toContain('Anderer Vertrag');
   expect((await ai.read('profile'))[0]?.fields).not.toHaveProperty('token_epoch');
+});
+
+it('lists a changed supplement once, and tells what was taken before', async () => {
+  const own = { user_id: app.contract.clientId };
+  const { id: plan_id } = await app.given('supplement_plans', own);
+  const item = { ...own, plan_id, name: 'Magnesium', unit: 'capsules' };
+  const { id } = await app.given('supplement_plan_items', { ...item, amount: 2 });
+  const past = { ...item, id: pastRowId(id, '2026-11-30'), amount: 1 };
+  await app.given('supplement_plan_items', past);
+  const page = await ai.tool('qv_read_client_data', { domain: 'supplements', limit: 200 });
+  const items = pageSchema.parse(page).items.filter(({ fields }) => fields.plan_id === plan_id);
+  expect(items).toMatchObject([{ fields: { id, amount: 2 } }]);
+  expect(page.notes).toEqual([expect.stringMatching(/Magnesium.*2026-11-30.*amount 1, unit caps/)]);
 });
 
 it("doesn't return a client's row as a catalogue item", async () => {
@@ -137,6 +153,37 @@ it('applies a period in the time zone of the client', async () => {
   await expect(
     ai.tool('qv_read_client_data', { domain: 'metrics', filters: { status: 'x' } }),
   ).rejects.toThrow('Dieser Filter gehört nicht zum Datenbereich.');
+});
+
+it('gives a night to the day of waking, and a day its total, as the screens do', async () => {
+  const { clientId: user_id } = app.contract;
+  app.server.database.write('profiles', { id: user_id, timezone: 'Europe/Berlin' });
+  const read = async (series_key: string, values: readonly (readonly [string, number])[]) => {
+    for (const [time, value_number] of values) {
+      const measured_at = `2024-03-${time}:00.000Z`;
+      const reading = { metric_key: series_key, source_type: 'device', measured_at, value_number };
+      await app.given('metric_entries', { user_id, ...reading });
+    }
+    const period = { kind: 'date', from: '2024-03-08', to_exclusive: '2024-03-09' };
+    return ai.tool('qv_read_metric_series', { series_key, resolution: 'day', period });
+  };
+  const category = HEALTH_CONSENT_MAP;
+  for (const each of new Set([category.sleep_deep_min, category.steps]))
+    await app.given('health_data_consent', { user_id, category: each, granted_at: '2024-01-01' });
+  // The night to the 8th, and the next one's beginning.
+  const night = [
+    ['07T22:30', 40],
+    ['08T02:00', 30],
+    ['08T22:30', 50],
+  ] as const;
+  const items = (sum: number) => ({ items: [{ start: '2024-03-08', sum }] });
+  expect(await read('sleep_deep_min', night)).toMatchObject(items(70));
+  // A device states the day's total so far.
+  const steps = [
+    ['08T09:00', 2000],
+    ['08T18:00', 9000],
+  ] as const;
+  expect(await read('steps', steps)).toMatchObject(items(9000));
 });
 
 it.each([

@@ -1,8 +1,8 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
-import { isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
-import { localDayKey } from '@shared/metrics/day-keys';
+import { isOneOf, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { key } from '../digests';
 import { filterInTurns, sortInTurns } from './in-turns';
 import type { AiReadSession, AiRecord } from './read-session';
@@ -33,7 +33,7 @@ function isInPeriod(row: UnknownRecord, { kind, from, to_exclusive }: Period, zo
   const value = DATE_FIELDS.map((field) => row[field]).find(Boolean);
   if (!isText(value)) return true;
   if (kind === 'date') {
-    const day = localDayKey(value, zone);
+    const day = dayKeyFnFor(textOrNull(row.metric_key) ?? '', zone)(value);
     return day >= from && day < to_exclusive;
   }
   const time = Date.parse(value);

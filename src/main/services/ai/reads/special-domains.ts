@@ -123,11 +123,16 @@ async function finance({ context }: AiReadSession): Promise<AiDataset> {
   );
 }
 
-async function activityFeed({ context: { clientId } }: AiReadSession): Promise<AiDataset> {
+async function activityFeed({ context }: AiReadSession): Promise<AiDataset> {
+  const { clientId, contractId } = context;
   const personalRecords = await sessionRecordsService.sessionPersonalRecords(clientId);
+  const client = clientFrame(mirrorReader, clientId);
+  // An entry names no contract, but its day tells.
+  const term = client.terms.get(contractId);
+  if (!term) return dataset([]);
   const { rows, nextCursor } = buildFeedPage(
-    clientFrame(mirrorReader, clientId),
-    { limit: MAX_FEED_ROWS, language: 'de' },
+    client,
+    { limit: MAX_FEED_ROWS, language: 'de', from: term.from, to: term.to },
     personalRecords,
   );
   return dataset(

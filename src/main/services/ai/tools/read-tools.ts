@@ -19,7 +19,9 @@ const period = z
     z.strictObject({ kind: z.literal('instant'), from: isoDateTime, to_exclusive: isoDateTime }),
   ])
   .optional()
-  .describe('Tage gelten in der Zeitzone des Klienten.');
+  .describe(
+    'Tage gelten in der Zeitzone des Klienten. Es zählt, wann etwas geschah oder angelegt wurde, nicht, wie lange es gilt: Pläne, Ziele und Verträge liest du ohne period.',
+  );
 
 const reading = (title: string, description: string) => ({ title, description, readOnly: true });
 
@@ -126,7 +128,7 @@ export const READ_TOOLS = {
   qv_read_metric_series: contextTool(
     reading(
       'Messreihe lesen',
-      'Liest eine Messgröße als Einzelwerte oder je Tag, Woche oder Monat und Quelle, älteste zuerst.',
+      'Liest eine Messgröße als Einzelwerte oder je Tag, Woche oder Monat und Quelle, älteste zuerst. Nächte gehören zum Tag des Aufwachens. Was sich über den Tag summiert, etwa Schritte, zählt als ein Wert je Tag.',
     ),
     {
       series_key: name.describe('Ein metric_key aus qv_list_metrics.'),
@@ -139,7 +141,7 @@ export const READ_TOOLS = {
       const selection = { period: args.period, filters: { metric_key: args.series_key } };
       const { dataset, rows } = await records(call.reads, 'metrics', selection);
       const timezone = (await call.reads.timeZone()) ?? 'UTC';
-      const series = await metricSeries(rows, args.resolution, timezone);
+      const series = await metricSeries(args.series_key, rows, args.resolution, timezone);
       return { ...(await call.page(series, args, 'series')), timezone, ...sourceOf(dataset) };
     },
   ),

@@ -1,0 +1,43 @@
+import type { UnknownRecord } from '@shared/core/guards';
+import { jsonList } from '@shared/core/json-column';
+import { lastKeptDay } from '@shared/days/past-rows';
+
+const ASKED_FOR = [
+  'amount',
+  'unit',
+  'rrule',
+  'rrule_string',
+  'schedule_kind',
+  'weekdays',
+  'weekly_target_count',
+  'scheduled_times',
+];
+
+interface PastRow {
+  readonly table: string;
+  readonly row: UnknownRecord;
+}
+
+const lastDayOf = ({ row }: PastRow): string => lastKeptDay(String(row.id)) ?? '';
+
+function askedFor({ row }: PastRow): string {
+  const columns = ASKED_FOR.flatMap((column) => {
+    // Lists travel as lists or as text in braces.
+    const text = String(row[column] ?? '').replace(/["[\]{}]/g, '');
+    return text ? `${column} ${text}` : [];
+  });
+  const { length: dates } = jsonList(row.specific_dates);
+  return [...columns, ...(dates > 0 ? [`an ${dates} einzelnen Tagen`] : [])].join(', ');
+}
+
+/**
+ * What workouts, supplements and habits asked for before they were changed. Without it, an assistant
+ * would hold the present amounts and schedules against the whole past.
+ */
+export const earlierForms = (pastRows: readonly PastRow[]): string[] =>
+  [...pastRows]
+    .sort((a, b) => lastDayOf(a).localeCompare(lastDayOf(b)))
+    .map(
+      (record) =>
+        `${record.table} „${record.row.name}“ galt bis einschließlich ${lastDayOf(record)} so: ${askedFor(record)}.`,
+    );
