@@ -3,6 +3,7 @@
  * When it changes, or the row is deleted, a row of its own keeps what was asked for until then, in a
  * form that all the clients' applications read. Its id tells whose past it is, and through which day.
  */
+import { compareText } from '../core/compare-text';
 import { addDays, isDayKey } from './civil-day';
 
 interface Row {
@@ -44,4 +45,16 @@ export function dayAfterPast({ id }: Row, rows: readonly Row[]): string | null {
     .sort()
     .at(-1);
   return last ? addDays(last, 1) : null;
+}
+
+/** What a row asked for on a day: its past that keeps that day, else the row as it is now. */
+export function formOnDay<T extends Row>(
+  rows: readonly T[],
+  id: string,
+  day: string,
+): T | undefined {
+  const until = ({ id }: Row) => lastKeptDay(id) ?? '9';
+  return rows
+    .filter((row) => isSameRow(row.id, id) && day <= until(row))
+    .sort((a, b) => compareText(until(a), until(b)))[0];
 }

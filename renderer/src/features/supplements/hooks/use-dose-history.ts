@@ -1,4 +1,5 @@
 import { dateOnly } from '@shared/days/civil-day';
+import { formOnDay } from '@shared/days/past-rows';
 import { doseOutcome, latestConfirmations } from '@shared/supplements/dose-slots';
 import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
 import { useMemo } from 'react';
@@ -23,17 +24,19 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
   const deleted = useCompletePlanRows('supplementPlanItems', { filters: [own, DELETED] });
 
   const doses = useMemo(() => {
-    const rows = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])];
-    const items = new Map(rows.map((row) => [row.id, toPlanItemView(row)]));
+    const items = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])].map(toPlanItemView);
     return latestConfirmations(confirmations.data?.items ?? [])
-      .map((row) => ({
-        id: row.id,
-        day: dateOnly(row.scheduled_date) ?? '',
-        time: normalizeSupplementSlotTime(row.scheduled_time),
-        outcome: doseOutcome(row.status) ?? ('open' as const),
-        notes: row.notes,
-        item: items.get(row.plan_item_id ?? ''),
-      }))
+      .map((row) => {
+        const day = dateOnly(row.scheduled_date) ?? '';
+        return {
+          id: row.id,
+          day,
+          time: normalizeSupplementSlotTime(row.scheduled_time),
+          outcome: doseOutcome(row.status) ?? ('open' as const),
+          notes: row.notes,
+          item: formOnDay(items, row.plan_item_id ?? '', day),
+        };
+      })
       .sort((a, b) => b.day.localeCompare(a.day) || a.time.localeCompare(b.time));
   }, [confirmations.data, live.data, deleted.data]);
   const reads = [confirmations, live, deleted];

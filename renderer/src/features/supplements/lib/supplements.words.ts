@@ -168,7 +168,10 @@ export const words = {
     time: ['Due', 'Fällig'],
     item: ['Supplement', 'Supplement'],
     dose: ['Dose in the plan', 'Dosis laut Plan'],
-    doseTitle: ['The dose as the plan states it now', 'Die Dosis, wie sie jetzt im Plan steht'],
+    doseTitle: [
+      'The dose that the plan held for that day',
+      'Die Dosis, die der Plan für diesen Tag vorsah',
+    ],
     unknownItem: ['Deleted supplement', 'Gelöschtes Supplement'],
     taken: ['Taken', 'Genommen'],
     skipped: ['Skipped', 'Ausgelassen'],
