@@ -5,6 +5,7 @@ it.each([
   [' \n', { type: 'empty' }],
   ['Anna@Example.com\n', { type: 'email', emails: ['anna@example.com'] }],
   ['Anna Roth <a@x.de>; b@x.de, a@x.de', { type: 'multiple_emails', emails: ['a@x.de', 'b@x.de'] }],
+  ['"Groß, Anna" <a@x.de>; Roth, Ben <b@x.de>', { emails: ['a@x.de', 'b@x.de'] }],
   ['Write to a@x.de tomorrow', { type: 'text', emails: [] }],
   [
     'Name\tMail\r\nAnna\ta@x.de\r\n',

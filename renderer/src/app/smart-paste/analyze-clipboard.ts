@@ -15,10 +15,13 @@ const EMAIL = /[\w.+-]{1,64}@[\w-]{1,63}(?:\.[\w-]{1,63})+/g;
 /** "3x10", "4 × 8", "3 sets", "12 Wdh". */
 const PRESCRIPTION = /\d\s?[x×]\s?\d|\d\s?(?:sets?|reps?|sätze|wdh)\b/i;
 
-/** Nothing but addresses, bare or as "Anna Roth <anna@example.com>". */
+/** A comma within a name, as in "Roth, Anna <anna@example.com>", separates nothing. */
+const BETWEEN_ADDRESSES = /[\n;]|,(?![^\n;<]{0,64}<)/;
+
+/** Nothing but addresses, bare or behind a name. */
 const isAddressList = (text: string): boolean =>
   text
-    .split(/[\n,;]/)
+    .split(BETWEEN_ADDRESSES)
     .map((entry) => entry.replace(EMAIL, '').trim())
     .every((rest) => rest === '' || rest.endsWith('<>'));
 

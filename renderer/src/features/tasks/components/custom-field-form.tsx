@@ -6,23 +6,25 @@ import { toggled } from '@/lib/toggled';
 import { useCustomFieldForm } from '../hooks/use-custom-field-form';
 import {
   CUSTOM_FIELD_TARGETS,
+  type CustomFieldEntityType,
   type CustomFieldItem,
   FIELD_TYPES,
-  keyFromName,
   splitTargets,
 } from '../lib/custom-fields';
 import { FormDialog } from './form-dialog';
 
-/** Null makes a new field. */
+/** Null makes a new field, for `newFor` unless the user chooses something else. */
 export function CustomFieldForm({
   field,
+  newFor,
   onClose,
 }: {
   field: CustomFieldItem | null;
+  newFor: CustomFieldEntityType;
   onClose: () => void;
 }) {
   const { t } = useTranslation();
-  const form = useCustomFieldForm(field, onClose);
+  const form = useCustomFieldForm(field, newFor, onClose);
   const kinds = splitTargets(form.values.applies_to);
   return (
     <FormDialog
@@ -33,7 +35,7 @@ export function CustomFieldForm({
       <Input label={t('tasks.form.name')} {...form.field('name')} />
       <Input
         label={t('tasks.customFields.key')}
-        placeholder={keyFromName(form.values.name)}
+        placeholder={form.keyIfEmpty}
         {...form.field('key')}
       />
       <Input label={t('tasks.form.description')} {...form.field('description')} />

@@ -45,11 +45,19 @@ export const toCustomFieldValueItem = (row: TableRow<'custom_field_values'>) => 
 });
 export type CustomFieldValueItem = ReturnType<typeof toCustomFieldValueItem>;
 
-/** For a new field that is given none: "Schuhgröße (EU)" has the key "schuhgrosse_eu". */
-export const keyFromName = (name: string): string =>
-  foldExerciseSearchText(name)
+/**
+ * For a new field that is given none: "Schuhgröße (EU)" has the key "schuhgrosse_eu", and the next
+ * field of that name "schuhgrosse_eu_2".
+ */
+export function keyFromName(name: string, others: readonly CustomFieldItem[]): string {
+  const key = foldExerciseSearchText(name)
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^[^a-z]+|_$/g, '');
+  let free = key;
+  for (let number = 2; others.some((other) => other.key === free); number += 1)
+    free = `${key}_${number}`;
+  return free;
+}
 
 /** Lower-case letters, digits and underscores, and no other field's. */
 export const isFreeKey = (key: string, others: readonly CustomFieldItem[]): boolean =>

@@ -80,6 +80,7 @@ export function CustomFieldsPage() {
       {edited !== undefined && (
         <CustomFieldForm
           field={edited && latestOf(definitions, edited)}
+          newFor={target ?? 'task'}
           onClose={() => setEdited(undefined)}
         />
       )}
