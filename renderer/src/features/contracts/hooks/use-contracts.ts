@@ -11,6 +11,7 @@ import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc, unwrap } from '@/lib/ipc';
+import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
@@ -102,10 +103,10 @@ export const useDetachContractGoal = (contractId: string) =>
   useIpcMutation((goalId: string) => ipc.contracts.detachGoal(contractId, goalId), GOAL_QUERIES);
 
 export const useCreateContractTemplate = () =>
-  useIpcMutation(
-    (body: V2CreateContractTemplateRequest) => ipc.contracts.createTemplate(body),
-    TEMPLATE_QUERIES,
-  );
+  useIpcMutation((body: V2CreateContractTemplateRequest) => ipc.contracts.createTemplate(body), {
+    ...TEMPLATE_QUERIES,
+    onSuccess: ({ id }) => void fileNewTemplate('contract', id),
+  });
 
 interface TemplateUpdate {
   readonly id: string;

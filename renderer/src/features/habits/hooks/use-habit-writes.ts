@@ -2,6 +2,7 @@
 
 import { pauseColumns } from '@shared/habits/habit-pause';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { queryKeys } from '@/lib/query/keys';
 import { mergeWithLatest } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
@@ -90,7 +91,10 @@ export function usePrescribeHabitFromTemplate() {
 }
 
 export function useCreateHabitTemplate() {
-  const { mutateAsync } = useEntityCreate('companyHabitTemplates', SILENT);
+  const { mutateAsync } = useEntityCreate('companyHabitTemplates', {
+    ...SILENT,
+    onSuccess: ({ id }) => void fileNewTemplate('habit', id),
+  });
   return {
     createTemplate: async (form: HabitTemplateFormData) =>
       mutateAsync({ ...withoutEmpty(templateColumns(form)), company_id: currentCompany() }),

@@ -10,6 +10,7 @@ import {
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import type { EntityUpdates } from '@/lib/ipc';
+import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
 import { currentAuthor } from '../lib/create-plan';
@@ -41,7 +42,10 @@ export function useNutritionTemplateDetail(templateId: Id) {
 }
 
 export function useCreateNutritionTemplate() {
-  const { mutateAsync } = useEntityCreate('nutritionTemplates', SILENT);
+  const { mutateAsync } = useEntityCreate('nutritionTemplates', {
+    ...SILENT,
+    onSuccess: ({ id }) => void fileNewTemplate('nutrition', id),
+  });
   async function createTemplate(form: NutritionTemplateFormData) {
     const { companyId, userId } = currentAuthor();
     return mutateAsync(nutritionTemplateFormToPayload(form, companyId, userId));

@@ -1,5 +1,7 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
+
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { mergeWithLatest } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
 import { type PhaseFormData, type PhaseRow, phaseColumns, toPhaseForm } from '../lib/phase-records';
@@ -17,7 +19,10 @@ function buildPhasePayload(form: PhaseFormData, ownerProfileId: string): Partial
 }
 
 export function useCreatePhase() {
-  const { mutateAsync } = useEntityCreate('phases', SILENT);
+  const { mutateAsync } = useEntityCreate('phases', {
+    ...SILENT,
+    onSuccess: ({ id, is_template }) => void (is_template && fileNewTemplate('phase', id)),
+  });
   return {
     createPhase: (form: PhaseFormData, ownerProfileId: string) =>
       mutateAsync(buildPhasePayload(form, ownerProfileId)),

@@ -8,6 +8,7 @@ import {
 } from '@/hooks/use-entity';
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
+import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { whereEquals } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
 import { SUPPLEMENT_LIBRARY } from '../lib/supplement-library';
@@ -39,7 +40,10 @@ export function useSupplementTemplateDetail(templateId: string | undefined) {
   return { ...combineReads(row, rows), template, readAt: row.dataUpdatedAt };
 }
 
-export const useCreateSupplementTemplate = () => useEntityCreate('supplementTemplates');
+export const useCreateSupplementTemplate = () =>
+  useEntityCreate('supplementTemplates', {
+    onSuccess: ({ id }) => void fileNewTemplate('supplement', id),
+  });
 export const useUpdateSupplementTemplate = () => useEntityUpdate('supplementTemplates', SILENT);
 /** Leaves the items, so that the recycle bin restores the template whole. */
 export const useDeleteSupplementTemplate = () => useEntityDelete('supplementTemplates', SILENT);

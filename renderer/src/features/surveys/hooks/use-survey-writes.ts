@@ -3,6 +3,7 @@ import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-e
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
 import { IpcError } from '@/lib/ipc/ipc-error';
+import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { queryKeys } from '@/lib/query/keys';
 import { readLatestRow } from '@/lib/query/latest-row';
 import { refreshReads } from '@/lib/query/refresh-reads';
@@ -41,7 +42,11 @@ export async function readCurrentSurvey(id: string): Promise<SurveyDetail> {
 }
 
 export function useCreateSurvey() {
-  const { mutateAsync } = useEntityCreate('surveys', SILENT);
+  const { mutateAsync } = useEntityCreate('surveys', {
+    ...SILENT,
+    onSuccess: ({ id, client_contract_id: ofClient }) =>
+      void (ofClient || fileNewTemplate('survey', id)),
+  });
   const { userId, companyId } = useAuthStore();
   return (survey: NewSurvey) => mutateAsync(newSurveyColumns(survey, { userId, companyId }));
 }

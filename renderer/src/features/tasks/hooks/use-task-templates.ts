@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { ipc, unwrap } from '@/lib/ipc';
+import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useAuthStore } from '@/stores/auth-store';
@@ -15,8 +16,8 @@ export const useTaskTemplates = ({ search, ...options }: LibraryListOptions & { 
 export function useCreateTaskTemplate() {
   const { userId, companyId } = useAuthStore();
   const { create } = useRowWrites('taskTemplates');
-  return (data: TaskTemplateFormData) =>
-    create({
+  return async (data: TaskTemplateFormData) => {
+    const { id } = await create({
       ...data,
       organization_id: companyId,
       created_by: userId,
@@ -24,6 +25,8 @@ export function useCreateTaskTemplate() {
       usage_count: 0,
       version: 1,
     });
+    void fileNewTemplate('task', id);
+  };
 }
 
 export const useUpdateTaskTemplate = () => useRowWrites('taskTemplates').update;

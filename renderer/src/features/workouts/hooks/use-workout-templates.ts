@@ -4,6 +4,7 @@ import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { type LibraryListOptions, useLibraryPageScope } from '@/hooks/use-library-page-scope';
 import { usePagedEntity } from '@/hooks/use-paged-entity';
+import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 
@@ -59,7 +60,10 @@ export function useWorkoutTemplates(
   };
 }
 
-export const useCreateWorkoutTemplate = () => useEntityCreate('workoutTemplates');
+export const useCreateWorkoutTemplate = () =>
+  useEntityCreate('workoutTemplates', {
+    onSuccess: ({ id }) => void fileNewTemplate('workout', id),
+  });
 
 export const useUpdateWorkoutTemplate = () => useEntityUpdate('workoutTemplates');
 

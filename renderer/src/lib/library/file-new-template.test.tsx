@@ -1,0 +1,39 @@
+import { renderHook, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { useCreateWorkoutTemplate } from '@/features/workouts/hooks/use-workout-templates';
+import {
+  getLibraryNavigation,
+  libraryIdentity,
+  navigateTemplateLibrary,
+} from '@/stores/library-store';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+
+signedIn();
+
+const shownFolder = () =>
+  getLibraryNavigation(libraryIdentity(ACCOUNT.userId, ACCOUNT.companyId, 'workout')).folder;
+
+it.each([
+  ['files a new template into the open folder', ok({}), 'beginners'],
+  ['shows the top level when the template has to stay there', { success: false }, ''],
+])('%s', async (_, response, folder) => {
+  const templateFoldersChange = vi.fn().mockResolvedValue(response);
+  stubBridge({
+    templateFoldersGet: async () => ok({ folders: [], placements: {}, revision: 7 }),
+    templateFoldersChange,
+  });
+  vi.stubGlobal('api', { entity: () => ({ create: async () => ok({ id: 'legs' }) }) });
+  navigateTemplateLibrary('workout', 'beginners');
+  const { result } = renderHook(() => useCreateWorkoutTemplate(), withCache());
+  await result.current.mutateAsync({ name: 'Legs' });
+  await waitFor(() => expect(templateFoldersChange).toHaveBeenCalledOnce());
+  expect(templateFoldersChange.mock.lastCall?.[2]).toMatchObject({
+    action: 'move_template',
+    id: 'legs',
+    parent_id: 'beginners',
+    revision: 7,
+  });
+  await waitFor(() => expect(shownFolder()).toBe(folder));
+});
