@@ -25,6 +25,7 @@ type Prefix =
   | 'contract-renewals'
   | 'contracts'
   | 'engagement-chain'
+  | 'invitations'
   | `entity/${EntityName}`
   | 'managerTrainerAssignments'
   | 'notifications'
@@ -97,7 +98,9 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // A client's days follow the time zone of their profile.
   profiles: ['profiles', 'clients/roster', 'chat/clients', 'calendar/facts', 'clientActivity'],
   companies: ['privacy'],
+  // The server tells nobody of an accepted invitation, but whoever accepts one joins with such a row.
   user_company_roles: [
+    'invitations',
     'roles',
     'profiles',
     'clients/roster',
@@ -125,6 +128,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   client_contracts: [
     'clients',
     'contracts',
+    'invitations',
     'calendar',
     'clientActivity',
     'engagement-chain',

@@ -64,6 +64,12 @@ it('puts each client in one band, and leaves those without data out of the mean'
   expect(communication.clientsNotContacted14d).toBe(5);
 });
 
+it('takes nobody for overlooked who has not been a client for so long', async () => {
+  const clients = members({ terms: [{ from: '2026-10-05', to: null }] });
+  const { communication } = await portfolioFigures(clients, NOW);
+  expect(communication).toMatchObject({ clientsNotContacted7d: 1, clientsNotContacted14d: 0 });
+});
+
 it('averages the weeks that have a score, and counts everybody for retention', () => {
   const trends = computePortfolioTrends(
     members({ weekly: [40, null, 0, null], adherence: 80 }, { weekly: [61, 30, 0, null] }, {}, {}),

@@ -1,10 +1,11 @@
 import { engagementScoreBands, type PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { mean, percentOf, roundTo, sum } from '@shared/core/numbers';
+import { addDays } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { findOpportunities, generatePortfolioAlerts } from './alerts';
 import type { PortfolioMember } from './portfolio-member';
 import { computePortfolioTrends } from './trends';
-import { turnover } from './turnover';
+import { hadBegun, turnover } from './turnover';
 
 const COMPARED_WEEKS_AGO = 4;
 
@@ -34,15 +35,19 @@ export async function portfolioFigures(
   const average = (of: (member: PortfolioMember) => number | false, decimals = 0) =>
     roundTo(mean(members.map(of).filter((value) => value !== false)) ?? 0, decimals);
   const active = members.filter(({ contractStatus }) => contractStatus === 'active');
+  const today = todayInZone(null, now);
   const notContactedFor = (days: number) =>
-    active.filter(({ daysSinceContact }) => (daysSinceContact ?? Infinity) >= days).length;
+    active.filter(
+      ({ daysSinceContact, terms }) =>
+        (daysSinceContact ?? Infinity) >= days && hadBegun(terms, addDays(today, -days)),
+    ).length;
   const trends = computePortfolioTrends(members, now);
   await rest();
   const clientSegments = segments(members);
   await rest();
   const comingAndGoing = turnover(
     members.map(({ terms }) => terms),
-    todayInZone(null, now),
+    today,
   );
   await rest();
   const alerts = generatePortfolioAlerts(members, now);

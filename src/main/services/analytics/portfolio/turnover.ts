@@ -3,6 +3,10 @@ import { roundTo } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
 import { coversDay, type DayTerm } from '@shared/days/day-term';
 
+/** Whether a client's first contract had begun by that day. */
+export const hadBegun = (terms: readonly DayTerm[], day: string): boolean =>
+  terms.some(({ from }) => (from ?? day) <= day);
+
 /** Who came and who left in the last 30 days, by the terms of their contracts. A client who renews does neither. */
 export function turnover(
   clients: readonly (readonly DayTerm[])[],
@@ -12,8 +16,6 @@ export function turnover(
   'newClients30d' | 'clients30dAgo' | 'churnRate' | 'retentionRate'
 > {
   const then = addDays(today, -30);
-  const hadBegun = (own: readonly DayTerm[], day: string) =>
-    own.some(({ from }) => (from ?? day) <= day);
   const earlier = clients.filter((own) => own.some((term) => coversDay(term, then)));
   // A follow-up contract that hasn't started yet keeps the client, too.
   const gone = earlier.filter((own) => own.every(({ to }) => (to ?? today) < today));
