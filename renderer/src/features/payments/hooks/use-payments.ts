@@ -46,7 +46,13 @@ export function useOfferWrites() {
   };
 }
 
-export const usePurchases = () => useIpcQuery(keys.purchases(), () => ipc.payments.listPurchases());
+/** Clients buy and pay on the server, which announces neither. */
+export const usePurchases = () =>
+  useIpcQuery(keys.purchases(), () => ipc.payments.listPurchases(), {
+    refetchInterval: 4 * POLL_MS,
+    refetchOnWindowFocus: true,
+    meta: { background: true },
+  });
 
 export const useRefundPurchase = () =>
   useIpcMutation((id: string) => ipc.payments.refundPurchase(id), {
