@@ -25,7 +25,10 @@ export const words = {
         members_one: ['{{count}} member', '{{count}} Mitglied'],
         members_other: ['{{count}} members', '{{count}} Mitglieder'],
         loadingMembers: ['Loading members …', 'Mitglieder werden geladen …'],
-        noMembers: ['No members yet', 'Noch keine Mitglieder'],
+        noMembers: [
+          'No members yet. A client’s group is chosen in their profile, under “$t(clients.panels.featureSettings)”.',
+          'Noch keine Mitglieder. Die Gruppe wählst du im Profil eines Klienten unter „$t(clients.panels.featureSettings)“.',
+        ],
         more_one: ['+{{count}} more', '+{{count}} weiteres'],
         more_other: ['+{{count}} more', '+{{count}} weitere'],
       },
