@@ -14,6 +14,7 @@ type Sentence = Exclude<
 const BY_CODE: Readonly<Record<string, Sentence>> = {
   DESKTOP_STAFF_ONLY: 'desktopStaffOnly',
   DESKTOP_ADMIN_APP_ONLY: 'desktopAdminAppOnly',
+  OUTCOME_UNKNOWN: 'unanswered',
   EDITOR_SAVE_REFUSED: 'unsavedEditors',
   [UNREADABLE_DOCUMENT]: 'unreadableDocument',
   'chat/pin_requires_group_admin': 'chatPinRequiresGroupAdmin',

@@ -22,6 +22,10 @@ export const words = {
       'The server cannot be reached. Check your connection and try again.',
       'Der Server ist nicht erreichbar. Prüfe deine Verbindung und versuche es erneut.',
     ],
+    unanswered: [
+      "The server's response did not arrive. Check whether it has worked before you try again.",
+      'Die Antwort des Servers ist nicht angekommen. Prüfe, ob es geklappt hat, bevor du es erneut versuchst.',
+    ],
     cancelled: ['The operation was cancelled.', 'Der Vorgang wurde abgebrochen.'],
     storageFull: [
       'There is no storage left on this device. Free some space and try again.',

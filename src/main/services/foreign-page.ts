@@ -5,10 +5,10 @@ export const isPage = ({ headers }: Pick<Response, 'headers'>): boolean =>
 /** To the user and to the reports the same as a lost connection, which some know by its message. */
 class InterceptedRequestError extends Error {
   override readonly name = 'InterceptedRequestError';
-  readonly code = 'ECONNABORTED';
+  readonly code = 'ENETUNREACH';
 
   constructor() {
-    super('The network sent a page of its own in place of the response (ECONNABORTED)');
+    super('The network sent a page of its own in place of the response (ENETUNREACH)');
   }
 }
 

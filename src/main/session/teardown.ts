@@ -21,6 +21,7 @@ import {
 } from '../services/realtime/realtime-sync-hints';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { forgetUnanswered } from '../services/sdk/send-once';
 import { localPersistence } from '../services/sync/local-persistence';
 import { clearRefusedWrites } from '../services/sync/refused-writes';
 import { clearRevertLog } from '../services/sync/revert-log';
@@ -71,6 +72,7 @@ const STEPS: readonly TeardownStep[] = [
   { name: 'temporary media removal', run: removeTemporaryMedia },
   { name: 'revert log clear', run: clearRevertLog },
   { name: 'refused writes clear', run: clearRefusedWrites },
+  { name: 'unanswered writes clear', run: forgetUnanswered },
   { name: 'local persistence close', run: () => localPersistence.close() },
   { name: 'page storage clear', run: () => desktop().pageStorage.clear() },
   { name: 'notification reset', run: resetDesktopNotifications },

@@ -1,6 +1,12 @@
-import type { CreatedInvitation, CreateInvitationInput } from '@shared/bridge/members/invitations';
+import type {
+  CreatedInvitation,
+  CreateInvitationInput,
+  Invitation,
+} from '@shared/bridge/members/invitations';
 import { z } from 'zod';
-import { callEndpoint } from '../sdk/call-endpoint';
+import { callEndpoint, recordsOf, unexpectedResponse } from '../sdk/call-endpoint';
+import { sendOnce } from '../sdk/send-once';
+import { serverNow } from '../server-clock';
 
 const createdInvitation = z.object({
   id: z.string(),
@@ -8,6 +14,13 @@ const createdInvitation = z.object({
   numeric_code: z.union([z.string(), z.number()]).nullish(),
   expires_at: z.string(),
 });
+
+/** The server may send no invitations as null. Anything else without a list is no empty one. */
+export async function listInvitations(): Promise<Invitation[]> {
+  const list = await callEndpoint('GET /api/v2/invitations');
+  if (list !== null && !Array.isArray(list)) throw unexpectedResponse();
+  return recordsOf(list);
+}
 
 export async function createInvitation(input: CreateInvitationInput): Promise<CreatedInvitation> {
   const trainers = input.assigned_trainer_uuids;
@@ -19,7 +32,16 @@ export async function createInvitation(input: CreateInvitationInput): Promise<Cr
     assigned_trainer_ids: trainers?.length ? trainers : undefined,
     assigned_to_manager: input.assigned_to_manager_uuid || undefined,
   };
-  const response = await callEndpoint('POST /api/v2/invitations', { body });
+  const askedAt = serverNow();
+  const isThisOne = ({ invited_email, invited_role, created_at }: Invitation) =>
+    invited_email?.toLowerCase() === body.email.trim().toLowerCase() &&
+    invited_role === body.role &&
+    Date.parse(created_at ?? '') >= askedAt;
+  const response = await sendOnce(
+    ['invitation', body],
+    () => callEndpoint('POST /api/v2/invitations', { body }),
+    async () => (await listInvitations()).find(isThisOne),
+  );
   const { id, token, numeric_code, expires_at } = createdInvitation.parse(response);
   return {
     invitation_id: id,

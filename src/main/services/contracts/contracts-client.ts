@@ -13,13 +13,42 @@ import {
 } from '@shared/contracts/contract-types';
 import { serverList } from '@shared/core/lenient';
 import { z } from 'zod';
-import { callEndpoint } from '../sdk/call-endpoint';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
+import { callEndpoint, type Endpoint, type EndpointCall } from '../sdk/call-endpoint';
+import { sendOnce } from '../sdk/send-once';
+
+/** Sends a write that gives a client a new contract, which the server lists at once. */
+function newContract(
+  client_id: string,
+  start_date: string | null | undefined,
+  endpoint: Endpoint,
+  call: EndpointCall,
+): Promise<unknown> {
+  const known = mirrorReader.columns('client_contracts', ['id'], { where: { client_id } });
+  const isNew = (id: string) => !known.some((contract) => contract.id === id);
+  return sendOnce(
+    [endpoint, call],
+    () => callEndpoint(endpoint, call),
+    async () => {
+      const { chain } = await getEngagementChain(client_id);
+      const made = chain.find(
+        (entry) => isNew(entry.contract_id) && (!start_date || entry.start_date === start_date),
+      );
+      return made && { ...made, id: made.contract_id, client_user_id: client_id };
+    },
+  );
+}
 
 export const createContract = (body: V2CreateContractRequest) =>
-  callEndpoint('POST /api/v2/staff/contracts', { body });
+  newContract(body.client_id, body.start_date, 'POST /api/v2/staff/contracts', { body });
 
-export const renewContract = (id: string, body: V2RenewContractRequest) =>
-  callEndpoint('POST /api/v2/staff/contracts/:id/renew', { params: { id }, body });
+export function renewContract(id: string, body: V2RenewContractRequest) {
+  const client = mirrorReader.get('client_contracts', id)?.client_id ?? '';
+  return newContract(client, body.start_date, 'POST /api/v2/staff/contracts/:id/renew', {
+    params: { id },
+    body,
+  });
+}
 
 export const attachContractGoal = (id: string, body: V2AttachContractGoalRequest) =>
   callEndpoint('POST /api/v2/staff/contracts/:id/goals', { params: { id }, body });
@@ -28,7 +57,12 @@ export const detachContractGoal = (id: string, goalId: string) =>
   callEndpoint('DELETE /api/v2/staff/contracts/:id/goals/:goalId', { params: { id, goalId } });
 
 export const applyContractTemplate = (id: string, body: V2ApplyContractTemplateRequest) =>
-  callEndpoint('POST /api/v2/staff/contract-templates/:id/apply', { params: { id }, body });
+  newContract(
+    body.client_user_id,
+    body.start_date,
+    'POST /api/v2/staff/contract-templates/:id/apply',
+    { params: { id }, body },
+  );
 
 export const getContractGoalCompletion = (id: string) =>
   callEndpoint('GET /api/v2/staff/contracts/:id/goal-completion', { params: { id } }).then(

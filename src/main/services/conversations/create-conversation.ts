@@ -6,11 +6,13 @@ import type { ServerRow } from '@shared/sdk/change-set';
 import { logger } from '../../logger';
 import { chatErrorStatus } from '../chat/rest/chat-rest-error';
 import { getChatRestService, type NewConversation } from '../chat/rest/chat-rest-service';
-import { checked, conversationSchema } from '../chat/rest/responses';
+import { checked, conversationSchema, type ServerConversation } from '../chat/rest/responses';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { sendOnce } from '../sdk/send-once';
+import { serverNow } from '../server-clock';
 import type { Account } from './account';
-import { admitChatWrite } from './conversation-actions';
+import { admitChatWrite, refreshConversation } from './conversation-actions';
 import { directConversationsWith } from './conversation-list';
 import { pushRows } from './push-rows';
 
@@ -133,7 +135,18 @@ export async function createGroupConversation(
   const companyId = companyOf(account);
   const participantIds = [...new Set([account.userId, ...otherIds])];
   const columns = { company_id: companyId, title, is_group: true };
-  return createOnServer(account, { companyId, participantIds, title, isGroup: true }).catch(
-    (error) => fallBack(account, error, () => pushConversation(account, columns, participantIds)),
+  const askedAt = serverNow();
+  const isThisOne = (group: ServerConversation) =>
+    group.is_group === true &&
+    group.title === title &&
+    Date.parse(group.created_at ?? '') >= askedAt;
+  const create = () => createOnServer(account, { companyId, participantIds, title, isGroup: true });
+  const find = async () => {
+    const found = (await getChatRestService().listConversations()).find(isThisOne);
+    if (found) await refreshConversation(account, found.id);
+    return found;
+  };
+  return sendOnce(['group', title, participantIds], create, find).catch((error) =>
+    fallBack(account, error, () => pushConversation(account, columns, participantIds)),
   );
 }

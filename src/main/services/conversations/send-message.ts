@@ -7,10 +7,11 @@ import { patchMessage, unsentMessage } from '../chat/chat-mirror';
 import { markMessageFailed } from '../chat/outbox/dropped';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
 import { listText, rowOfSend, sendOfRow, waveformOf } from '../chat/outbox/queue-row';
-import { isTransientChatError } from '../chat/rest/chat-rest-error';
+import { chatErrorStatus, isTransientChatError } from '../chat/rest/chat-rest-error';
 import { getChatRestService, type OutgoingMessage } from '../chat/rest/chat-rest-service';
 import type { ServerMessage } from '../chat/rest/responses';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
+import { leftNoTrace } from '../sdk/offline/failures';
 import type { Account } from './account';
 import { bringBack } from './conversation-actions';
 import { inTurn } from './in-turn';
@@ -87,6 +88,14 @@ function confirmation(stored: ServerMessage): Partial<ChatMessage> {
 /** The outbox can't carry media. */
 const isQueueable = (message: OutgoingMessage) => !message.mediaId && !message.mediaUrl;
 
+/** What can't wait in the outbox: after a lost response, the server knows the id the second time. */
+const sendNow = (account: Account, message: OutgoingMessage): Promise<ServerMessage> =>
+  chat.sendMessage(message).catch((error) => {
+    if (chatErrorStatus(error) !== undefined || leftNoTrace(error)) throw error;
+    account.assertSame();
+    return chat.sendMessage(message);
+  });
+
 const queuedForm = (message: OutgoingMessage) => ({
   ...message,
   tempId: message.tempId ?? message.id,
@@ -111,7 +120,7 @@ async function deliver(
 ): Promise<ChatMessage> {
   let stored: ServerMessage;
   try {
-    stored = await chat.sendMessage(message);
+    stored = await (isQueueable(message) ? chat.sendMessage(message) : sendNow(account, message));
   } catch (error) {
     account.assertSame();
     if (!isTransientChatError(error) || !isQueueable(message)) throw error;
@@ -241,7 +250,7 @@ export async function forwardMessage(
       const message = outgoing(row);
       const stored = await inSendOrder(account, conversationId, async () => {
         await sendEarlierFirst(account, await outboxOf(account), message);
-        return chat.sendMessage(message);
+        return sendNow(account, message);
       });
       if (!account.isSame()) break;
       rows.push(patchMessage(row, confirmation(stored)));

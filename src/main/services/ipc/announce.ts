@@ -1,4 +1,5 @@
 import type { CompanyChange } from '@shared/bridge/company-change';
+import { leftNoTrace } from '../sdk/offline/failures';
 import type { RequestContext } from './request-table';
 
 /**
@@ -12,7 +13,11 @@ export async function writeAndAnnounce<T>(
 ): Promise<T> {
   const { userId: actor, companyId } = account;
   if (!companyId) throw new Error('Not authenticated');
-  const result = await write();
+  const result = await write().catch((error) => {
+    // It may have worked: whoever looks before trying again then finds it.
+    if (!leftNoTrace(error) && account.isSame()) announce({ actor, companyId });
+    throw error;
+  });
   account.assertSame();
   announce({ actor, companyId });
   return result;

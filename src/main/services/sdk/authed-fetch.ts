@@ -1,5 +1,7 @@
+import { failureText } from '@shared/core/failure-text';
 import { accountContextChanged, ContractsApiError, parseErrorBody } from './contracts-api-error';
 import { mainSdkService } from './main-sdk-service';
+import { leftNoTrace, statusOf } from './offline/failures';
 import { persistentFetch } from './persistent-fetch';
 import { serverRetryAfterMs } from './retry-delay';
 import { jsonOf } from './server-call';
@@ -21,6 +23,18 @@ export interface AuthedFetchReader<T> extends AuthedFetchOptions {
 export interface AuthedFetch {
   (path: string, init?: RequestInit, options?: AuthedFetchOptions): Promise<unknown>;
   <T>(path: string, init: RequestInit, options: AuthedFetchReader<T>): Promise<T | undefined>;
+}
+
+/**
+ * The response to a POST did not arrive. It may have worked, and would then work twice if it was
+ * sent again. PUT and DELETE end the same however often they arrive.
+ */
+class UnansweredError extends Error {
+  readonly code = 'OUTCOME_UNKNOWN';
+
+  constructor(cause: unknown) {
+    super(failureText(cause), { cause });
+  }
 }
 
 /** The account a request runs for. A refreshed token is still the same account. */
@@ -113,8 +127,10 @@ async function authedFetch(
     }
   };
 
+  let isSent = false;
   const attempt = async () => {
     const headers = headersOf(init);
+    isSent = true;
     const base = mainSdkService.getApiBaseUrl().replace(/\/api\/v1$/, `/api/${version}`);
     const response = await step(() =>
       persistentFetch(base + path, {
@@ -141,6 +157,10 @@ async function authedFetch(
         cancelled.happens(),
       ]),
     );
+  } catch (error) {
+    const isUnanswered = isSent && statusOf(error) === null && !leftNoTrace(error);
+    if (init.method !== 'POST' || !isUnanswered || init.signal?.aborted) throw error;
+    throw new UnansweredError(error);
   } finally {
     cancelled.release();
   }

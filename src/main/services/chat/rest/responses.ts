@@ -18,7 +18,9 @@ export const listOf = <Item extends z.ZodType>(name: string, item: Item) =>
 export const conversationSchema = z.looseObject({
   id: z.string(),
   company_id: text,
+  title: text,
   is_group: flag,
+  created_at: text,
   sync_rows: z
     .looseObject({ chat_conversations: rows, chat_conversation_participants: rows })
     .nullish(),

@@ -148,6 +148,14 @@ describe('sends', () => {
     hanging.release();
   });
 
+  it.each([
+    ['pictures', () => chat.ask('sendMessage', chat.id, 'eins', null, null, picture)],
+    ['forwards', () => chat.ask('forwardMessage', 'eins', [chat.id])],
+  ])('arrive once as %s too, without a failure', async (_, send) => {
+    chat.app.server.faults.next(SEND, { after: 'cut' });
+    expect([(await send()).success, contents()]).toEqual([true, ['eins']]);
+  });
+
   it('are not overtaken by the retry of a later one', async () => {
     const [, id] = await offline(async () => [await chat.send('eins'), await chat.send('zwei')]);
     await chat.get('retryMessage', id);

@@ -1,14 +1,7 @@
-import type { Invitation } from '@shared/bridge/members/invitations';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
-import { createInvitation } from '../../company/invitations';
-import {
-  callEndpoint,
-  fetchList,
-  fetchRecord,
-  recordsOf,
-  unexpectedResponse,
-} from '../../sdk/call-endpoint';
+import { createInvitation, listInvitations } from '../../company/invitations';
+import { callEndpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
 import { writeAndAnnounce } from '../announce';
 import { pathId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -26,13 +19,6 @@ const invitationInput = z.object({
 });
 
 const fail = (action: string) => relayFailure(`invitations:${action}`, messageElse('Server error'));
-
-/** The server may send no invitations as null. Anything else without a list is no empty one. */
-async function listInvitations(): Promise<Invitation[]> {
-  const list = await callEndpoint(`GET ${INVITATIONS}`);
-  if (list !== null && !Array.isArray(list)) throw unexpectedResponse();
-  return recordsOf(list);
-}
 
 const announced = <T>(context: RequestContext, write: () => Promise<T>) =>
   writeAndAnnounce(context, write, (change) => broadcast('onInvitationsChanged', change));

@@ -1,9 +1,10 @@
-import type { CoachingOfferInput } from '@shared/bridge/members/payments';
+import type { CoachingOfferInput, CoachingPurchase } from '@shared/bridge/members/payments';
 import { asRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
 import { callEndpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
 import { isAccountContextChange } from '../../sdk/contracts-api-error';
+import { sendOnce } from '../../sdk/send-once';
 import { writeAndAnnounce } from '../announce';
 import { pathId, relayed } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -23,6 +24,20 @@ const failure = (error: unknown, label: string) =>
   isAccountContextChange(error)
     ? failedResponse(error, 'Identity changed')
     : serverFailure(error, label);
+
+/** A second refund would be refused as if the first had failed. */
+const refund = (id: string) =>
+  sendOnce(
+    ['refund', id],
+    () =>
+      fetchRecord<Pick<CoachingPurchase, 'status'>>(`POST ${PURCHASES}/:id/refund`, {
+        params: { id },
+      }),
+    async () =>
+      (await fetchList<CoachingPurchase>(`GET ${PURCHASES}`)).find(
+        (purchase) => purchase.id === id && purchase.status === 'refunded',
+      ),
+  );
 
 const paymentWrite = <T>(context: RequestContext, write: () => Promise<T>) =>
   writeAndAnnounce(context, write, (change) => broadcast('onPaymentsChanged', change));
@@ -85,10 +100,7 @@ export class PaymentsIpcHandler extends BaseIpcHandler {
     coachingPurchaseRefund: {
       label: 'Refund purchase',
       args: z.tuple([pathId]),
-      run: ([id], context) =>
-        paymentWrite(context, () =>
-          fetchRecord(`POST ${PURCHASES}/:id/refund`, { params: { id } }),
-        ),
+      run: ([id], context) => paymentWrite(context, () => refund(id)),
       failure,
     },
   };

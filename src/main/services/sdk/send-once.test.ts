@@ -1,0 +1,87 @@
+import { staffSession } from '@main/testing/staff-session';
+import type { UnknownRecord } from '@shared/core/guards';
+import { expect, it } from 'vitest';
+
+const staff = staffSession('owner');
+
+const CHAIN = 'GET /api/v1/analytics/staff/clients/:id/engagement-chain';
+const PURCHASES = '/api/v1/coaching/purchases';
+
+const made = (table: 'client_contracts' | 'invitation_tokens' | 'chat_conversations') =>
+  staff.app.server.database.find(table).length;
+
+const contract = () => {
+  const { id, client_id } = staff.contract();
+  return { id, start: { client_id, start_date: '2030-01-01' } };
+};
+
+it.each([
+  {
+    name: 'a new contract',
+    ask: () => staff.ask('contracts:create', contract().start),
+    routes: ['POST /api/v2/staff/contracts', CHAIN],
+    count: () => made('client_contracts'),
+  },
+  {
+    name: 'a renewal',
+    ask: ((id?: unknown) => () => {
+      id ??= contract().id;
+      return staff.ask('contracts:renew', id, { start_date: '2031-01-01' });
+    })(),
+    routes: ['POST /api/v2/staff/contracts/:id/renew', CHAIN],
+    count: () => made('client_contracts'),
+  },
+  {
+    name: 'an invitation',
+    ask: () =>
+      staff.ask('invitations:create', {
+        invited_email: 'Neu@mail.example',
+        invited_role: 'client',
+      }),
+    routes: ['POST /api/v2/invitations', 'GET /api/v2/invitations'],
+    count: () => made('invitation_tokens'),
+  },
+  {
+    name: 'a group',
+    ask: () =>
+      staff.ask('chat:createGroupConversation', 'Team', [
+        staff.app.server.account('trainer').userId,
+      ]),
+    routes: ['POST /api/v2/chat/conversations', 'GET /api/v2/chat/conversations'],
+    count: () => made('chat_conversations'),
+  },
+] as const)(
+  '$name whose response is lost is made once, and not reported as failed',
+  async (write) => {
+    const { faults, pulls } = staff.app.server;
+    // As in production, where the feeds hold young rows back.
+    pulls.watermarkMs = 15_000;
+    const before = write.count();
+    const [post, list] = write.routes;
+    faults.next(post, { after: 'cut' });
+    const reachable = faults.always(list, { before: 'cut' });
+    expect(await write.ask()).toMatchObject({ success: false });
+    reachable();
+    expect(await write.ask()).toMatchObject({ success: true, data: {} });
+    expect(write.count()).toBe(before + 1);
+  },
+);
+
+it('finds a refund at once whose response was lost', async () => {
+  const { answers, faults } = staff.app.server;
+  const purchase: UnknownRecord = { id: 'p', status: 'succeeded' };
+  answers.set(`GET ${PURCHASES}`, () => [purchase]);
+  answers.set(`POST ${PURCHASES}/:id/refund`, () =>
+    Object.assign(purchase, { status: 'refunded' }),
+  );
+  faults.next(`POST ${PURCHASES}/:id/refund`, { after: 'cut' });
+  expect(await staff.ask('payments:refundPurchase', 'p')).toMatchObject({
+    data: { status: 'refunded' },
+  });
+});
+
+it('says so when nobody can know whether a write has worked', async () => {
+  staff.app.server.faults.next('POST /api/v1/coaching/offers', { after: 'cut' });
+  expect(await staff.ask('payments:createOffer', {})).toMatchObject({ code: 'OUTCOME_UNKNOWN' });
+  expect(await staff.events('payments:changed')).toHaveLength(2);
+});
