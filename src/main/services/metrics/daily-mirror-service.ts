@@ -8,6 +8,7 @@ import { announceChanges } from '../broadcast';
 import type { MetricDailyRawChange } from '../persistence/daily-metrics/raw-changes';
 import type { MetricDailySnapshot } from '../persistence/daily-metrics/snapshot';
 import { type SdkStorageService, sdkStorage } from '../persistence/sdk-storage';
+import { waitUntil } from '../sdk/retry-delay';
 import { type Chunk, chunkKey } from './chunk';
 import { RawRefreshQueue } from './raw-refresh-queue';
 import { currentMetricReadContext, isSameContext, type MetricReadContext } from './read-context';
@@ -134,7 +135,7 @@ export class MetricDailyMirrorService {
   #holds(memory: Memory | undefined): boolean {
     return (
       memory !== undefined &&
-      Date.now() < memory.until &&
+      waitUntil(memory.until) > 0 &&
       memory.revision === this.store.getAnalyticsInputRevision(memory.subject)
     );
   }

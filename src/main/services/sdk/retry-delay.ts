@@ -1,10 +1,12 @@
+import { serverNow } from '../server-clock';
+
 /** The longest wait that a server can impose on us. */
 export const MAX_SERVER_RETRY_AFTER_MS = 300_000;
 
 /** Reads whole seconds or a date; anything else is ignored. */
 export function parseRetryAfterMs(
   raw: string | null | undefined,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): number | null {
   const text = raw?.trim();
   if (!text) return null;
@@ -37,4 +39,13 @@ export function retryDelayWithServerFloor(
   const usable = (ms: number | null | undefined): number =>
     typeof ms === 'number' && Number.isFinite(ms) && ms > 0 ? ms : 0;
   return Math.max(usable(localMs), Math.min(usable(serverMs), MAX_SERVER_RETRY_AFTER_MS));
+}
+
+/**
+ * What is left of a wait until a stored time. Nobody waits longer than the server may ask for: a
+ * time farther off was set by a clock that has been put right since.
+ */
+export function waitUntil(at: number, now: number = Date.now()): number {
+  const left = at - now;
+  return left > MAX_SERVER_RETRY_AFTER_MS ? 0 : Math.max(0, left);
 }

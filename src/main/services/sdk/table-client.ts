@@ -10,6 +10,7 @@ import {
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { type Silo, siloOf } from '@shared/sdk/silo';
 import { deleteMutation, type Mutation, mutationsOf, type OutgoingChanges } from './mutations';
+import { waitUntil } from './retry-delay';
 import { type BatchResponse, sendBatch } from './send-batch';
 import { callServer, jsonOf, requestHeaders } from './server-call';
 import { syncHttpError } from './sync-http-error';
@@ -101,7 +102,7 @@ export class BaseTableClient {
     const full = queryOf(options);
     const reduced = withoutSensorOptions(full);
     const asksForSensors = full.size > reduced.size;
-    let fallback = Date.now() < this.sensorPolicyFallbackUntil;
+    let fallback = waitUntil(this.sensorPolicyFallbackUntil) > 0;
 
     const address = await this.pullAddress();
     const request = (query: URLSearchParams): Promise<Response> =>

@@ -86,6 +86,19 @@ describe('renewing the tokens', () => {
     expect(await isAccepted(await restarted.getAccessToken())).toBe(true);
   });
 
+  it('leaves a valid pair alone although this machine’s clock is a day ahead', async () => {
+    const service = await signedIn();
+    vi.setSystemTime(Date.now() + 86_400_000);
+    server.clock.offsetMs = -86_400_000;
+    try {
+      expect(await isAccepted(await service.getAccessToken())).toBe(true);
+      expect(server.journal.of(REFRESH)).toHaveLength(0);
+    } finally {
+      server.clock.offsetMs = 0;
+      vi.useRealTimers();
+    }
+  });
+
   it('spends no token that it could not recover after a crash', async () => {
     const service = await signedIn();
     desktop.credentialStore.fail('write');

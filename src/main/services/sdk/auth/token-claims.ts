@@ -1,4 +1,5 @@
 import { isRecord } from '@shared/core/guards';
+import { serverNow } from '../../server-clock';
 
 /** What the application reads from an access token. The server checks the signature. */
 export interface TokenClaims {
@@ -25,8 +26,11 @@ export function tokenClaims(token: string): TokenClaims | null {
   }
 }
 
-/** A token without an expiry never expires; one that cannot be read always has. */
-export function isTokenExpired(token: string, bufferSeconds = 0, now = Date.now()): boolean {
+/**
+ * A token without an expiry never expires; one that cannot be read always has. By a clock that is
+ * ahead every new token would have expired too, and be renewed with each request.
+ */
+export function isTokenExpired(token: string, bufferSeconds = 0, now = serverNow()): boolean {
   const claims = tokenClaims(token);
   if (!claims) return true;
   if (claims.exp === undefined) return false;

@@ -6,7 +6,7 @@ import { logger } from '../../../logger';
 import { actorScopeOf } from '../../performance/main-usage';
 import { beginDesktopPerformance } from '../../performance/telemetry';
 import { tokenClaims } from '../../sdk/auth/token-claims';
-import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
+import { retryDelayWithServerFloor, waitUntil } from '../../sdk/retry-delay';
 import type { EventKindSpec } from './kinds';
 import type { NewRow, OutboxRow, SqliteEventOutboxStore } from './store';
 import { batchIdempotencyKey, sendBatch, UNAUTHORIZED, type UploadResult } from './upload';
@@ -70,7 +70,7 @@ export class KindQueue {
 
   /** Sends batch after batch, up to the first failure. */
   async flush(): Promise<void> {
-    if (this.#inFlight || Date.now() < this.#cooldownUntil) return;
+    if (this.#inFlight || waitUntil(this.#cooldownUntil) > 0) return;
     this.#inFlight = true;
     const finish = beginDesktopPerformance('analytics.flush', {
       phase: 'flush',

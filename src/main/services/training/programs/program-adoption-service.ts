@@ -15,7 +15,7 @@ import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { captureIdentity } from '../../sdk/identity-guard';
 import { UNCONFIRMED } from '../../sdk/offline/program-guards';
-import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
+import { retryDelayWithServerFloor, waitUntil } from '../../sdk/retry-delay';
 import { sha256 } from '../../sha256';
 import { isFinalRefusal } from '../final-refusal';
 import { type AdoptionScope, findScope, isInScope, resolveScope } from './adoption-scope';
@@ -244,7 +244,7 @@ export class ProgramAdoptionService {
   }
 
   async #sendDue(isCurrent: () => boolean): Promise<void> {
-    for (const record of this.#waiting().filter(({ retry_at }) => retry_at <= Date.now())) {
+    for (const record of this.#waiting().filter(({ retry_at }) => waitUntil(retry_at) === 0)) {
       // A scope purge may remove a record at any time.
       const isWanted = () => isCurrent() && adoptionRecords.get(record.id) !== null;
       if (!isWanted()) continue;
@@ -262,9 +262,9 @@ export class ProgramAdoptionService {
 
   #schedule(): void {
     clearTimeout(this.#timer);
-    const earliest = Math.min(...this.#waiting().map(({ retry_at }) => retry_at));
-    if (earliest === Infinity) return;
-    const waitMs = Math.max(MIN_WAIT_MS, earliest - Date.now());
+    const shortest = Math.min(...this.#waiting().map(({ retry_at }) => waitUntil(retry_at)));
+    if (shortest === Infinity) return;
+    const waitMs = Math.max(MIN_WAIT_MS, shortest);
     this.#timer = setTimeout(() => this.#drainInBackground(), waitMs).unref();
   }
 

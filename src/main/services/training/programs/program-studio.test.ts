@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { StudioScope } from '@shared/programs/studio-protocol';
 import { sampleSource } from '@shared/programs/testing/sample-source';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { trainingApp } from '../testing/training-app';
 
 const app = trainingApp();
@@ -34,6 +34,16 @@ it('counts a program as unsent from its first edit until the server has it, and 
   const undone = { ...edit, revision: 1, is_unsaved: false };
   await app.data('programStudioSaveLocal', 'company', undone, editor());
   expect(await counts()).toEqual([0, 0]);
+});
+
+it('sends what failed while the clock was a day ahead as soon as that is right again', async () => {
+  const { studioCommands } = await import('./studio-commands');
+  app.server.faults.next(SAVE, { before: 'cut' });
+  vi.setSystemTime(Date.now() + 86_400_000);
+  await app.call('programStudioSave', 'company', firstSave());
+  vi.useRealTimers();
+  await studioCommands.drain();
+  expect(studioCommands.pending()).toEqual([]);
 });
 
 async function assigned(scope: StudioScope, contractId: string | null) {

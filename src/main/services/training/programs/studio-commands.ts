@@ -8,7 +8,7 @@ import { STUDIO_COMMANDS } from '../../persistence/store/queue-tables';
 import { authedFetchV2 } from '../../sdk/authed-fetch';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { LocalTable } from '../../sdk/local-table';
-import { retryDelayWithServerFloor } from '../../sdk/retry-delay';
+import { retryDelayWithServerFloor, waitUntil } from '../../sdk/retry-delay';
 import { isFinalRefusal } from '../final-refusal';
 import { followServer, unsavedPrograms } from './studio-drafts';
 import {
@@ -122,7 +122,7 @@ class StudioCommands {
     for (const { id } of this.pending()) {
       const command = queuedCommands.get(id);
       if (!command || !isSignedInAs(identityOf(command))) continue;
-      const isDue = command.next_attempt_at <= Date.now() && !this.#inFlight.has(id);
+      const isDue = waitUntil(command.next_attempt_at) === 0 && !this.#inFlight.has(id);
       if (isDue && !waiting.has(subjectOf(command))) {
         await this.#send(command).catch((error) => {
           if (isFinalRefusal(error)) announceRefusal(command, error);
