@@ -94,6 +94,17 @@ describe('a refused edit', () => {
     expect(entry).toMatchObject({ reason_code: 'unknown_error', reason_message: 'deadlock' });
     expect(entry?.attempts).toBe(entry?.change.retryCount);
   });
+
+  it('is still retried when the machine’s clock was a day slow and is put right', async () => {
+    test.device.clockError = -DAY;
+    const id = await synced('tasks');
+    refuse({ code: 'unknown_error' });
+    await test.repo('tasks').update(id, { title: 'x' });
+    await test.time.pass(60_000);
+    test.device.clockError = 0;
+    await test.time.pass(10 * 60_000);
+    expect(test.device.ledger).toEqual([]);
+  });
 });
 
 it('takes a refused new row off the screen, and recognises its children by it', async () => {

@@ -217,12 +217,12 @@ export class Settlement {
     const clear = renewsKey(verdict);
     const failed: PendingChange = {
       ...live,
-      firstFailedAt: live.firstFailedAt ?? this.core.nowText(),
+      firstFailedAt: live.firstFailedAt ?? this.core.stampText(),
       retryCount: live.retryCount + (waiting ? 0 : 1),
       fkWaitCount: (live.fkWaitCount ?? 0) + (waiting ? 1 : 0),
     };
     const dropped = waiting ? deps.droppedRows.findParentOf(live.table, this.linkOf(live)) : null;
-    if (!dropped && !retryWindowElapsed(failed, deps.now())) {
+    if (!dropped && !retryWindowElapsed(failed, deps.serverNow())) {
       outbox.put(clear ? renewedKey(failed) : failed);
     } else if (live.deleteAfterInsert) {
       this.undoInsert(live, true, after);
