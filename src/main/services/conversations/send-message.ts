@@ -7,11 +7,11 @@ import { patchMessage, unsentMessage } from '../chat/chat-mirror';
 import { markMessageFailed } from '../chat/outbox/dropped';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
 import { listText, rowOfSend, sendOfRow, waveformOf } from '../chat/outbox/queue-row';
-import { chatErrorStatus, isTransientChatError } from '../chat/rest/chat-rest-error';
+import { isTransientChatError } from '../chat/rest/chat-rest-error';
 import { getChatRestService, type OutgoingMessage } from '../chat/rest/chat-rest-service';
 import type { ServerMessage } from '../chat/rest/responses';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
-import { leftNoTrace } from '../sdk/offline/failures';
+import { throughCuts } from '../sdk/through-cuts';
 import type { Account } from './account';
 import { bringBack } from './conversation-actions';
 import { inTurn } from './in-turn';
@@ -88,10 +88,9 @@ function confirmation(stored: ServerMessage): Partial<ChatMessage> {
 /** The outbox can't carry media. */
 const isQueueable = (message: OutgoingMessage) => !message.mediaId && !message.mediaUrl;
 
-/** What can't wait in the outbox: after a lost response, the server knows the id the second time. */
+/** What can't wait in the outbox. After a lost response the server knows the id the second time. */
 const sendNow = (account: Account, message: OutgoingMessage): Promise<ServerMessage> =>
-  chat.sendMessage(message).catch((error) => {
-    if (chatErrorStatus(error) !== undefined || leftNoTrace(error)) throw error;
+  throughCuts(() => {
     account.assertSame();
     return chat.sendMessage(message);
   });

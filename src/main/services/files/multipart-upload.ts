@@ -6,6 +6,7 @@ import { asRecord, isText, parseJson } from '@shared/core/guards';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { callServer } from '../sdk/server-call';
+import { throughCuts } from '../sdk/through-cuts';
 import { API_BASE_URL } from '../server-address';
 import { uploadPathError } from './issued-paths';
 import { isUnauthorized, MediaError } from './media-error';
@@ -63,7 +64,9 @@ export async function uploadMedia(
     const message = extractUploadErrorMessage(response.status, parseJson(text) ?? text);
     throw new MediaError(message, response.status);
   };
-  return mainSdkService.withAuthRetry('Media upload', send, isUnauthorized);
+  const upload = () => mainSdkService.withAuthRetry('Media upload', send, isUnauthorized);
+  // A second copy on the server is one that no record names.
+  return throughCuts(upload);
 }
 
 async function readForUpload(filePath: string, kind: UploadKind): Promise<Blob> {

@@ -24,6 +24,8 @@ class ServerTimeoutError extends Error {
   }
 }
 
+export const isTimeout = (error: unknown): boolean => error instanceof ServerTimeoutError;
+
 /** One request to the server, its response's body included, within a minute or the given time. */
 export function callServer(
   url: string,

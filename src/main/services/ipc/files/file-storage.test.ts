@@ -69,6 +69,12 @@ it('uploads a picked file and saves it twice without replacing anything', async 
   expect(saved).toEqual(Array(2).fill('Bytes of Plan "neu".PDF'));
 });
 
+it('uploads a file although the connection breaks off twice meanwhile', async () => {
+  app.server.faults.next(UPLOAD, { before: 'cut' });
+  app.server.faults.next(UPLOAD, { body: 'cut' });
+  expect(await upload('a.png')).toMatch(/-/);
+});
+
 it('gives up an upload to a server that hangs', async () => {
   const path = await pick('plan.pdf');
   app.server.journal.clear();
