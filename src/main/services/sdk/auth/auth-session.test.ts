@@ -76,9 +76,12 @@ describe('renewing the tokens', () => {
     expect(mainSdkService.getAuthToken()).toBe(await service.getAccessToken());
   });
 
-  it('gets the pair whose first response was lost, also after a restart', async () => {
+  it('gets the pair whose first responses were lost, at once or after a restart', async () => {
     const service = await signedIn();
     server.faults.next(REFRESH, { after: 'cut' });
+    expect(await service.refreshTokenOutcome()).toEqual({ kind: 'refreshed' });
+    server.journal.clear();
+    server.faults.next(REFRESH, { after: 'cut' }, 3);
     expect(await service.refreshTokenOutcome()).toMatchObject({ kind: 'unavailable' });
     const restarted = start();
     expect(await restarted.refreshToken()).toBe(true);
@@ -119,7 +122,7 @@ describe('renewing the tokens', () => {
     expect(await service.refreshToken()).toBe(false);
 
     desktop.credentialStore.recover();
-    server.faults.next(REFRESH, { after: 'cut' });
+    server.faults.next(REFRESH, { after: 'cut' }, 3);
     await service.refreshToken();
     expect(await start().refreshToken()).toBe(true);
   });

@@ -1,6 +1,7 @@
 import type { RefreshDegradedReason } from '@shared/bridge/members/session';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
+import { throughCuts } from '../through-cuts';
 import { authRequest, jsonBody, sessionResponse } from './auth-requests';
 import {
   readStoredTokens,
@@ -127,13 +128,16 @@ export class SessionTokens {
     if (!refresh) return access ? UNRENEWABLE : NO_SESSION;
     const requestId = await refreshRequestId(refresh);
     if (pairs !== this.pairs) return REFRESHED;
-    const response = await authRequest({
-      method: 'POST',
-      path: '/api/v2/auth/refresh',
-      body: { refresh_token: refresh },
-      headers: { 'X-Refresh-Request-ID': requestId },
-      isRepeatable: true,
-    }).catch((error) => {
+    const request = () =>
+      authRequest({
+        method: 'POST',
+        path: '/api/v2/auth/refresh',
+        body: { refresh_token: refresh },
+        headers: { 'X-Refresh-Request-ID': requestId },
+        isRepeatable: true,
+      });
+    // Whoever waits for the new pair would otherwise be told that they lack a right.
+    const response = await throughCuts(request).catch((error) => {
       logger.warn('[SdkAuth] Token refresh could not reach the server, session kept:', error);
       return null;
     });
