@@ -1,7 +1,6 @@
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { broadcast } from '../broadcast';
 import type { CapturedIdentity } from '../sdk/identity-guard';
-import { leftNoTrace } from '../sdk/offline/failures';
 import { applySyncRowsOrPull, flushFirst } from '../sync/server-commands';
 
 const CONTRACT_TABLES = [
@@ -20,11 +19,7 @@ export async function contractWrite(
   { flush = false } = {},
 ): Promise<UnknownRecord> {
   if (flush) await flushFirst(CONTRACT_TABLES, account, CONTRACTS_STILL_SYNCING);
-  const response = await operation().catch((error) => {
-    // It may have worked: whoever looks before trying again then finds it.
-    if (!leftNoTrace(error)) void applySyncRowsOrPull(undefined, CONTRACT_TABLES);
-    throw error;
-  });
+  const response = await operation();
   account.assertSame();
   await applySyncRowsOrPull(response, CONTRACT_TABLES);
   // Rows reach the windows only through the mirror and its health admission.
