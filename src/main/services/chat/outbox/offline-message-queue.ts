@@ -98,7 +98,7 @@ export class OfflineMessageQueue {
   }
 
   enqueue(message: QueuedChatMessage): void {
-    this.#table.insert(rowOfSend(message));
+    this.#table.insert(this.#table.atEnd(rowOfSend(message)));
     logger.info('[OfflineQueue] Message queued:', message.tempId, this.pendingCount());
     void this.processQueue();
   }
@@ -106,7 +106,7 @@ export class OfflineMessageQueue {
   /** Stores what the caller is about to deliver, which the end of the process may prevent. */
   hold(row: QueueRow): void {
     try {
-      this.#table.insertUnlessQueued(row);
+      this.#table.insertUnlessQueued(this.#table.atEnd(row));
       this.#held.set(row.id, messageIdOf(row));
     } catch (error) {
       // A full disk is no reason not to send it.
@@ -148,7 +148,7 @@ export class OfflineMessageQueue {
         if (MOOT_AFTER_DELETE.includes(row.op) && messageIdOf(row) === messageId)
           table.delete(row.id);
       }
-      table.replace(rowOfMutation(mutation));
+      table.replace(table.atEnd(rowOfMutation(mutation)));
     });
     logger.info('[OfflineQueue] Mutation queued:', op, messageId, this.pendingCount());
     void this.processQueue();

@@ -80,6 +80,12 @@ export class QueueTable {
     return this.#select('WHERE temp_id = ?', tempId)[0];
   }
 
+  /** The row as the last in line, also when the clock has been set back since the one before it. */
+  atEnd(row: QueueRow): QueueRow {
+    const newest = this.#db.prepare('SELECT MAX(timestamp) FROM offline_queue').pluck().get();
+    return { ...row, timestamp: Math.max(row.timestamp, Number(newest ?? 0)) };
+  }
+
   /** Throws when the id or the key is queued already. */
   insert(row: QueueRow): void {
     this.#db.prepare(`INSERT ${INTO}`).run(row);

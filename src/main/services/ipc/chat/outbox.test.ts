@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { NOT_SENT } from '@shared/chat/broadcast-failure';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { serverNow } from '../../server-clock';
 import { eachChat, eventually, SEND } from './testing/running-chat';
 
@@ -77,6 +77,18 @@ describe('sends', () => {
       return chat.shown();
     });
     expect(shown).toMatchObject([{ content: 'eins' }, { content: 'zwei', status: 'sending' }]);
+  });
+
+  it('leave in the order of writing although a clock that was ahead is put right meanwhile', async () => {
+    await offline(async () => {
+      vi.setSystemTime(Date.now() + 3_600_000);
+      const id = await chat.send('eins');
+      vi.useRealTimers();
+      await chat.send('zwei');
+      await chat.get('updateMessage', id, 'Eins');
+    });
+    await chat.drain();
+    expect(contents()).toEqual(['Eins', 'zwei']);
   });
 
   it('are queued also after the queue file was damaged', async () => {
