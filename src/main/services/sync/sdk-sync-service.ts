@@ -14,6 +14,7 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 import { isPassing } from '../sdk/offline/failures';
 import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
+import { serverNow } from '../server-clock';
 import { ChangeBuffer } from './change-buffer';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { restoreKeptOutbox } from './kept-outbox-restore';
@@ -181,7 +182,7 @@ export class SdkSyncService {
   private markMirrorWhole(isCurrent: boolean): void {
     const wasWhole = this.isMirrorWhole();
     if (wasWhole ? !isCurrent : this.missingTables().length > 0) return;
-    sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date().toISOString());
+    sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date(serverNow()).toISOString());
     if (!wasWhole) sdkStorage.setPageCache('reading');
   }
 
