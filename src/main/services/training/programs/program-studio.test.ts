@@ -36,14 +36,20 @@ it('counts a program as unsent from its first edit until the server has it, and 
   expect(await counts()).toEqual([0, 0]);
 });
 
-it('sends what failed while the clock was a day ahead as soon as that is right again', async () => {
+it('sends what failed while the clock was a day ahead, in its order, once that is right again', async () => {
   const { studioCommands } = await import('./studio-commands');
-  app.server.faults.next(SAVE, { before: 'cut' });
+  const save = firstSave();
+  const renamed = op({ source: { ...save.source, name: 'Renamed' }, expected_revision: 1 });
+  app.server.faults.next(SAVE, { before: 'cut' }, 2);
   vi.setSystemTime(Date.now() + 86_400_000);
-  await app.call('programStudioSave', 'company', firstSave());
+  await app.call('programStudioSave', 'company', save);
   vi.useRealTimers();
+  await app.call('programStudioSave', 'company', renamed);
   await studioCommands.drain();
+  expect(studioCommands.pending()).toMatchObject([{ id: renamed.operation_id }]);
+  await app.data('programStudioRetry', 'company', renamed.operation_id);
   expect(studioCommands.pending()).toEqual([]);
+  expect(await app.received('sync:dead-letter')).toEqual([]);
 });
 
 async function assigned(scope: StudioScope, contractId: string | null) {

@@ -74,10 +74,16 @@ class StudioCommands {
     if (known && Object.entries(content).some(([name, value]) => asRecord(known)[name] !== value)) {
       throw new ContractsApiError('Operation content changed', 409, 'operation_conflict');
     }
-    const queuedAt = { updated_at: new Date().toISOString(), attempts: 0 };
+    const queuedAt = { updated_at: this.#timeOfNext(), attempts: 0 };
     const command = { id, method, ...content, ...queuedAt, ...known, next_attempt_at: 0 };
     queuedCommands.put(command);
     return this.#send(command);
+  }
+
+  /** After all that wait already, also when the clock has been set back since. */
+  #timeOfNext(): string {
+    const newest = Date.parse(this.pending().at(-1)?.updated_at ?? '') || 0;
+    return new Date(Math.max(Date.now(), newest + 1)).toISOString();
   }
 
   /** The signed-in user's, oldest first. */
