@@ -1,6 +1,6 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
 import { daysClosed } from '@shared/contracts/contract-changes';
-import { selectClientContract } from '@shared/contracts/contract-life';
+import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
 import { jsonRecord } from '@shared/core/json-column';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
@@ -236,7 +236,8 @@ export const ACTIONS = {
     const plan = choose(life.rows('supplement_plans'), pick);
     if (!plan) return null;
     const status = plan.status === 'active' ? 'completed' : 'active';
-    const day = { today: life.today, timezone: ZONE };
+    const terms = contractTerms(life.rows('client_contracts'), life.today);
+    const day = { today: life.today, timezone: ZONE, terms };
     await changePlanStatus(plan.client_contract_id ?? '', plan.id, status, day);
     return `marks the supplement plan of ${dateOnly(plan.assigned_at)} as ${status}`;
   },

@@ -6,6 +6,7 @@ import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/plans/lib/plan-list';
 import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { showSuccessToast } from '@/lib/feedback';
 import {
@@ -33,12 +34,13 @@ export function SupplementPlanRow({ plan, state, clientId, contractId }: Supplem
   const setStatus = useChangePlanStatus();
   const { run, isBusy } = useAction();
   const day = useClientDay(clientId);
+  const { terms } = useContractTerms(clientId);
   const { id } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
   async function changeStatus(value: string): Promise<void> {
     const status = PLAN_STATUSES.find((each) => each === value);
-    if (status && (await setStatus(contractId, id, status, day)))
-      showSuccessToast(t('supplements.plan.runsAgain'));
+    const successor = status && (await setStatus(contractId, id, status, { ...day, terms }));
+    if (successor) showSuccessToast(t(`supplements.plan.${successor}`));
   }
   return (
     <ClientPlanRow

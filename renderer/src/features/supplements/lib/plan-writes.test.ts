@@ -78,12 +78,59 @@ it.each([
   ['2026-10-06', ['create plan', 'create a', 'create b', 'create c']],
 ])('a plan closed on the 4th runs again on %s', async (today, expected) => {
   const { writes, created } = bridgeRefusing();
-  const day = { today, timezone: 'UTC' };
+  const day = { today, timezone: 'UTC', terms: new Map() };
   expect(Boolean(await changePlanStatus('contract', 'plan', 'active', day))).toBe(
     created.length > 0,
   );
   expect(writes).toEqual(expected);
   if (created[0]) expect(created[0]).toMatchObject({ start_date: today, phase_id: 'phase' });
+});
+
+it('lets a closed plan run again once, and then its latest successor', async () => {
+  const closed = { status: 'completed', archived_at: '2026-10-04T09:00:00Z' };
+  const tables = {
+    supplementPlans: new Map<string, object>([['plan', { id: 'plan', user_id: 'kim', ...closed }]]),
+    supplementPlanItems: new Map<string, object>(),
+  };
+  vi.stubGlobal('api', {
+    entity(name: keyof typeof tables) {
+      const rows = tables[name];
+      const write = (id: string, changes: object) => {
+        const row = { ...rows.get(id), ...changes, id };
+        rows.set(id, row);
+        return { success: true, data: row };
+      };
+      return {
+        get: async (id: string) => ({ success: true, data: rows.get(id) ?? null }),
+        getPageAdvanced: async () => ({
+          success: true,
+          data: { items: [...rows.values()], total: rows.size },
+        }),
+        update: async (id: string, changes: object) => write(id, changes),
+        create: async (row: { id?: string }) => write(row.id ?? crypto.randomUUID(), row),
+      };
+    },
+  });
+  const plans = () => [...tables.supplementPlans.values()];
+  const terms = new Map([['old', { from: null, to: '2026-11-30' }]]);
+  const runAgainOn = (today: string) =>
+    changePlanStatus(today < '2026-12' ? 'old' : 'new', 'plan', 'active', {
+      ...{ today, timezone: 'UTC', terms },
+    });
+
+  await runAgainOn('2026-10-10');
+  await runAgainOn('2026-10-20');
+  expect(plans()).toMatchObject([{ status: 'completed' }, { start_date: '2026-10-10' }]);
+
+  const [, successor] = tables.supplementPlans.keys();
+  tables.supplementPlans.set(successor ?? '', { ...plans()[1], ...closed });
+  await runAgainOn('2026-11-01');
+  await runAgainOn('2026-11-02');
+  expect(plans()).toMatchObject([closed, closed, { status: 'active', start_date: '2026-11-01' }]);
+
+  // The contract of the second one is over, and with it the plan.
+  await runAgainOn('2026-12-05');
+  expect(plans().slice(3)).toMatchObject([{ start_date: '2026-12-05' }]);
 });
 
 it('deletes the items before their plan', async () => {

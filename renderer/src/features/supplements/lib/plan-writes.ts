@@ -1,9 +1,15 @@
 /** The writes that span a plan and its items. The outbox gets parents first and deletes them last. */
 
 import type { IpcResponse } from '@shared/bridge/ipc-response';
+import { type ContractTerms, isContractOver } from '@shared/contracts/contract-life';
 import { isPastRow } from '@shared/days/past-rows';
 import type { TableRow } from '@shared/sdk/table-row';
-import { hasBeenClosed } from '@shared/supplements/plan-changes';
+import {
+  hasBeenClosed,
+  isPlanOpen,
+  latestSuccessor,
+  successorId,
+} from '@shared/supplements/plan-changes';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
@@ -43,6 +49,9 @@ const childrenOf = (field: string, id: string) =>
 
 const readPlanItems = (planId: string) =>
   fetchAllEntityRows('supplementPlanItems', childrenOf('plan_id', planId));
+
+const readPlansOfClient = (clientId: string | null | undefined) =>
+  fetchAllEntityRows('supplementPlans', childrenOf('user_id', clientId ?? ''));
 
 /** A row that is gone already counts as deleted. */
 export async function deleteSupplementRow(
@@ -158,21 +167,21 @@ async function readSource(send: Send, planId: string) {
   return source;
 }
 
-const copiesOfItems = async (planId: string) =>
-  (await readPlanItems(planId))
-    .filter((row) => !isPastRow(row))
-    .map((row) => ({
-      name: row.name,
-      brand: row.brand ?? null,
-      dosage: row.dosage ?? null,
-      amount: row.amount ?? null,
-      unit: row.unit ?? null,
-      comment: row.comment ?? null,
-      category: row.category ?? null,
-      scheduled_times: row.scheduled_times ?? null,
-      specific_dates: row.specific_dates ?? null,
-      ...(row.rrule_string && { rrule_string: row.rrule_string }),
-    }));
+const readCurrentItems = async (planId: string) =>
+  (await readPlanItems(planId)).filter((row) => !isPastRow(row));
+
+const copyOfItem = (row: ItemPayload): ItemPayload => ({
+  name: row.name,
+  brand: row.brand ?? null,
+  dosage: row.dosage ?? null,
+  amount: row.amount ?? null,
+  unit: row.unit ?? null,
+  comment: row.comment ?? null,
+  category: row.category ?? null,
+  scheduled_times: row.scheduled_times ?? null,
+  specific_dates: row.specific_dates ?? null,
+  ...(row.rrule_string && { rrule_string: row.rrule_string }),
+});
 
 /** The copy is active, keeps the source's notes and names no template. */
 export async function copyPlan(
@@ -183,32 +192,51 @@ export async function copyPlan(
   const send = senderForThisAccount();
   const source = await readSource(send, sourcePlanId);
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
-  return createPlan(clientContractId, form, await copiesOfItems(sourcePlanId), send);
+  const items = (await readCurrentItems(sourcePlanId)).map(copyOfItem);
+  return createPlan(clientContractId, form, items, send);
+}
+
+interface ClientCalendar {
+  readonly today: string;
+  readonly timezone: string;
+  readonly terms: ContractTerms;
 }
 
 /**
- * Closes a plan or lets it run again. One that has been closed for days gets a successor that begins
- * today, which is returned.
+ * Closes a plan or lets it run again. One that has been over for days is succeeded by a plan that
+ * begins today. Tells of a successor whether it begins to run now, or did so already.
  */
 export async function changePlanStatus(
   clientContractId: string,
   planId: string,
   status: PlanStatus,
-  { today, timezone }: { readonly today: string; readonly timezone: string },
-) {
+  { today, timezone, terms }: ClientCalendar,
+): Promise<'runsAgain' | 'isRunning' | null> {
   const send = senderForThisAccount();
-  const plan = await readSource(send, planId);
-  if (status !== 'active' || !hasBeenClosed(plan, today, timezone)) {
-    await send(() => ipc.entity('supplementPlans').update(planId, { status }));
+  const chosen = await readSource(send, planId);
+  const setStatus = (id: string) =>
+    send(() => ipc.entity('supplementPlans').update(id, { status }));
+  if (status !== 'active') {
+    await setStatus(planId);
     return null;
   }
-  const { source_template_id, source_template_name, phase_id, end_date } = plan;
+  const plan = latestSuccessor(chosen, await readPlansOfClient(chosen.user_id));
+  const { client_contract_id: contractId } = plan;
+  const endedBefore = contractId !== clientContractId && isContractOver(terms, contractId, today);
+  if (!endedBefore && !hasBeenClosed(plan, today, timezone)) {
+    if (plan !== chosen && isPlanOpen(plan)) return 'isRunning';
+    await setStatus(plan.id);
+    return plan === chosen ? null : 'runsAgain';
+  }
+  const { id, source_template_id, source_template_name, phase_id, end_date } = plan;
   const endDate = end_date && end_date >= today ? end_date : undefined;
-  return createPlan(
+  const items = await readCurrentItems(id);
+  await createPlan(
     clientContractId,
     { status, startDate: today, endDate, notes: plan.notes ?? undefined },
-    await copiesOfItems(planId),
+    items.map((item) => ({ ...copyOfItem(item), id: successorId(item.id) })),
     send,
-    { source_template_id, source_template_name, phase_id },
+    { id: successorId(id), source_template_id, source_template_name, phase_id },
   );
+  return 'runsAgain';
 }

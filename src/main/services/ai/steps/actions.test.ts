@@ -144,6 +144,23 @@ it('changes, copies and archives a supplement plan', async () => {
   expect(onServer('supplement_plans', plan?.id)?.status).toBe('archived');
 });
 
+it('lets a supplement plan that was closed long ago run again once', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const closed = { status: 'completed', archived_at: '2026-01-05T09:00:00Z' };
+  const plan = await app.given('supplement_plans', { client_contract_id, user_id, ...closed });
+  await app.given('supplement_plan_items', { plan_id: plan.id, user_id, name: 'Zink' });
+  const target = await ai.ref('supplements', 'supplement_plans', plan.id);
+  const [successor, item] = await ai.apply('plan_lifecycle', { action: 'activate' }, target);
+  expect(onServer('supplement_plans', successor?.id)).toMatchObject({ status: 'active' });
+  expect(onServer('supplement_plan_items', item?.id)).toMatchObject({ plan_id: successor?.id });
+  await expect(ai.propose('plan_lifecycle', { action: 'activate' }, target)).rejects.toThrow(
+    'läuft bereits',
+  );
+  await expect(ai.propose('supplement_plan', { status: 'active' }, target)).rejects.toThrow(
+    'plan_lifecycle',
+  );
+});
+
 it('copies a nutrition plan without displacing it, until the copy is activated', async () => {
   const ref = (id: unknown) => ai.ref('nutrition_plans', 'nutrition_plans', id);
   const plan = (await ai.apply('nutrition_plan', { name: 'Basis', data: { calories: 2400 } })).at(

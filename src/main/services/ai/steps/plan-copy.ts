@@ -3,7 +3,13 @@ import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import { hasBeenClosed } from '@shared/supplements/plan-changes';
+import {
+  hasBeenClosed,
+  isPlanOpen,
+  latestSuccessor,
+  successorId,
+} from '@shared/supplements/plan-changes';
+import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -70,8 +76,12 @@ function copyNutritionPlan({ builder, source, name, period }: Copy): void {
   });
 }
 
-async function copySupplementPlan({ builder, source, period }: Copy): Promise<void> {
+async function copySupplementPlan(
+  { builder, source, period }: Copy,
+  idOf: (id: unknown) => string | undefined = () => undefined,
+): Promise<void> {
   const plan_id = builder.add('supplement_plans', {
+    id: idOf(source.id),
     ...newSupplementPlan(builder),
     ...pick(source, 'notes source_template_id source_template_name'),
     ...period,
@@ -79,6 +89,7 @@ async function copySupplementPlan({ builder, source, period }: Copy): Promise<vo
   const items = await builder.allRows('supplements', 'supplement_plan_items');
   for (const item of items.filter((each) => each.plan_id === source.id)) {
     builder.add('supplement_plan_items', {
+      id: idOf(item.id),
       ...builder.ofClient,
       plan_id,
       ...pick(item, 'name brand dosage amount unit comment category'),
@@ -87,34 +98,37 @@ async function copySupplementPlan({ builder, source, period }: Copy): Promise<vo
   }
 }
 
-/** What a trainer's screen does with a supplement plan that has been closed for days. */
-export async function runAgainAsCopy(
+/** What a trainer's screen does with a supplement plan that is to run again. */
+export async function runSupplementPlanAgain(
   builder: StepBuilder,
-  source: UnknownRecord,
-): Promise<boolean> {
+  target: AiRecord,
+): Promise<void> {
   const zone = resolveClientZone(await builder.reads.timeZone()).timezone;
   const today = todayInZone(zone);
-  const closed = {
+  const plans = await builder.allRows('supplements', target.table);
+  const source = latestSuccessor(target.row, plans);
+  const end = dateOnly(source.end_date);
+  const state = {
     status: textOrNull(source.status),
     archived_at: textOrNull(source.archived_at),
     updated_at: textOrNull(source.updated_at),
+    end_date: end,
   };
-  if (!hasBeenClosed(closed, today, zone)) return false;
-  const end = dateOnly(source.end_date);
-  const period = { start_date: today, ...(end && end >= today && { end_date: end }) };
-  await copySupplementPlan({
-    builder,
-    source,
-    name: '',
-    period: { ...pick(source, 'phase_id'), ...period },
-  });
-  return true;
+  if (hasBeenClosed(state, today, zone)) {
+    const period = { start_date: today, ...(end && end >= today && { end_date: end }) };
+    const copy = { builder, source, name: '', period: { ...pick(source, 'phase_id'), ...period } };
+    await copySupplementPlan(copy, (id) => successorId(String(id)));
+    return;
+  }
+  const runs = source !== target.row && isPlanOpen(state);
+  requireAi(!runs, 'invalid_input', 'Der Plan läuft bereits als neuerer Plan weiter.');
+  builder.add(target.table, { status: 'active' }, { ...target, row: source });
 }
 
 const COPIERS = new Map<string, (copy: Copy) => unknown>([
   ['workout_plans', copyWorkoutPlan],
   ['nutrition_plans', copyNutritionPlan],
-  ['supplement_plans', copySupplementPlan],
+  ['supplement_plans', (copy) => copySupplementPlan(copy)],
 ]);
 
 export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: StepBuilder) {
