@@ -1,4 +1,3 @@
-import { isPastRow } from '@shared/days/past-rows';
 import { parseTemplateData } from '@shared/training/template-data';
 import type { Locator } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
@@ -348,10 +347,7 @@ describe('a client’s plans', () => {
 
     const stored = () => {
       const plans = rows('workout_plans', 'name', 'Kraft und Laufen');
-      // Around midnight the plan already has a yesterday, which hiding it keeps in rows of its own.
-      const days = rows('workouts', 'workout_plan_id', plans[0]?.id).filter(
-        ({ id }) => !isPastRow({ id: String(id) }),
-      );
+      const days = rows('workouts', 'workout_plan_id', plans[0]?.id);
       const entries = days.flatMap(({ id }) => rows('workout_exercises', 'workout_id', id));
       return {
         counts: [

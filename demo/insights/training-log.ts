@@ -70,6 +70,7 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   const training = {
     ...trainingOfClient(subject.id, plans, workouts),
     ...workoutExceptions(subject.rows('day_overrides')),
+    timeZone: subject.zone,
     terms: subject.terms,
   };
   const logged = subject.rows('workout_sessions');

@@ -87,8 +87,11 @@ export class Team {
 
   currentWorkoutPlans(): Row[] {
     const plans = this.rows('workout_plans') as (Row & WorkoutPlanFields)[];
+    const zoneOf = ({ user_id }: Row) =>
+      textOrNull(this.database.get('profiles', user_id)?.timezone);
+    const [today, terms] = [this.today, this.#terms];
     return plans.filter(
-      (plan) => plan.published_at && isCurrentPlan(plan, this.today, this.#terms),
+      (plan) => plan.published_at && isCurrentPlan(plan, { today, timeZone: zoneOf(plan), terms }),
     );
   }
 

@@ -16,6 +16,7 @@ describe('planned days', () => {
   it.each([
     ['with a start', { start_date: october(5) }, [7, 9, 11]],
     ['without a start, from its publication', { published_at: `${october(8)}T09:00:00Z` }, [8, 10]],
+    ['published after the client’s midnight', { published_at: `${october(7)}T22:30:00Z` }, [8, 10]],
     ['without a start, whatever the window', { created_at: `${october(1)}T09:00:00Z` }, [7, 9, 11]],
     ['that has ended', { start_date: october(5), end_date: october(9) }, [7, 9]],
     [
@@ -35,6 +36,7 @@ describe('planned days', () => {
     const input = {
       plans: [{ id: 'p', ...plan }],
       workouts: [workout('FREQ=DAILY;INTERVAL=2')],
+      timeZone: 'Europe/Berlin',
       terms: new Map([
         ['ended', { from: null, to: october(10) }],
         ['no', null],
@@ -46,12 +48,16 @@ describe('planned days', () => {
   it('includes one-off dates, which are all that an adopted program has', () => {
     const dates = [2, 7, 9, 12].map(october);
     const workouts = [{ ...workout(null), specific_dates: dates }];
-    const input = { plans: [{ id: 'p', start_date: october(1), end_date: october(8) }], workouts };
+    const input = {
+      workouts,
+      timeZone: null,
+      plans: [{ id: 'p', start_date: october(1), end_date: october(8) }],
+    };
     expect([...expandPlannedDays(input, october(6), october(11))]).toEqual([october(7)]);
   });
 
   it.each([null, ' ', 'whenever', 'FREQ=HOURLY'])('the rule %j plans nothing', (rule) => {
-    const input = { plans: [{ id: 'p' }], workouts: [workout(rule)] };
+    const input = { plans: [{ id: 'p' }], workouts: [workout(rule)], timeZone: null };
     expect(expandPlannedDays(input, october(6), october(11)).size).toBe(0);
   });
 });

@@ -82,7 +82,7 @@ export function gradeTrainingDays(
 }
 
 export const computeTrainingAdherence = (
-  input: TrainingPlans & { readonly sessions: readonly SessionFields[]; readonly timeZone?: Zone },
+  input: TrainingPlans & { readonly sessions: readonly SessionFields[] },
   window: AdherenceWindow,
   index?: PlannedDayIndex,
 ): TrainingAdherence =>

@@ -10,7 +10,10 @@ const workout = (id: string, days: string) => ({
   workout_plan_id: 'p',
   rrule: `FREQ=WEEKLY;BYDAY=${days}`,
 });
-const plans = { plans: [{ id: 'p', start_date: october(1), end_date: october(24) }] };
+const plans = {
+  plans: [{ id: 'p', start_date: october(1), end_date: october(24) }],
+  timeZone: 'UTC',
+};
 const onThursdays = { ...plans, workouts: [workout(RUN, 'TH')] };
 
 it.each([

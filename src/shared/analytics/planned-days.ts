@@ -3,6 +3,7 @@
 import { type ContractTerms, isContractOver, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
 import { dateOnly, laterDay } from '../days/civil-day';
+import { dayKeyInZone, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { dayAfterPast, isCurrentFormOf, isPastRow } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
@@ -27,6 +28,8 @@ export type PlannedWorkoutFields = Partial<
 export interface TrainingPlans<Plan = WorkoutPlanFields, Workout = PlannedWorkoutFields> {
   readonly plans: readonly Plan[];
   readonly workouts: readonly Workout[];
+  /** The client's. */
+  readonly timeZone: Zone;
   /** Of the client's contracts. A plan binds no longer than the one that it names. */
   readonly terms?: ContractTerms | undefined;
   /** Day keys or timestamps. */
@@ -68,15 +71,27 @@ export function trainingOfClient<
   };
 }
 
-/** The day from which a plan's rules count. It must not depend on the window that is looked at. */
-export const planAnchorDay = (plan: PlanOrigin): string | null =>
-  dateOnly(plan.start_date) ?? dateOnly(plan.published_at) ?? dateOnly(plan.created_at);
+/**
+ * The day from which a plan's rules count, on the client's calendar. It must not depend on the window
+ * that is looked at.
+ */
+export const planAnchorDay = (plan: PlanOrigin, timeZone: Zone): string | null =>
+  dateOnly(plan.start_date) ??
+  dayKeyInZone(plan.published_at, timeZone) ??
+  dayKeyInZone(plan.created_at, timeZone);
 
 /** The days on which a plan is in force; null when there are none. */
-export function workoutPlanTerm(plan: PlanSpan, terms: ContractTerms = new Map()): DayTerm | null {
+export function workoutPlanTerm(
+  plan: PlanSpan,
+  timeZone: Zone,
+  terms: ContractTerms = new Map(),
+): DayTerm | null {
   if (plan.deleted_at || (!plan.archived_at && plan.is_active === false)) return null;
-  const agreed = { from: planAnchorDay(plan), to: dateOnly(plan.end_date) };
-  const untilArchived = overlap(agreed, { from: null, to: dateOnly(plan.archived_at) });
+  const agreed = { from: planAnchorDay(plan, timeZone), to: dateOnly(plan.end_date) };
+  const untilArchived = overlap(agreed, {
+    from: null,
+    to: dayKeyInZone(plan.archived_at, timeZone),
+  });
   return withinContract(untilArchived, plan.client_contract_id, terms);
 }
 
@@ -85,15 +100,19 @@ export const planGovernsDay = (
   plan: PlanSpan,
   day: string,
   today: string,
+  timeZone: Zone,
   terms?: ContractTerms,
 ): boolean =>
   (day <= today || Boolean(plan.end_date ?? plan.archived_at)) &&
-  coversDay(workoutPlanTerm(plan, terms), day);
+  coversDay(workoutPlanTerm(plan, timeZone, terms), day);
 
 /** Unlike `planGovernsDay` also true of a plan that waits for its contract to begin. */
-export const isCurrentPlan = (plan: PlanSpan, today: string, terms: ContractTerms): boolean =>
+export const isCurrentPlan = (
+  plan: PlanSpan,
+  { today, timeZone, terms }: { today: string; timeZone: Zone; terms: ContractTerms },
+): boolean =>
   !plan.archived_at &&
-  planGovernsDay(plan, today, today) &&
+  planGovernsDay(plan, today, today, timeZone) &&
   !isContractOver(terms, plan.client_contract_id, today);
 
 /** The days of a range on which a rule fires or a one-off date falls. Neither means no day. */
@@ -116,9 +135,10 @@ export function laterStart(
   workout: PlannedWorkoutFields,
   plan: PlanOrigin,
   workouts: readonly PlannedWorkoutFields[],
+  timeZone: Zone,
 ): string | null {
-  const addedOn = workout.rrule ? dateOnly(workout.created_at) : null;
-  const isLater = addedOn && addedOn > (dateOnly(plan.created_at) ?? addedOn);
+  const addedOn = workout.rrule ? dayKeyInZone(workout.created_at, timeZone) : null;
+  const isLater = addedOn && addedOn > (dayKeyInZone(plan.created_at, timeZone) ?? addedOn);
   return dayAfterPast(workout, workouts) ?? (isLater ? addedOn : null);
 }
 
@@ -126,20 +146,20 @@ export function laterStart(
 export function plannedWorkouts<
   Plan extends WorkoutPlanFields,
   Workout extends PlannedWorkoutFields,
->({ plans, workouts, terms }: TrainingPlans<Plan, Workout>, from: string, to: string) {
+>({ plans, workouts, timeZone, terms }: TrainingPlans<Plan, Workout>, from: string, to: string) {
   const workoutsByPlan = groupBy(
     workouts.filter((workout) => !workout.deleted_at),
     (workout) => workout.workout_plan_id,
   );
   return plans.flatMap((plan) => {
-    const term = overlap(workoutPlanTerm(plan, terms), { from, to });
+    const term = overlap(workoutPlanTerm(plan, timeZone, terms), { from, to });
     if (!term) return [];
     const [first, last] = [term.from ?? from, term.to ?? to];
-    const anchor = planAnchorDay(plan) ?? from;
+    const anchor = planAnchorDay(plan, timeZone) ?? from;
     const own = workoutsByPlan.get(plan.id) ?? [];
     return own.flatMap((row) => {
       const { id = '', rrule, specific_dates } = row;
-      const start = laterDay(first, laterStart(row, plan, own) ?? first);
+      const start = laterDay(first, laterStart(row, plan, own, timeZone) ?? first);
       const days = scheduledDays(rrule, specific_dates, anchor, start, last);
       const workout = own.find((other) => isCurrentFormOf(other.id, id)) ?? row;
       return days.map((day) => ({ plan, workout, day }));

@@ -7,6 +7,7 @@ import { rruleOccursOn } from '../rrule/rule-days';
 import type { TableRow } from '../sdk/table-row';
 import { pastToKeep } from './workout-changes';
 
+const timeZone = 'Europe/Berlin';
 const FIRST = '2026-03-02';
 const plan = { id: 'plan', created_at: FIRST, published_at: FIRST };
 
@@ -34,7 +35,7 @@ it("changes a running plan's workouts from today, and no day before it", () => {
     fc.array(edit, { minLength: 1, maxLength: 10 }),
     (given, edits) => {
       const planned = (from: string, to: string) =>
-        expandPlannedDays({ plans: [plan], workouts: rows }, from, to);
+        expandPlannedDays({ plans: [plan], workouts: rows, timeZone }, from, to);
       let rows: TableRow<'workouts'>[] = given.map((row) => ({
         ...row,
         workout_plan_id: plan.id,
@@ -52,7 +53,7 @@ it("changes a running plan's workouts from today, and no day before it", () => {
         if (kind === 'add' || !chosen) {
           rows = [...rows, { ...added, workout_plan_id: plan.id, created_at: today }];
         } else {
-          const past = pastToKeep(chosen, plan, rows, today);
+          const past = pastToKeep(chosen, plan, rows, today, timeZone);
           const changed = kind === 'change' ? [{ ...chosen, rrule: added.rrule }] : [];
           rows = [...rows.filter((row) => row !== chosen), ...changed, ...(past ? [past] : [])];
         }

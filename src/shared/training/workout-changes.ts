@@ -5,6 +5,7 @@ import {
   trainingOfClient,
 } from '../analytics/planned-days';
 import { addDays } from '../days/civil-day';
+import type { Zone } from '../days/client-day';
 import { isPastRow, pastRowId } from '../days/past-rows';
 import type { TableRow } from '../sdk/table-row';
 
@@ -19,9 +20,13 @@ const isHidden = (stored: PlanColumns, changes: PlanColumns): boolean =>
  * An edit of a plan. Hiding one clears the day of its publication, from which a plan without a start
  * counts, so that day becomes its start: published again, it has the same past.
  */
-export function workoutPlanChanges(stored: PlanColumns, changes: PlanColumns): PlanColumns {
+export function workoutPlanChanges(
+  stored: PlanColumns,
+  changes: PlanColumns,
+  timeZone: Zone,
+): PlanColumns {
   return isHidden(stored, changes) && !stored.start_date
-    ? { start_date: planAnchorDay(stored), ...changes }
+    ? { start_date: planAnchorDay(stored, timeZone), ...changes }
     : changes;
 }
 
@@ -44,12 +49,13 @@ export function pastToKeep(
   plan: TableRow<'workout_plans'>,
   siblings: readonly Workout[],
   today: string,
+  timeZone: Zone,
 ): Workout | null {
   const yesterday = addDays(today, -1);
-  const begin = planAnchorDay(plan);
-  const start = laterStart(workout, plan, siblings) ?? begin;
+  const begin = planAnchorDay(plan, timeZone);
+  const start = laterStart(workout, plan, siblings, timeZone) ?? begin;
   if (isPastRow(workout) || !begin || !start || start > yesterday) return null;
-  const training = trainingOfClient(plan.user_id ?? '', [plan], siblings);
+  const training = { ...trainingOfClient(plan.user_id ?? '', [plan], siblings), timeZone };
   const days = plannedWorkouts(training, start, yesterday)
     .filter((planned) => planned.workout.id === workout.id)
     .map(({ day }) => day);

@@ -27,8 +27,8 @@ const datedSessions = ({ sessions, timeZone }: Composition) =>
   });
 
 function occurrencesOf(input: Composition, sessions: readonly DatedSession[]) {
-  const { clientId, workoutPlans, workouts, overrides, terms, from, to } = input;
-  const training = { ...trainingOfClient(clientId, workoutPlans, workouts), terms };
+  const { clientId, workoutPlans, workouts, overrides, timeZone, terms, from, to } = input;
+  const training = { ...trainingOfClient(clientId, workoutPlans, workouts), timeZone, terms };
   const counted = countedWorkouts(
     { ...training, ...workoutExceptions(overrides) },
     sessions.filter(({ session }) => isSessionCompleted(session)),

@@ -149,6 +149,7 @@ export function loadAdherenceBundle(
   const training = {
     ...trainingOfClient(client.userId, plans, workouts),
     ...workoutExceptions(dayOverrides(client, 'workout', around.start, around.end)),
+    timeZone,
     terms,
   };
   const sessions = sessionsInRange(

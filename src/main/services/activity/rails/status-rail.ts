@@ -42,9 +42,7 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
     },
     orderBy: { start_date: 'desc' },
   });
-  const workout = workoutPlans(client, contractId).filter((plan) =>
-    isCurrentPlan(plan, today, terms),
-  );
+  const workout = workoutPlans(client, contractId).filter((plan) => isCurrentPlan(plan, client));
   const nutrition = nutritionPlansOf(client, contractId)
     .filter((plan) => isSwitchedOn(plan, today))
     .map((plan) => ({ ...plan, end_date: lastSwitchedOnDay(plan) }));

@@ -56,6 +56,7 @@ it('gives at every instant of the trend what grading that window by itself gives
         workouts: rows.planWorkouts,
         skipDates: ['2026-09-09'],
         sessions: rows.workoutSessions,
+        timeZone,
       },
       windowFromRange(addDays(last, -29), last, today),
     );

@@ -80,6 +80,7 @@ export class ConsistencySampler {
       rangeSums(days.map((day) => Number(some.has(day))));
     const terms = contractTerms(rows.contracts, today);
     const plans = {
+      timeZone,
       terms,
       plans: rows.workoutPlans,
       workouts: rows.planWorkouts,

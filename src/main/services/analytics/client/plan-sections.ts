@@ -27,7 +27,8 @@ export const currentWorkoutPlanCount = ({
   workoutPlans,
   contracts,
   today,
-}: Pick<ClientData, 'workoutPlans' | 'contracts' | 'today'>): number => {
+  timeZone,
+}: Pick<ClientData, 'workoutPlans' | 'contracts' | 'today' | 'timeZone'>): number => {
   const terms = contractTerms(contracts, today);
   const isUnderWay = currentContractTest(contracts, today);
   return workoutPlans.filter(
@@ -36,7 +37,7 @@ export const currentWorkoutPlanCount = ({
       isUnderWay(plan.client_contract_id) &&
       plan.published_at &&
       !plan.is_template &&
-      isCurrentPlan(plan, today, terms),
+      isCurrentPlan(plan, { today, timeZone, terms }),
   ).length;
 };
 

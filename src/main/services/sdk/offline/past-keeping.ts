@@ -44,7 +44,9 @@ const KEEPERS: Readonly<Record<string, ReturnType<typeof keeping>>> = {
   surveys: keeping<'surveys'>((stored, changes, { today, zone }) =>
     surveyChanges(stored, changes, today, zone),
   ),
-  workout_plans: keeping<'workout_plans'>(workoutPlanChanges),
+  workout_plans: keeping<'workout_plans'>((stored, changes, { zone }) =>
+    workoutPlanChanges(stored, changes, zone),
+  ),
 };
 
 export function clientZone(row: MirrorRow, read: ReadRow): string {

@@ -32,7 +32,8 @@ const PASTS: Readonly<Record<string, (edit: Edit) => { readonly id: string } | n
     if (!plan || !isAssignedPlan(plan, plan.user_id ?? '')) return null;
     if (changes && (rule ?? null) === (workout.rrule ?? null)) return null;
     const siblings = reader.rows('workouts', { where: { workout_plan_id: plan.id } });
-    return pastToKeep(workout, plan, siblings, momentOf(plan).today);
+    const { today, zone } = momentOf(plan);
+    return pastToKeep(workout, plan, siblings, today, zone);
   },
   supplement_plan_items({ id, changes, reader, momentOf }) {
     const item = reader.get('supplement_plan_items', id);
@@ -84,6 +85,6 @@ export function pastOfPlan(core: TableCore, id: string, changes: MirrorRow) {
   const plan = core.table === 'workout_plans' ? reader.get('workout_plans', id) : null;
   if (!plan || !rewritesPast(plan, changes)) return [];
   const workouts = reader.rows('workouts', { where: { workout_plan_id: id } });
-  const { today } = momentOf(plan);
-  return workouts.flatMap((workout) => pastToKeep(workout, plan, workouts, today) ?? []);
+  const { today, zone } = momentOf(plan);
+  return workouts.flatMap((workout) => pastToKeep(workout, plan, workouts, today, zone) ?? []);
 }

@@ -3,6 +3,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import type { TemplateProgressionRuleData } from '@shared/training/template-data';
 import { createContext, use, useMemo } from 'react';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
+import { useClientDay } from '@/hooks/use-client-day';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { type EntryExercises, useEntryExercises } from '../../hooks/use-entry-exercises';
@@ -59,7 +60,8 @@ export function useNewEditorScope(
   const readOnly = readBlocked || !canEdit;
   const exercises = useEntryExercises(days);
   const [clientId, contractId] = [plan?.user_id ?? null, plan?.client_contract_id ?? null];
-  const firstDay = plan && planAnchorDay(plan);
+  const { timezone } = useClientDay(clientId);
+  const firstDay = plan && planAnchorDay(plan, timezone);
   return useMemo(
     () => ({
       operations,
