@@ -1,5 +1,7 @@
 import { asRecord } from '@shared/core/guards';
-import { expect, it } from 'vitest';
+import { addDays } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
+import { expect, it, onTestFinished } from 'vitest';
 import { choose, press, shownTab } from './support/controls';
 import { signedInAs } from './support/workstation';
 
@@ -60,6 +62,27 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
   const byName = (await names()).toSorted(new Intl.Collator().compare);
   await renewals.getByRole('columnheader').first().getByRole('button').click();
   await expect.poll(names).toEqual(byName);
+});
+
+it('calls a contract that nobody closed at its end expired, on every screen', async () => {
+  const { id, client } = contractNumbered('NC-1001');
+  const contract = await openContract(id);
+  const end = contract.getByLabel('End', { exact: true });
+  await end.fill(addDays(todayLocalKey(), -1));
+  await end.blur();
+  const header = contract.getByRole('heading', { level: 1 }).locator('..');
+  await header.getByText('Expired').waitFor();
+  expect(await contract.getByLabel('Status').textContent()).toBe('Expired');
+  const panel = await owner.openClientPanel(client, 'contract');
+  await panel.getByRole('article').getByText('Expired').first().waitFor();
+  const list = await owner.openTab({ type: 'admin-contracts' });
+  await list.getByPlaceholder('Client or title').fill(client);
+  await list.getByRole('row', { name: client }).getByText('Expired').first().waitFor();
+  const renewals = await owner.openTab({ type: 'contract-renewals', title: 'Renewals' });
+  await renewals.getByRole('row', { name: client }).getByText('Expired').first().waitFor();
+  await owner.setLanguage('de');
+  onTestFinished(() => owner.setLanguage('en'));
+  await renewals.getByRole('row', { name: client }).getByText('Abgelaufen').first().waitFor();
 });
 
 it('keeps what is half typed while another tab of the contract is open', async () => {

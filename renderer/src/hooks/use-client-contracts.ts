@@ -1,4 +1,8 @@
-import { selectClientContract } from '@shared/contracts/contract-life';
+import {
+  type ContractState,
+  contractStates,
+  selectClientContract,
+} from '@shared/contracts/contract-life';
 import { todayLocalKey } from '@shared/text/format-date';
 import type { ClientContract } from '@/lib/contract-name';
 import { ipc } from '@/lib/ipc';
@@ -58,6 +62,19 @@ export function useSelectedClientContract(
 export function useWorkspaceContract(clientId: Id) {
   const contracts = useClientContracts(clientId);
   return { contract: useSelectedClientContract(clientId, contracts.data), contracts };
+}
+
+/** What the state of each of the client's contracts is called today. */
+export function useContractStates(clientId: Id) {
+  const contracts = useClientContracts(clientId).data ?? [];
+  return contractStates(contracts, useLocalToday());
+}
+
+/** The same for a contract that was read by itself, and may be newer than the client's list. */
+export function useContractState(contract: ClientContract): ContractState {
+  const all = useClientContracts(contract.client_id).data ?? [];
+  const others = all.filter(({ id }) => id !== contract.id);
+  return contractStates([contract, ...others], useLocalToday()).get(contract.id);
 }
 
 /** The contract whose plans can be copied. The choice made in that client's workspace is ignored. */

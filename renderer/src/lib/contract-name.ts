@@ -1,4 +1,4 @@
-import type { StandingContract } from '@shared/contracts/contract-life';
+import type { ContractState } from '@shared/contracts/contract-life';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import { enumLabel } from './enum-label';
@@ -12,11 +12,15 @@ export const contractName = (
 ): string => title || contract_number || t('clients.contract.titleFallback');
 
 /** For a choice among a client's contracts, where a renewal has the name of its predecessor. */
-export const contractLabel = (t: TFunction, contract: StandingContract<ClientContract>): string =>
+export const contractLabel = (
+  t: TFunction,
+  contract: ClientContract,
+  states: ReadonlyMap<string, ContractState>,
+): string =>
   [
     contractName(t, contract),
     contract.start_date && `(${formatCalendarDate(contract.start_date)})`,
-    contract.status && `/ ${enumLabel(t, 'contractStatus', contract.status)}`,
+    contract.status && `/ ${enumLabel(t, 'contractStatus', states.get(contract.id))}`,
   ]
     .filter(Boolean)
     .join(' ');

@@ -1,9 +1,11 @@
 import { describe, expect, it } from 'vitest';
 import { contractChanges, daysClosed, daysRenewedLate } from './contract-changes';
 import {
-  asItStands,
   type ContractFields,
+  type ContractTerms,
+  clientTerms,
   contractHistory,
+  contractStates,
   contractTerms,
   openContracts,
   selectClientContract,
@@ -198,17 +200,31 @@ describe("a client's contract", () => {
     expect(selectClientContract(all, TODAY, 'deleted')?.id).toBe('newer');
   });
 
+  it('makes nobody a client on the day on which it is closed, though that day’s plan stands', () => {
+    const closed = { ...archivedToday, status: 'terminated' as const };
+    const last = (terms: ContractTerms) => terms.get('it')?.to;
+    expect(last(contractTerms([closed], TODAY))).toBe(TODAY);
+    expect(last(clientTerms([closed], TODAY))).toBe(october(9));
+    expect(last(clientTerms([{ ...year, end_date: TODAY }], TODAY))).toBe(TODAY);
+  });
+
   it('stays the old one until the one that renewed it begins', () => {
     const contracts = [renewal(october(20)), archivedToday];
     expect(selectClientContract(contracts, october(19))?.id).toBe('it');
     expect(selectClientContract(contracts, october(20))?.id).toBe('next');
     expect(openContracts(contracts, october(19))).toEqual(contracts);
-    const shown = (day: number) => contracts.map((it) => asItStands(it, contracts, october(day)));
-    expect(shown(19).map(({ status }) => status)).toEqual(['active', 'active']);
-    expect(shown(20)).toEqual(contracts);
-    const ended = { ...year, end_date: october(4) };
-    expect(asItStands(ended, [ended], october(4)).status).toBe('active');
-    expect(asItStands(ended, [ended], october(5)).status).toBe('expired');
+    const ended = { ...year, id: 'ended', end_date: october(19) };
+    const states = (day: number) => [...contractStates([...contracts, ended], october(day))];
+    expect(states(19)).toEqual([
+      ['next', 'active'],
+      ['it', 'active'],
+      ['ended', 'active'],
+    ]);
+    expect(states(20)).toEqual([
+      ['next', 'active'],
+      ['it', 'archived'],
+      ['ended', 'expired'],
+    ]);
     const [next, old] = contracts;
     const archived = [{ ...next, id: 'next', status: 'archived' as const, ended_at: TODAY }];
     expect(openContracts([...archived, ...(old ? [old] : [])], TODAY)).toEqual([]);

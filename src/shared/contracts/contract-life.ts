@@ -3,7 +3,7 @@
  * calendar, and a contract that was renewed ahead of time is archived while it still runs.
  */
 import { addDays, dateOnly, earlierDay, toDayKey } from '../days/civil-day';
-import { coversDay, type DayTerm, overlap } from '../days/day-term';
+import { coversDay, type DayTerm, joined, overlap } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 
 export type ContractFields = RowFields<
@@ -88,6 +88,23 @@ export function contractTerms(contracts: readonly ContractFields[], today: strin
   return new Map(contracts.map((contract) => [contract.id, termOf(contract, renewals, today)]));
 }
 
+/**
+ * The days on which each contract binds, and then those that renewed it: what goes on with the client
+ * goes on with them.
+ */
+export function renewedTerms(
+  contracts: readonly ContractFields[],
+  today: string,
+): ReadonlyMap<unknown, readonly DayTerm[]> {
+  const renewals = renewalsOf(contracts);
+  const terms = contractTerms(contracts, today);
+  function termsFrom({ id }: ContractFields): (DayTerm | null | undefined)[] {
+    const renewal = renewals.get(id);
+    return [terms.get(id), ...(renewal ? termsFrom(renewal) : [])];
+  }
+  return new Map(contracts.map((contract) => [contract.id, joined(termsFrom(contract))]));
+}
+
 /** Those under which the client is coached or will be. A renewed one is left out once it is over. */
 export function openContracts<Contract extends ContractFields>(
   contracts: readonly Contract[],
@@ -99,6 +116,21 @@ export function openContracts<Contract extends ContractFields>(
     (contract) =>
       stands(contract, renewals) &&
       (contract.status !== 'archived' || !isContractOver(terms, contract.id, today)),
+  );
+}
+
+/**
+ * The days on which each contract makes a client of somebody. Whoever is let go today is no client any
+ * more, while what the contract asked for today still stands.
+ */
+export function clientTerms(contracts: readonly ContractFields[], today: string): ContractTerms {
+  const open = new Set<unknown>(openContracts(contracts, today).map(({ id }) => id));
+  const untilNow = { from: null, to: addDays(today, -1) };
+  return new Map(
+    Array.from(contractTerms(contracts, today), ([id, term]) => [
+      id,
+      open.has(id) ? term : overlap(term, untilNow),
+    ]),
   );
 }
 
@@ -168,31 +200,31 @@ export function contractsInForce<Contract extends ContractFields>(
   contracts: readonly Contract[],
   today: string,
 ): Contract[] {
-  const terms = contractTerms(contracts, today);
-  return openContracts(contracts, today)
+  const terms = clientTerms(contracts, today);
+  return contracts
     .filter(({ id }) => coversDay(terms.get(id) ?? null, today))
     .sort((a, b) => startOf(b).localeCompare(startOf(a)));
 }
 
-export type StandingContract<Contract extends ContractFields> = Omit<Contract, 'status'> & {
-  readonly status?: Contract['status'] | 'expired';
-};
+/** `expired` is never stored. */
+export type ContractState = ContractFields['status'] | 'expired';
 
 /**
- * The contract as screens show it. Renewing archives one that may run for weeks yet, and one whose end
- * has passed stays active until somebody closes or renews it.
+ * What the state of each contract is called, on every screen. Renewing archives one that may run for
+ * weeks yet, and one whose end has passed stays active until somebody closes or renews it.
  */
-export function asItStands<Contract extends ContractFields>(
-  contract: Contract,
-  contracts: readonly Contract[],
+export function contractStates(
+  contracts: readonly ContractFields[],
   today: string,
-): StandingContract<Contract> {
-  const { id, status } = contract;
-  if (status === 'archived' && contractsInForce(contracts, today).includes(contract))
-    return { ...contract, status: 'active' };
-  const isExpired =
-    status === 'active' && isContractOver(contractTerms(contracts, today), id, today);
-  return isExpired ? { ...contract, status: 'expired' } : contract;
+): ReadonlyMap<string, ContractState> {
+  const terms = contractTerms(contracts, today);
+  const inForce = new Set(contractsInForce(contracts, today));
+  const stateOf = (contract: ContractFields): ContractState => {
+    const { id, status } = contract;
+    if (status === 'archived' && inForce.has(contract)) return 'active';
+    return status === 'active' && isContractOver(terms, id, today) ? 'expired' : status;
+  };
+  return new Map(contracts.map((contract) => [contract.id, stateOf(contract)]));
 }
 
 /** The contract that a client's screens work with. A stored choice wins, whatever its status. */

@@ -6,12 +6,13 @@ it('comes back from packing as it was, without the assignments of unlisted contr
   const coaching = {
     roles: [{ user_id: 'max', role: 'trainer' }],
     contracts: [
-      { ...open, id: 'a', client_id: 'anna', status: 'active' },
+      { ...open, id: 'a', client_id: 'anna', status: 'active', state: 'expired' },
       {
         ...open,
         id: 'b',
         client_id: 'max',
         status: 'pending',
+        state: 'pending',
         title: 'active',
         end_date: '2026-06-30',
       },

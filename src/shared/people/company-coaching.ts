@@ -9,6 +9,8 @@ export interface ListedContract {
   readonly client_id?: Text;
   readonly title?: Text;
   readonly status?: Text;
+  /** What the status is called on a screen: one that nobody closed in time has expired. */
+  readonly state?: Text;
   readonly start_date?: Text;
   readonly end_date?: Text;
 }
@@ -31,6 +33,7 @@ export interface PackedCompanyCoaching {
     client: number,
     title: number,
     status: number,
+    state: number,
     start: number,
     end: number,
     ...trainers: number[],
@@ -53,11 +56,12 @@ export function packCoaching({
   const trainersOf = groupTrainersByContract(assignments);
   return {
     roles: roles.map(({ user_id, role }) => [at(user_id), at(role)]),
-    contracts: contracts.map(({ id, client_id, title, status, start_date, end_date }) => [
+    contracts: contracts.map(({ id, client_id, title, status, state, start_date, end_date }) => [
       id,
       at(client_id),
       at(title),
       at(status),
+      at(state),
       at(start_date),
       at(end_date),
       ...(trainersOf.get(id) ?? []).map(at),
@@ -72,17 +76,18 @@ export const unpackCoaching = ({
   contracts,
 }: PackedCompanyCoaching): CompanyCoaching => ({
   roles: roles.map(([user, role]) => ({ user_id: texts[user], role: texts[role] })),
-  contracts: contracts.map(([id, client, title, status, start, end]) => ({
+  contracts: contracts.map(([id, client, title, status, state, start, end]) => ({
     id,
     client_id: texts[client],
     title: texts[title],
     status: texts[status],
+    state: texts[state],
     start_date: texts[start],
     end_date: texts[end],
   })),
   assignments: contracts.flatMap((row) =>
     row
-      .slice(6)
+      .slice(7)
       .map((trainer) => ({ client_contract_id: row[0], trainer_id: texts[Number(trainer)] })),
   ),
 });

@@ -1,9 +1,11 @@
+import { contractStates } from '@shared/contracts/contract-life';
 import { type AdminOverviewCounts, deriveAdminOverview } from '@shared/people/admin-overview';
 import {
   type CompanyCoaching,
   type PackedCompanyCoaching,
   packCoaching,
 } from '@shared/people/company-coaching';
+import { todayLocalKey } from '@shared/text/format-date';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
 import { sessionIdentity } from '../sdk/session-identity';
@@ -16,14 +18,18 @@ const memo = mirrorReader.memo<Coaching>('client_contracts', 'client_trainer_ass
 const asTexts = <Column extends string>(rows: readonly Readonly<Record<Column, unknown>>[]) =>
   rows as readonly Readonly<Record<Column, string | null> & { id: string }>[];
 
-function* loadCoaching(company_id: string): Steps<Coaching> {
-  const contracts = asTexts(
-    mirrorReader.columns(
-      'client_contracts',
-      ['id', 'client_id', 'title', 'status', 'start_date', 'end_date'],
-      { where: { company_id } },
-    ),
-  );
+const CONTRACT_FIELDS = [
+  ...(['client_id', 'title', 'status', 'start_date', 'end_date', 'started_at'] as const),
+  ...(['ended_at', 'renewed_from_id', 'renewed_at', 'created_at', 'updated_at'] as const),
+] as const;
+
+function* loadCoaching(company_id: string, today: string): Steps<Coaching> {
+  const rows = mirrorReader.fields('client_contracts', CONTRACT_FIELDS, { where: { company_id } });
+  yield;
+  const states = contractStates(rows, today);
+  const contracts = rows.map(({ id, client_id, title, status, start_date, end_date }) => {
+    return { id, client_id, title, status, state: states.get(id), start_date, end_date };
+  });
   yield;
   const assignments = asTexts(
     mirrorReader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
@@ -35,10 +41,11 @@ function* loadCoaching(company_id: string): Steps<Coaching> {
 }
 
 /** The overview and the lists of the administration, which are opened together, share them. */
-const readCoaching = (company_id: string): Promise<Coaching> =>
-  memo.readInSteps(JSON.stringify([company_id, sessionIdentity()]), Date.now(), () =>
-    loadCoaching(company_id),
-  );
+function readCoaching(company_id: string): Promise<Coaching> {
+  const today = todayLocalKey();
+  const scope = JSON.stringify([company_id, today, sessionIdentity()]);
+  return memo.readInSteps(scope, Date.now(), () => loadCoaching(company_id, today));
+}
 
 const readRoles = (where: { company_id: string; role?: string }) =>
   asTexts(mirrorReader.columns('user_company_roles', ['user_id', 'role'], { where }));

@@ -12,7 +12,7 @@ export function contractColumns(
 ): AdminColumn<ContractListRow>[] {
   const trainersOf = ({ trainerIds }: ContractListRow) => trainerIds.map(nameOf).join(', ');
   const statusOf = ({ contract }: ContractListRow) =>
-    enumLabel(t, 'contractStatus', contract.status) || '—';
+    enumLabel(t, 'contractStatus', contract.state) || '—';
   const dayColumn = (id: 'start_date' | 'end_date'): AdminColumn<ContractListRow> => ({
     id,
     header: t(`admin.contractsList.${id}`),
@@ -46,8 +46,8 @@ export function contractColumns(
     {
       id: 'status',
       header: t('admin.common.status'),
-      cell: (row) => <StatusChip status={row.contract.status} label={statusOf(row)} />,
-      sortValue: ({ contract }) => contract.status,
+      cell: (row) => <StatusChip status={row.contract.state} label={statusOf(row)} />,
+      sortValue: ({ contract }) => contract.state,
     },
     {
       id: 'trainers',

@@ -74,7 +74,7 @@ export function contractListRows(
 export const hasStatus =
   (status: ContractFilter) =>
   (row: ContractListRow): boolean =>
-    status === 'expiring' ? row.isExpiring : status === 'all' || row.contract.status === status;
+    status === 'expiring' ? row.isExpiring : status === 'all' || row.contract.state === status;
 
 /** What search and trainer leave. The chips count among these. */
 export function matchingContracts(

@@ -1,7 +1,7 @@
 import type { AiUiState } from '@shared/ai/records';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useContractStates, useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { contractLabel } from '@/lib/contract-name';
 
 /** The connection, client and contract that the page acts on. A choice that is gone falls back. */
@@ -15,6 +15,7 @@ export function useGrantChoice(state: AiUiState, initialClientId: string | undef
   const contractIds = client?.contractIds ?? [];
   // The chat works in the workspace's contract, so that is the one to offer first.
   const workspace = useWorkspaceContract(client?.id);
+  const states = useContractStates(client?.id);
   const contractId = [chosenContractId, workspace.contract?.id, ...contractIds].find(
     (id) => id !== undefined && contractIds.includes(id),
   );
@@ -25,7 +26,7 @@ export function useGrantChoice(state: AiUiState, initialClientId: string | undef
     contractId,
     contracts: contractIds.map((id) => {
       const contract = workspace.contracts.data?.find((each) => each.id === id);
-      return { value: id, label: contract ? contractLabel(t, contract) : id };
+      return { value: id, label: contract ? contractLabel(t, contract, states) : id };
     }),
     setConnectionId,
     setClientId,

@@ -1,4 +1,4 @@
-import { asItStands, type StandingContract } from '@shared/contracts/contract-life';
+import type { ContractState } from '@shared/contracts/contract-life';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { useTranslation } from 'react-i18next';
@@ -10,8 +10,7 @@ import { useContractAssignments } from '@/features/admin/hooks/use-company-contr
 import type { PanelProps } from '@/features/contribution';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { useIsAssigned } from '@/hooks/use-assignment';
-import { useClientContracts } from '@/hooks/use-client-contracts';
-import { useLocalToday } from '@/hooks/use-client-day';
+import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
@@ -31,15 +30,15 @@ const STATUS_TONES: Readonly<Record<string, BadgeVariant>> = {
 
 const STATUS_ORDER = Object.keys(STATUS_TONES);
 
-const rankOf = ({ status }: StandingContract<ClientContract>): number =>
-  status && STATUS_ORDER.includes(status) ? STATUS_ORDER.indexOf(status) : STATUS_ORDER.length;
+const rankOf = (state: ContractState): number =>
+  state && STATUS_ORDER.includes(state) ? STATUS_ORDER.indexOf(state) : STATUS_ORDER.length;
 
 /** Read-only: contracts are changed in the administration. */
 export function ClientContractPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const { engagementRibbon: Ribbon } = WORKSPACE_EMBEDS;
   const isAssigned = useIsAssigned(clientId);
-  const today = useLocalToday();
+  const states = useContractStates(clientId);
   return (
     <ReadView read={useClientContracts(clientId)}>
       {(contracts) => (
@@ -66,10 +65,9 @@ export function ClientContractPanel({ clientId }: PanelProps) {
             />
           )}
           {contracts
-            .map((each) => asItStands(each, contracts, today))
-            .toSorted((a, b) => rankOf(a) - rankOf(b))
+            .toSorted((a, b) => rankOf(states.get(a.id)) - rankOf(states.get(b.id)))
             .map((contract) => (
-              <ContractCard key={contract.id} contract={contract} />
+              <ContractCard key={contract.id} contract={contract} state={states.get(contract.id)} />
             ))}
         </div>
       )}
@@ -77,9 +75,9 @@ export function ClientContractPanel({ clientId }: PanelProps) {
   );
 }
 
-function ContractCard({ contract }: { contract: StandingContract<ClientContract> }) {
+function ContractCard({ contract, state }: { contract: ClientContract; state: ContractState }) {
   const { t } = useTranslation();
-  const { id, status, contract_number, start_date, end_date, notes } = contract;
+  const { id, contract_number, start_date, end_date, notes } = contract;
   const { data: assignments, error, refetch } = useContractAssignments(id);
   const trainerIds = assignments && (groupTrainersByContract(assignments).get(id) ?? []);
   const title = contract.title || t('clients.contract.titleFallback');
@@ -89,9 +87,9 @@ function ContractCard({ contract }: { contract: StandingContract<ClientContract>
         <h3 title={title} className="truncate font-medium">
           {title}
         </h3>
-        {status && (
-          <Badge variant={STATUS_TONES[status] ?? 'default'}>
-            {enumLabel(t, 'contractStatus', status)}
+        {state && (
+          <Badge variant={STATUS_TONES[state] ?? 'default'}>
+            {enumLabel(t, 'contractStatus', state)}
           </Badge>
         )}
         {contract_number && (

@@ -1,5 +1,4 @@
 import type { ClientHighlights } from '@shared/analytics/client-analytics';
-import { asItStands } from '@shared/contracts/contract-life';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -7,8 +6,7 @@ import { DeltaFromComparison } from '@/components/ui';
 import { useClientHighlights } from '@/features/analytics/hooks/use-client-analytics';
 import { goalCompletion, sessionCompletion } from '@/features/analytics/lib/figures';
 import type { PanelProps } from '@/features/contribution';
-import { useWorkspaceContract } from '@/hooks/use-client-contracts';
-import { useLocalToday } from '@/hooks/use-client-day';
+import { useContractStates, useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
@@ -32,8 +30,8 @@ interface StatusFiguresProps {
 function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
   const { t, i18n } = useTranslation();
   const units = useUnitSystem();
-  const { contract, contracts } = useWorkspaceContract(clientId);
-  const today = useLocalToday();
+  const { contract } = useWorkspaceContract(clientId);
+  const contractStates = useContractStates(clientId);
   const profile = useEntityDetail('profiles', clientId).data;
   const { goals, workout, progress, communication, risks } = highlights;
   const { avgVolumePerSession: volume } = workout.volume;
@@ -45,7 +43,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
   const groups = {
     coaching: {
       contract: contract
-        ? enumLabel(t, 'contractStatus', asItStands(contract, contracts.data ?? [], today).status)
+        ? enumLabel(t, 'contractStatus', contractStates.get(contract.id))
         : t('clients.status.noContract'),
       reliability: formatFixed(profile?.reliability_score, 0),
       lastMessage: ago(communication.messages.daysSinceLastMessage),

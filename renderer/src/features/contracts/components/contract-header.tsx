@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { useClientContracts } from '@/hooks/use-client-contracts';
+import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { NO_VALUE } from '@/lib/format';
@@ -20,6 +20,7 @@ export function ContractHeader({ contract, isRenewing, onToggleRenewal }: Contra
   const nameOf = usePersonNameResolver();
   const { client_id: clientId } = contract;
   const { data: all } = useClientContracts(clientId);
+  const state = useContractState(contract);
   const { canCreate } = useTablePermission('client_contracts');
   const parent = all?.find(({ id }) => id === contract.renewed_from_id);
   const child = all?.find(({ renewed_from_id }) => renewed_from_id === contract.id);
@@ -50,7 +51,7 @@ export function ContractHeader({ contract, isRenewing, onToggleRenewal }: Contra
         <h1 title={contract.title ?? undefined} className="truncate font-semibold text-base">
           {contract.title || t('contracts.detail.untitled')}
         </h1>
-        <StatusBadge status={contract.status} />
+        <StatusBadge status={state} />
         {canCreate && !child && contract.status !== 'archived' && (
           <Button
             className="ml-auto"

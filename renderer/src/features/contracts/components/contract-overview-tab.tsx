@@ -7,6 +7,7 @@ import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
+import { useContractState } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
@@ -41,10 +42,13 @@ export function ContractOverviewTab({
     onEdited();
     if (closed) await excuse(contract.id, closed);
   }
-  // The server may hold another word, such as "expired".
-  const statuses = new Set<string>(CONTRACT_STATUSES);
-  if (contract.status) statuses.add(contract.status);
-  const status = useFieldDraft(contract.status ?? '', (word) => save('status', word));
+  const state = useContractState(contract);
+  // Where the stored word is another one, choosing it would change nothing.
+  const statuses = new Set<string>(
+    CONTRACT_STATUSES.filter((word) => word === state || word !== contract.status),
+  );
+  if (state) statuses.add(state);
+  const status = useFieldDraft(state ?? '', (word) => save('status', word));
   const field = (column: TextColumn) => ({
     label: t(`contracts.detail.fields.${column}`),
     stored: contract[column] ?? '',

@@ -3,6 +3,7 @@ import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
+import { useContractStates } from '@/hooks/use-client-contracts';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
 import { contractTab } from '@/lib/tabs/tab-requests';
@@ -18,6 +19,7 @@ const FILLS: Readonly<Record<string, string>> = {
 /** A client's contracts, and the pauses between them, on one line of time. */
 export function EngagementRibbon({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
+  const states = useContractStates(clientId);
   const { data: chain, isLoading, error, refetch } = useEngagementChain(clientId);
   if (isLoading) return <Spinner size="sm" />;
   if (error && !chain)
@@ -32,6 +34,7 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
     completed: entry.completed_goal_count,
     total: entry.goal_count,
   });
+  const stateOf = (entry: Entry) => states.get(entry.contract_id) ?? entry.status;
   const open = (entry: Entry) => openTab(contractTab(entry.contract_id, factsOf(entry).title));
 
   return (
@@ -57,7 +60,7 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
               onClick={() => open(entry)}
               className={cn(
                 'figures truncate rounded-inner font-medium text-2xs hover:opacity-80',
-                FILLS[entry.status ?? ''] ?? 'bg-highlight',
+                FILLS[stateOf(entry) ?? ''] ?? 'bg-highlight',
               )}
             >
               #{entry.chain_index}
@@ -73,7 +76,7 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
             onClick={() => open(entry)}
             className="flex items-start gap-2 rounded-control px-2 py-1 text-left hover:bg-surface-2"
           >
-            <Badge variant={entry.status === 'active' ? 'success' : 'default'}>
+            <Badge variant={stateOf(entry) === 'active' ? 'success' : 'default'}>
               #{entry.chain_index}
             </Badge>
             <span className="min-w-0">

@@ -1,3 +1,5 @@
+import { contractStates } from '@shared/contracts/contract-life';
+import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import {
   RENEWAL_COLUMNS,
   type RenewalColumn,
@@ -5,6 +7,7 @@ import {
   type RenewalRow,
   renewalFilters,
 } from '@shared/contracts/renewal-rows';
+import { isOneOf } from '@shared/core/guards';
 import type { TFunction } from 'i18next';
 import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -20,6 +23,7 @@ import {
 } from '@/features/admin/components/admin-kit';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import {
   formatCalendarDate,
@@ -48,6 +52,7 @@ export function ContractRenewalsPage({ params }: PageProps) {
   // The rows below the fold follow in a background render.
   const hasAppeared = useDeferredValue(read.data !== undefined);
   const download = useAction();
+  const today = useLocalToday();
 
   return (
     <AdminPageShell
@@ -72,7 +77,7 @@ export function ContractRenewalsPage({ params }: PageProps) {
           <>
             <RenewalTiles {...figures} />
             <AdminTablePage
-              columns={renewalColumns(t)}
+              columns={renewalColumns(t, today)}
               rows={hasAppeared ? rows : rows.slice(0, FIRST_ROWS)}
               rowKey={(row) => `${row.parent_contract_id}:${row.child_contract_id}`}
               sort={sort}
@@ -109,7 +114,16 @@ function RenewalTiles({ ended, renewed, percent, gap }: RenewalFigures) {
   );
 }
 
-function renewalColumns(t: TFunction): AdminColumn<RenewalRow>[] {
+/** The report has the stored word. */
+function stateOf(
+  { parent_contract_id: id = '', parent_status, end_date }: RenewalRow,
+  today: string,
+) {
+  if (!isOneOf(CONTRACT_STATUSES, parent_status)) return parent_status;
+  return contractStates([{ id, status: parent_status, end_date }], today).get(id);
+}
+
+function renewalColumns(t: TFunction, today: string): AdminColumn<RenewalRow>[] {
   const column = (id: RenewalColumn) => ({
     id,
     header: t(`contracts.renewals.columns.${id}`),
@@ -131,7 +145,7 @@ function renewalColumns(t: TFunction): AdminColumn<RenewalRow>[] {
       className: 'max-w-56 truncate',
       cell: (row) => row.parent_title || t('contracts.detail.untitled'),
     },
-    { ...column('parent_status'), cell: (row) => <StatusBadge status={row.parent_status} /> },
+    { ...column('parent_status'), cell: (row) => <StatusBadge status={stateOf(row, today)} /> },
     dayColumn('end_date'),
     dayColumn('child_start_date'),
     {

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
+import { useContractStates } from '@/hooks/use-client-contracts';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { contractLabel } from '@/lib/contract-name';
 import type { ClientPlans, PlanRowState } from '../hooks/use-client-plans';
@@ -39,6 +40,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
   const { t } = useTranslation();
   const { table, family, icon } = PLAN_KINDS[kind];
   const { canCreate } = useTablePermission(table);
+  const states = useContractStates(clientId);
   const isEmpty = isReady && !isAssigning && !view.ordered.some(view.visible);
   const other = useContractWithPlans(kind, clientId, contractId, isEmpty && !view.all);
   return (
@@ -68,7 +70,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
           title={t(view.all ? 'common.nothingFound' : 'clients.planList.empty')}
           description={
             other
-              ? t('clients.planList.elsewhere', { contract: contractLabel(t, other) })
+              ? t('clients.planList.elsewhere', { contract: contractLabel(t, other, states) })
               : t('clients.planList.emptyHelp')
           }
         />

@@ -1,12 +1,9 @@
-import { asItStands, type StandingContract } from '@shared/contracts/contract-life';
-import type { TFunction } from 'i18next';
 import { useContext } from 'react';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
-import { useWorkspaceContract } from '@/hooks/use-client-contracts';
-import { useLocalToday } from '@/hooks/use-client-day';
+import { useContractStates, useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useCompanyId } from '@/hooks/use-company-id';
-import { type ClientContract, contractLabel, contractName } from '@/lib/contract-name';
+import { contractLabel, contractName } from '@/lib/contract-name';
 import { settleDrafts } from '@/lib/editors/close-tabs';
 import { editorsOfTabs } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
@@ -14,18 +11,13 @@ import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { contractScope, useClientDetailUiStore } from '@/stores/client-detail-ui-store';
 
-function optionOf(t: TFunction, contract: StandingContract<ClientContract>) {
-  const label = contractLabel(t, contract);
-  return { value: contract.id, label, title: label };
-}
-
 /** Names the contract that all panels work in, and switches it when there are several. */
 export function ClientContractSelector({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const companyId = useCompanyId();
   const tabId = useContext(EditorTabContext) ?? '';
   const { contract, contracts } = useWorkspaceContract(clientId);
-  const today = useLocalToday();
+  const states = useContractStates(clientId);
   if (!contract) return null;
   const live = contracts.data?.filter(({ deleted_at }) => !deleted_at) ?? [];
 
@@ -38,7 +30,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
   }
 
   const label = t('clients.panels.contract');
-  const status = enumLabel(t, 'contractStatus', asItStands(contract, live, today).status);
+  const status = enumLabel(t, 'contractStatus', states.get(contract.id));
   if (live.length < 2) {
     const facts = [contractName(t, contract), formatCalendarDate(contract.start_date, ''), status];
     const line = `${label}: ${facts.filter(Boolean).join(' · ')}`;
@@ -55,7 +47,10 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
         name="clientContract"
         aria-label={label}
         value={contract.id}
-        options={live.map((each) => optionOf(t, asItStands(each, live, today)))}
+        options={live.map((each) => {
+          const name = contractLabel(t, each, states);
+          return { value: each.id, label: name, title: name };
+        })}
         onChange={({ target }) => void choose(target.value)}
         className="h-5 min-w-0 max-w-96 border-transparent bg-transparent pl-1 text-2xs hover:border-edge"
       />
