@@ -2,6 +2,7 @@ import { isCurrentPlan, type WorkoutPlanFields } from '@shared/analytics/planned
 import {
   type ContractFields,
   type ContractTerms,
+  clientTerms,
   contractTerms,
   selectClientContract,
 } from '@shared/contracts/contract-life';
@@ -31,6 +32,7 @@ export class Team {
   /** Every client with their contracts, oldest first. */
   readonly clients: ReadonlyMap<string, readonly Contract[]>;
   readonly #terms: ContractTerms;
+  readonly #planTerms: ContractTerms;
   /** By contract, also those that are over. */
   readonly #assignments: ReadonlyMap<unknown, readonly Row[]>;
   readonly #trainerOfClient: ReadonlyMap<unknown, string>;
@@ -65,7 +67,8 @@ export class Team {
     );
     // Every write was checked against the catalogue.
     const allContracts = this.rows('client_contracts') as Contract[];
-    this.#terms = contractTerms(allContracts, this.today);
+    this.#terms = clientTerms(allContracts, this.today);
+    this.#planTerms = contractTerms(allContracts, this.today);
     const clients = groupBy(
       allContracts.sort((a, b) => String(a.start_date).localeCompare(String(b.start_date))),
       ({ client_id }) => String(client_id),
@@ -89,7 +92,7 @@ export class Team {
     const plans = this.rows('workout_plans') as (Row & WorkoutPlanFields)[];
     const zoneOf = ({ user_id }: Row) =>
       textOrNull(this.database.get('profiles', user_id)?.timezone);
-    const [today, terms] = [this.today, this.#terms];
+    const [today, terms] = [this.today, this.#planTerms];
     return plans.filter(
       (plan) => plan.published_at && isCurrentPlan(plan, { today, timeZone: zoneOf(plan), terms }),
     );
@@ -121,7 +124,7 @@ export class Team {
     return textOrNull(then?.trainer_id) ?? this.trainerOf(clientId);
   }
 
-  /** The days on which a contract binds; null when it never does. */
+  /** The days on which a contract makes a client of somebody; null when it never does. */
   termOf({ id }: Contract): DayTerm | null {
     return this.#terms.get(id) ?? null;
   }

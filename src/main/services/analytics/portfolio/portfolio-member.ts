@@ -1,7 +1,7 @@
 import { isGraded } from '@shared/analytics/client-alerts';
 import type { ContractAnalytics } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
-import { type ContractFields, contractTerms } from '@shared/contracts/contract-life';
+import { type ContractFields, clientTerms } from '@shared/contracts/contract-life';
 import type { DayTerm } from '@shared/days/day-term';
 import type { ClientOutline } from '../client/client-bundle';
 
@@ -81,6 +81,6 @@ export function toPortfolioMember(
     daysSinceContact: contacts.length > 0 ? Math.min(...contacts) : null,
     responseTime: messages.avgResponseTime,
     lastHealthSyncAt: client.lastHealthSyncAt,
-    terms: [...contractTerms(contracts, today).values()].flatMap((term) => term ?? []),
+    terms: [...clientTerms(contracts, today).values()].flatMap((term) => term ?? []),
   };
 }
