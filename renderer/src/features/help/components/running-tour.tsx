@@ -53,7 +53,11 @@ export function RunningTour({ scope, from, onClose }: RunningTourProps) {
             label={t('coachTour.client')}
             value={clientId}
             onChange={tour.choose}
-            options={clients.map(({ id, name }) => ({ value: id, label: name }))}
+            options={clients.map(({ id, name, email }) => ({
+              value: id,
+              label: name,
+              hint: email,
+            }))}
           />
         )}
         {needsClient && !clientId && !tour.isLoadingClients && (

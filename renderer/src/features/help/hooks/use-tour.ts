@@ -16,7 +16,12 @@ export function useTour(scope: string, from: TourPosition, onClose: () => void) 
   const [chosenId, choose] = useState(from.clientId);
   const roster = useClients();
   const clients = useMemo(
-    () => roster.clients.map((client) => ({ id: client.id, name: clientNameOf(client) })),
+    () =>
+      roster.clients.map((client) => ({
+        id: client.id,
+        name: clientNameOf(client),
+        email: client.email,
+      })),
     [roster.clients],
   );
   // A stored client may have left since.

@@ -5,6 +5,7 @@ import { SearchableSelect } from '@/components/ui/searchable-select';
 import { Select } from '@/components/ui/select';
 import { showSuccessToast } from '@/lib/feedback';
 import { callAi } from '@/lib/ipc/ai';
+import { useLookupStore } from '@/stores/lookup-store';
 import type { AiPageAction } from '../../hooks/use-ai-state';
 import type { GrantChoice } from '../../hooks/use-grant-choice';
 
@@ -20,6 +21,7 @@ const byName = (a: AiClient, b: AiClient) => a.name.localeCompare(b.name);
 export function GrantForm({ state, choice, connection, action }: GrantFormProps) {
   const { t } = useTranslation();
   const { client, contractId, contracts } = choice;
+  const profiles = useLookupStore((store) => store.profiles);
   const grants = state.grants.filter(({ connectionId }) => connectionId === connection.id);
   const clients = state.clients.toSorted(byName);
   const granted = clients.filter(({ id }) => grants.some(({ clientId }) => clientId === id));
@@ -45,7 +47,11 @@ export function GrantForm({ state, choice, connection, action }: GrantFormProps)
         <SearchableSelect
           label={t('ai.client')}
           placeholder={t('ai.chooseClient')}
-          options={clients.map(({ id, name }) => ({ value: id, label: name }))}
+          options={clients.map(({ id, name }) => ({
+            value: id,
+            label: name,
+            hint: profiles.get(id)?.email ?? '',
+          }))}
           value={client?.id}
           onChange={choice.setClientId}
         />
