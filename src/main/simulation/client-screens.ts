@@ -11,7 +11,7 @@ import { ConsistencySampler } from '@main/services/analytics/client/consistency-
 import { toPortfolioMember } from '@main/services/analytics/portfolio/portfolio-member';
 import type { StatusRailResult } from '@shared/activity/status-rail';
 import { ATTENTION_RULES, type AttentionRuleKey } from '@shared/analytics/attention';
-import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
+import { contractTerms, renewedTerms, selectClientContract } from '@shared/contracts/contract-life';
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
@@ -123,7 +123,7 @@ export async function lookAtScreens(life: ClientLife) {
     habits: withPasts(life.rows('habits').map((row) => toHabitCardVM(row, null))),
     habitCalendar: {
       today,
-      terms: frame.terms,
+      terms: renewedTerms(frame.contracts, today),
       daysOff: daysOffFrom(life.rows('day_overrides')),
       timeZone: ZONE,
     },

@@ -12,7 +12,7 @@ import { changesDoses, pastDosesToKeep } from '../supplements/item-changes';
 import { supplementPlanChanges } from '../supplements/plan-changes';
 import { surveyDueDays } from '../surveys/client-surveys';
 import { surveyChanges } from '../surveys/survey-changes';
-import { contractTerms } from './contract-life';
+import { contractTerms, renewedTerms } from './contract-life';
 
 const [SIGNED, BEGUN, OVER] = ['2026-03-02', '2026-03-09', '2026-05-03'];
 const noon = (day: string) => `${day}T12:00:00.000Z`;
@@ -61,7 +61,8 @@ const habit: Kind<TableRow<'habits'>> = {
   past: (row, changes, rows, today) =>
     pastHabitToKeep(row, changes, rows, { today, now: noon(today), zone: 'UTC' }),
   due(rows) {
-    const calendar = { terms: TERMS, daysOff: new Set<string>(), timeZone: 'UTC' };
+    const terms = renewedTerms([CONTRACT], SIGNED);
+    const calendar = { terms, daysOff: new Set<string>(), timeZone: 'UTC' };
     const habits = withPasts(rows.map((row) => toHabitCardVM(row, null))).map((each) =>
       onClientCalendar(each, calendar),
     );
@@ -169,6 +170,25 @@ it('no edit of a habit changes a day before it', () => keepsItsPast(habit));
 it('no edit of a supplement changes a day before it', () => keepsItsPast(supplement));
 it('no edit of a supplement plan changes a day before it', () => keepsItsPast(supplementPlan));
 it('no edit of a questionnaire changes a day before it', () => keepsItsPast(survey));
+
+it('a habit goes on with the contract that renewed its own, and not between the two', () => {
+  const renewed = { ...CONTRACT, status: 'archived', ended_at: noon(OVER) } as const;
+  const renewal = {
+    id: 'next',
+    status: 'active',
+    renewed_from_id: 'contract',
+    start_date: addDays(OVER, 4),
+    renewed_at: noon(OVER),
+  } as const;
+  const calendar = {
+    terms: renewedTerms([renewal, renewed], OVER),
+    daysOff: new Set<string>(),
+    timeZone: 'UTC',
+  };
+  const bound = onClientCalendar(toHabitCardVM(habit.first, null), calendar);
+  const due = eachDay(OVER, addDays(OVER, 5)).map((day) => scheduledDosesInWindow(bound, day, day));
+  expect(due).toEqual([1, 0, 0, 0, 1, 1]);
+});
 
 it('a habit that was off for a while ends on the day that was planned', () => {
   const planned = { ...habit.first, end_date: '2026-04-20' };

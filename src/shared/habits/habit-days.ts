@@ -2,7 +2,6 @@
  * On which days a habit is due, and how many of its doses were met. Every screen asks here. Windows
  * are day keys, both included.
  */
-import { type ContractTerms, withinContract } from '../contracts/contract-life';
 import { percentOf, sum } from '../core/numbers';
 import { addDays, dateOnly, eachDay, isoWeekday } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
@@ -61,8 +60,8 @@ export function withPasts<Habit extends { readonly id: string }>(habits: readonl
 
 /** What a client's habits are laid over. */
 export interface HabitCalendar {
-  /** Of the client's contracts: a habit binds only within the one that it names. */
-  readonly terms: ContractTerms;
+  /** Of the client's contracts: a habit binds within the one that it names, and what renewed that. */
+  readonly terms: ReadonlyMap<unknown, readonly DayTerm[]>;
   /** On which the client has a vacation from everything. */
   readonly daysOff: ReadonlySet<string>;
   readonly timeZone: Zone;
@@ -93,18 +92,24 @@ export function onClientCalendar<Habit extends HabitLife>(
 ) {
   const done = new Set(doses.filter(isMet).map(({ scheduledDate }) => dateOnly(scheduledDate)));
   const excused = new Set([...daysOff].filter((day) => !done.has(day)));
-  const bound = <Form extends HabitLife>(form: Form) => {
+  const termsOf = (form: HabitLife): readonly DayTerm[] => {
     const own = overlap(
       { from: dateOnly(form.startDate), to: null },
       { from: form.heldFrom ?? null, to: lastHabitDay(form, timeZone) },
     );
-    return {
-      ...form,
-      term: withinContract(own, form.clientContractId, terms),
-      daysOff: excused,
-    };
+    const agreed = terms.get(form.clientContractId) ?? [{ from: null, to: null }];
+    return agreed.flatMap((term) => overlap(own, term) ?? []);
   };
-  return { ...bound(habit), past: habit.past?.map(bound) ?? [] };
+  const during = (form: Habit) => (term: DayTerm | null) => ({ ...form, term, daysOff: excused });
+  const bound = termsOf(habit);
+  return {
+    ...during(habit)(bound.at(-1) ?? null),
+    // Days without a contract lie between two terms.
+    past: [
+      ...bound.slice(0, -1).map(during(habit)),
+      ...(habit.past ?? []).flatMap((form) => termsOf(form).map(during(form))),
+    ],
+  };
 }
 
 /** Whether its last day has passed: its own, or that of the contract under which it was agreed. */

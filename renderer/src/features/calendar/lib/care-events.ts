@@ -1,4 +1,5 @@
 /** Check-ins, habits, and the facts that nobody plans. */
+import { renewedTerms } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
@@ -64,7 +65,11 @@ export function habitEvents(input: Composition): CalendarEvent[] {
     input.habitCompletions.filter(({ status }) => status === 'completed' || status === 'frozen'),
     (row) => slotKey(row.habit_id, row.scheduled_date),
   );
-  const calendar = { ...input, daysOff: daysOffFrom(input.overrides) };
+  const calendar = {
+    terms: renewedTerms(input.contracts, input.today),
+    daysOff: daysOffFrom(input.overrides),
+    timeZone: input.timeZone,
+  };
   return withPasts(input.habits.map((row) => toHabitCardVM(row, null))).flatMap((each) => {
     const habit = onClientCalendar(each, calendar);
     const title = habitDisplayName(input.t, habit);

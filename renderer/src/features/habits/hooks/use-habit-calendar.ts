@@ -1,8 +1,9 @@
+import { renewedTerms } from '@shared/contracts/contract-life';
 import type { HabitCalendar } from '@shared/habits/habit-days';
 import { daysOffFrom } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
@@ -14,8 +15,7 @@ import { combineReads } from '@/lib/query/read-state';
  */
 export function useHabitCalendar(clientId: Id) {
   const { timezone: timeZone, today } = useClientDay(clientId);
-  const contracts = useContractTerms(clientId);
-  const { terms } = contracts;
+  const contracts = useClientContracts(clientId);
   const skips = useEntityPageAdvanced(
     'dayOverrides',
     { filters: [whereEquals('user_id', clientId), whereEquals('mode', 'skip')], limit: 1000 },
@@ -23,7 +23,7 @@ export function useHabitCalendar(clientId: Id) {
   );
   const calendar = useMemo((): HabitCalendar => {
     const daysOff = daysOffFrom(skips.data?.items ?? []).add(today);
-    return { terms, daysOff, timeZone };
-  }, [terms, skips.data, timeZone, today]);
+    return { terms: renewedTerms(contracts.data ?? [], today), daysOff, timeZone };
+  }, [contracts.data, skips.data, timeZone, today]);
   return { calendar, ...combineReads(contracts, skips) };
 }
