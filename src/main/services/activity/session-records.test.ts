@@ -5,9 +5,9 @@ import { CLIENT, eachClient } from './testing/each-client';
 
 const { given, frame } = eachClient();
 
-type LoggedSet = readonly [kg: number, reps: number, more?: object];
+type LoggedSet = readonly [kg: number, reps: number, more?: object, machine?: string];
 
-function logSession(n: number, [actual_weight_kg, actual_reps, more]: LoggedSet): void {
+function logSession(n: number, [actual_weight_kg, actual_reps, more, machine]: LoggedSet): void {
   const id = testId(n);
   // The status of a finished session may arrive later than its end.
   const lagging = { status: 'in_progress', completed_at: '2026-08-10T16:00:00Z' };
@@ -20,6 +20,7 @@ function logSession(n: number, [actual_weight_kg, actual_reps, more]: LoggedSet)
     id,
     workout_session_id: id,
     exercise_id: testId(99),
+    equipment_variant_id: machine ?? null,
     exercise_snapshot: { name: 'Squat' },
   });
   given('workout_session_sets', {
@@ -82,6 +83,14 @@ it.each<[string, LoggedSet[], string[]]>([
     [
       [100, 5],
       [200, 5, { load_display_unit: 'level' }],
+    ],
+    [],
+  ],
+  [
+    'more weight on another machine',
+    [
+      [100, 5],
+      [110, 5, {}, testId(98)],
     ],
     [],
   ],

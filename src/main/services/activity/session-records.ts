@@ -1,10 +1,12 @@
 import type { SessionPersonalRecord } from '@shared/activity/activity-feed';
 import { groupBy } from '@shared/core/group-by';
+import { prBaselineKey } from '@shared/training/personal-records';
 
 /** The best figures of one exercise in one session; 0 where it has none. */
 export interface SessionBest {
   readonly sessionId: string;
   readonly exerciseId: string;
+  readonly machineId: string | null;
   readonly exerciseName: string | null;
   readonly e1rm: number;
   readonly weight: number;
@@ -38,7 +40,7 @@ function recordsOfExercise(sessions: readonly SessionBest[]) {
  * stays one when it is beaten in turn.
  */
 export function computeSessionRecords(bests: readonly SessionBest[]): SessionRecords {
-  const records = [...groupBy(bests, (best) => best.exerciseId)]
+  const records = [...groupBy(bests, (best) => prBaselineKey(best.exerciseId, best.machineId))]
     .sort(([a], [b]) => (a < b ? -1 : 1))
     .flatMap(([, sessions]) => recordsOfExercise(sessions));
   const bySession = groupBy(records, ({ sessionId }) => sessionId);
