@@ -38,12 +38,8 @@ interface Coaching {
 
 export const DEFAULT_EXPIRING_WITHIN_DAYS = 30;
 
-/** The server marks expiry and acceptance late, so the status alone would count too many. */
-export const isInvitationWaiting = (
-  { id, status, expires_at = null, accepted_at }: OverviewInvitationRow,
-  now: Date,
-): boolean =>
-  !accepted_at && isOpenInvitation({ id, status: status || 'pending', expires_at }, now.getTime());
+export const isInvitationWaiting = (invitation: OverviewInvitationRow, now: Date): boolean =>
+  isOpenInvitation({ ...invitation, status: invitation.status || 'pending' }, now.getTime());
 
 export const countOpenInvitations = (
   invitations: readonly OverviewInvitationRow[],

@@ -8,6 +8,7 @@ export interface OpenInvitationRow {
   readonly invited_role?: string | null | undefined;
   readonly status?: string | null | undefined;
   readonly expires_at?: string | null | undefined;
+  readonly accepted_at?: string | null | undefined;
   readonly created_at?: string | null | undefined;
 }
 
@@ -31,10 +32,16 @@ export type OpenInvitationGroups = ReadonlyMap<string, readonly PendingInvitatio
 /** Such an invitation can still be accepted or revoked, unless it has expired. */
 export const OPEN_INVITATION_STATUSES = ['pending', 'sent'] as const;
 
-/** Neither accepted, revoked nor expired. */
-export function isOpenInvitation({ status, expires_at }: OpenInvitationRow, now: number): boolean {
+/**
+ * Neither accepted, revoked nor expired. The server marks expiry and acceptance late, so the status
+ * alone would count too many.
+ */
+export function isOpenInvitation(
+  { status, expires_at, accepted_at }: OpenInvitationRow,
+  now: number,
+): boolean {
   const hasExpired = Date.parse(expires_at ?? '') <= now;
-  return isOneOf(OPEN_INVITATION_STATUSES, status) && !hasExpired;
+  return isOneOf(OPEN_INVITATION_STATUSES, status) && !accepted_at && !hasExpired;
 }
 
 const toPendingRow = (row: OpenInvitationRow): PendingInvitationRow => ({

@@ -86,6 +86,7 @@ describe('open invitations', () => {
     { id: 'staff', status: 'pending', invited_role: 'trainer' },
     { id: 'expiring', status: 'pending', expires_at: noon },
     { id: 'accepted', status: 'accepted' },
+    { id: 'just accepted', status: 'sent', accepted_at: noon },
   ];
 
   it.each([

@@ -18,7 +18,6 @@ export interface Invitation extends OpenInvitationRow {
   readonly company_id?: string | null;
   readonly invitation_message?: string | null;
   readonly numeric_code?: string | null;
-  readonly accepted_at?: string | null;
 }
 
 export interface CreateInvitationInput {
