@@ -281,9 +281,16 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     tile: steps,
     health: health.series.find(({ metricKey }) => metricKey === 'steps')?.latest.value,
   }),
-  'overdue tasks': ({ rail, overdueTasks }) => ({
-    cockpit: rail.openItems.overdueTasks.map(({ id }) => id).sort(),
-    tasks: overdueTasks.sort(),
+  'current supplement plans': (client) => ({
+    portfolio: client.summary.activePlans.supplement,
+    cockpit: plansOf(client, 'supplement') > 0,
+  }),
+  'overdue tasks and goals': ({ rail, overdueTasks, goalCard }) => ({
+    cockpit: [
+      rail.openItems.overdueTasks.map(({ id }) => id).sort(),
+      rail.openItems.overdueGoals.length,
+    ],
+    elsewhere: [overdueTasks.sort(), goalCard.overdueCount],
   }),
 };
 
