@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest';
+import { TestClient } from '../demo/testing/client';
 import { button, choose, press } from './support/controls';
 import { signedInAs } from './support/workstation';
 
@@ -43,6 +44,19 @@ it('leads from a tile to the contracts without a trainer, and follows a new assi
     .getByRole('button', { name: /Ending soon/, pressed: true })
     .waitFor();
   await shownPage().getByRole('row').nth(2).waitFor();
+});
+
+it('counts nobody as invited who has joined meanwhile', async () => {
+  const { server } = owner;
+  const overview = await owner.openTab({ type: 'admin-overview', title: 'Overview' });
+  await overview.getByRole('button', { name: /Open invitations 3/ }).waitFor();
+  const [invitation] = onServer('invitation_tokens', ({ status }) => status === 'pending');
+  const guest = { email: String(invitation?.invited_email), password: 'a long password' };
+  const { userId } = await server.people.create(guest);
+  server.database.write('profiles', { id: userId, email: guest.email, full_name: 'Nele Arndt' });
+  const client = await TestClient.signIn(server, guest);
+  await client.send('POST', '/api/v2/invitations/accept', { invitation_id: invitation?.id });
+  await overview.getByRole('button', { name: /Open invitations 2/ }).waitFor();
 });
 
 it('archives the ticked contracts, and shows that in the audit trail', async () => {

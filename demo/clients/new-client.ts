@@ -33,6 +33,13 @@ export const createClientProfile = (
     show_unverified_foods: true,
   });
 
+/** The contract that a client has already or that was prepared for them. */
+export const currentContract = (database: Database, clientId: unknown): Row | undefined =>
+  database.find(
+    'client_contracts',
+    (row) => row.client_id === clientId && ['active', 'pending'].includes(String(row.status)),
+  )[0];
+
 /** Skips the trainers who are assigned already, and returns the new rows. */
 export function assignTrainers(
   database: Database,

@@ -4,7 +4,13 @@ import { json } from '../http/reply';
 import { nonEmptyText, text } from '../http/request';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
-import { assignTrainers, createClientProfile, obstacleFor, profileWithEmail } from './new-client';
+import {
+  assignTrainers,
+  createClientProfile,
+  currentContract,
+  obstacleFor,
+  profileWithEmail,
+} from './new-client';
 
 /** A contract for somebody who has no account yet. Repeating it finds the same contract. */
 export const routes: RouteFamily = ({ database, reach }) => [
@@ -25,10 +31,7 @@ export const routes: RouteFamily = ({ database, reach }) => [
 
     return database.together(() => {
       const { id: client_id } = known ?? createClientProfile(database, person);
-      const [current] = database.find(
-        'client_contracts',
-        (row) => row.client_id === client_id && ['active', 'pending'].includes(String(row.status)),
-      );
+      const current = currentContract(database, client_id);
       const contract =
         current ??
         database.write('client_contracts', { company_id, client_id, title, status: 'pending' });

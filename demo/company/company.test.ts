@@ -38,6 +38,23 @@ test('an invited trainer joins under the chosen manager', async () => {
   expect(assigned.at(-1)).toMatchObject({ manager_id: assigned_to_manager, trainer_id: userId });
 });
 
+test('a client who was prepared joins with the contract that was prepared', async () => {
+  const { userId: trainer_id } = server.account('trainer');
+  const [email, password] = ['prepared@mail.example', 'a long password'];
+  const company_id = server.companyId;
+  const prepared = await trainer.send('POST', '/api/v1/clients/pre-create', { company_id, email });
+  const { user_id: userId, contract_id: id } = prepared.body;
+  await server.people.create({ userId: String(userId), email, password });
+  const invitation = { email, role: 'client', message: '', assigned_trainer_ids: [trainer_id] };
+  const { id: invitation_id } = (await owner.send('POST', '/api/v2/invitations', invitation)).body;
+  const guest = await TestClient.signIn(server, { email, password });
+  await guest.send('POST', '/api/v2/invitations/accept', { invitation_id });
+  const found = (table: 'client_contracts' | 'client_trainer_assignments', column: string) =>
+    server.database.find(table, (row) => [userId, id].includes(row[column]));
+  expect(found('client_contracts', 'client_id')).toMatchObject([{ id }]);
+  expect(found('client_trainer_assignments', 'client_contract_id')).toMatchObject([{ trainer_id }]);
+});
+
 test('a client has one group at a time, and the response brings the written rows', async () => {
   const path = `/api/v1/clients/${server.account('client').userId}/group`;
   const [first, second] = server.database.find('client_groups');

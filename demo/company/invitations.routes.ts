@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
+import { assignTrainers, currentContract } from '../clients/new-client';
 import { Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { nonEmptyText, text, textList } from '../http/request';
@@ -141,12 +142,10 @@ class Invitations {
       if (manager_id !== null) this.database.write('manager_trainer_assignments', assignment);
       return;
     }
-    const contract = { company_id, client_id: userId, status: 'pending' };
-    const { id: client_contract_id } = this.database.write('client_contracts', contract);
-    for (const trainer_id of Array.isArray(trainers) ? trainers : []) {
-      const assignment = { company_id, client_contract_id, trainer_id };
-      this.database.write('client_trainer_assignments', assignment);
-    }
+    const contract =
+      currentContract(this.database, userId) ??
+      this.database.write('client_contracts', { company_id, client_id: userId, status: 'pending' });
+    assignTrainers(this.database, contract, Array.isArray(trainers) ? trainers : []);
   }
 }
 

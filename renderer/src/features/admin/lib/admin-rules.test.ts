@@ -113,7 +113,9 @@ it('opens the client of an accepted invitation only when exactly one has its add
 
 it('lists a person once, under their senior role, and finds them under the other too', () => {
   const members = buildMembers({
-    profiles: new Map(['anna', 'max', 'stranger'].map((id) => [id, { id, first_name: id }])),
+    profiles: new Map(
+      ['anna', 'max', 'stranger'].map((id) => [id, { id, first_name: id, email: `${id}@y.de` }]),
+    ),
     roles: ['trainer', 'manager'].map((role) => ({ id: role, user_id: 'max', role })),
     contracts: [
       { id: 'running', client_id: 'anna', status: 'active', start_date: '2025-01-01' },
@@ -121,7 +123,11 @@ it('lists a person once, under their senior role, and finds them under the other
     ],
     assignments: ['running', 'next'].map((id) => ({ client_contract_id: id, trainer_id: 'max' })),
   });
-  const invitations = [{ id: 'invited', status: 'sent', invited_email: 'x@y.de' }];
+  const invitations = ['x@y.de', 'Anna@y.de'].map((invited_email) => ({
+    id: 'invited',
+    status: 'sent',
+    invited_email,
+  }));
   const lines = (chip: string) =>
     memberEntries(members, invitations, chip, '').map(({ role, id }) => `${role} ${id}`);
   expect(lines('all')).toEqual(['manager max', 'client invited', 'client anna']);

@@ -30,7 +30,7 @@ interface AddressedProfile {
   readonly deleted_at?: string | null | undefined;
 }
 
-const plainAddress = (email: string | null | undefined): string =>
+export const plainAddress = (email: string | null | undefined): string =>
   email?.trim().toLowerCase() ?? '';
 
 /** Build it once for all invitations: a company has thousands of profiles. */

@@ -7,6 +7,7 @@ import type { Person } from '@shared/people/person';
 import { rolesByUser, SUPERVISION_LADDER } from '@shared/people/supervision';
 import { groupClientsByTrainer, groupTrainersByClient } from '@shared/people/trainer-rosters';
 import { personNameOf } from '@/lib/person-name';
+import { plainAddress } from './invitation-list';
 
 const ROLE_ORDER: readonly string[] = [...SUPERVISION_LADDER, 'client'];
 
@@ -72,6 +73,24 @@ export type MemberEntry = { readonly id: string; readonly role: string } & (
   | { readonly invitation: Invitation; readonly member?: undefined }
 );
 
+/** Without those to people who have the role already, such as a client whom staff had entered. */
+function awaited(
+  invitations: readonly Invitation[],
+  members: readonly Member[],
+): readonly Invitation[] {
+  const held = new Set(
+    members
+      .filter(({ profile }) => profile.email)
+      .flatMap(({ profile, roles }) =>
+        roles.map((role) => `${plainAddress(profile.email)} ${role}`),
+      ),
+  );
+  return invitations.filter(
+    ({ invited_email, invited_role }) =>
+      !held.has(`${plainAddress(invited_email)} ${invited_role || 'client'}`),
+  );
+}
+
 /** How many lines the list has for every role, and for `all`. Members with two count for both. */
 export function memberCounts(
   members: readonly Member[],
@@ -79,7 +98,10 @@ export function memberCounts(
   search: string,
 ): ReadonlyMap<string, number> {
   const needle = search.trim().toLowerCase();
-  const invited = selectOpenInvitations(invitations, { roleFilter: 'all', search });
+  const invited = selectOpenInvitations(awaited(invitations, members), {
+    roleFilter: 'all',
+    search,
+  });
   const counts = new Map([...invited].map(([role, rows]) => [role, rows.length]));
   const found = members.filter(({ searchText }) => searchText.includes(needle));
   for (const role of found.flatMap(({ roles }) => roles))
@@ -96,12 +118,11 @@ export function memberEntries(
 ): MemberEntry[] {
   const needle = search.trim().toLowerCase();
   const byId = new Map(invitations.map((invitation) => [invitation.id, invitation]));
-  const invited = [...selectOpenInvitations(invitations, { roleFilter, search }).values()]
-    .flat()
-    .flatMap(({ id, role }) => {
-      const invitation = byId.get(id);
-      return invitation ? [{ id, role, invitation }] : [];
-    });
+  const open = selectOpenInvitations(awaited(invitations, members), { roleFilter, search });
+  const invited = [...open.values()].flat().flatMap(({ id, role }) => {
+    const invitation = byId.get(id);
+    return invitation ? [{ id, role, invitation }] : [];
+  });
   const joined = members
     .filter(
       ({ roles, searchText }) =>

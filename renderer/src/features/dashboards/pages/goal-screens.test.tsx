@@ -27,10 +27,10 @@ it('distinguishes a failed rollup from an empty one, and filters by the stored c
   stubBridge({ listGoalsByManager, listGoalCategories: async () => ok({ rows: [legacy] }) });
   render(<GoalsRollupSection />, withCache());
   await screen.findByRole('alert');
-  expect(screen.queryByText('No goals')).toBeNull();
+  expect(screen.queryByText('No goals in this view')).toBeNull();
 
   fireEvent.click(await screen.findByText('Progress · 3'));
-  await screen.findByText('No goals');
+  await screen.findByText('No goals in this view');
   act(() => useGoalFiltersStore.getState().setRange({ from: '2026-03-04' }));
   await waitFor(() =>
     expect(listGoalsByManager.mock.calls.map(([filters]) => filters)).toEqual([

@@ -34,7 +34,7 @@ export const words = {
       columnInPeriod: ['In period', 'Im Zeitraum'],
       columnRate: ['Rate', 'Quote'],
       columnAtRisk: ['At risk', 'Gefährdet'],
-      emptySectionTitle: ['No goals', 'Keine Ziele'],
+      emptySectionTitle: ['No goals in this view', 'Keine Ziele in dieser Ansicht'],
       emptyNoGoalsMatchDesc: [
         'The goals of clients are counted here if they match the filters.',
         'Hier zählen die Ziele der Klienten, die zu den Filtern passen.',
