@@ -1,5 +1,4 @@
-import { isSameJson } from '@shared/core/canonical-json';
-import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
+import { isText, isUuid, type UnknownRecord } from '@shared/core/guards';
 import {
   isSameDocument,
   mergeDocuments,
@@ -28,27 +27,6 @@ function mergeField(own: unknown, base: unknown, latest: unknown, winner: Winner
 }
 
 /**
- * Items that are stored without ids get new ones at each reading, which is nobody's edit: a list
- * that differs from `base` in nothing else is taken from there.
- */
-function withKnownIds(latest: unknown, base: unknown): unknown {
-  if (isRecord(latest) && isRecord(base)) {
-    const fields = Object.entries(latest);
-    return Object.fromEntries(
-      fields.map(([name, value]) => [name, withKnownIds(value, base[name])]),
-    );
-  }
-  if (!Array.isArray(latest) || !Array.isArray(base)) return latest;
-  const items = latest.map((item, index) => {
-    const known: unknown = base[index];
-    return isRecord(item) && isRecord(known)
-      ? withKnownIds({ ...item, id: known.id }, known)
-      : item;
-  });
-  return isSameJson(items, base) ? base : latest;
-}
-
-/**
  * What an editor writes: its changes since `base`, on top of what a colleague may have stored
  * meanwhile. Null when nothing is left to write.
  */
@@ -61,7 +39,7 @@ export function mergeEdit<Fields extends object>(
   const lost: Partial<Fields> = {};
   const edited = changedFields(own, base);
   for (const key in edited) {
-    const stored = withKnownIds(latest[key], base[key]);
+    const stored = latest[key];
     const merge = (winner: Winner) =>
       mergeField(own[key], base[key], stored, winner) as Fields[typeof key];
     const standing = merge('latest');

@@ -65,6 +65,13 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
     ],
   ],
   [
+    'the removal of a meal that was stored without an id, and an edit of the next',
+    [{ name: 'a' }, { name: 'b', calories: 1 }],
+    [{ id: 2, name: 'b', calories: 1 }],
+    [{ name: 'a' }, { name: 'b', calories: 2 }],
+    [{ id: 2, name: 'b', calories: 2 }],
+  ],
+  [
     'a document that travels as its text',
     { a: 1, b: 1 },
     { a: 2, b: 1 },

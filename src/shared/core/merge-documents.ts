@@ -62,14 +62,11 @@ const textOf = (item: unknown): unknown => (isRecord(item) ? undefined : canonic
 type Keyed = ReadonlyMap<string, unknown>;
 
 function mergeLists(own: List, base: List, latest: List, winner: Winner): List {
-  const versions = [own, base, latest] as const;
-  const keyOf = [idOf, textOf].find((key) => isIdentifiedBy(key, versions));
-  const keyed = (items: List): Keyed =>
-    new Map(keyOf ? items.map((item) => [String(keyOf(item)), item]) : alignedWith(base, items));
+  const keyed = (items: List) => keyedAs(base, items);
   const [mine, before, theirs] = [keyed(own), keyed(base), keyed(latest)];
   const isOrderKept = [...mine.keys()].join() === [...before.keys()].join();
   const order = isOrderKept ? joinOrders(theirs, mine) : joinOrders(mine, theirs);
-  const mergeItem = keyOf ? merge : mergeUnnamed;
+  const mergeItem = [own, latest].every((items) => nameIn(base, items)) ? merge : mergeUnnamed;
   return order.flatMap((key) => {
     if (mine.has(key) && theirs.has(key)) {
       return [mergeItem(mine.get(key), before.get(key), theirs.get(key), winner)];
@@ -77,25 +74,45 @@ function mergeLists(own: List, base: List, latest: List, winner: Winner): List {
     const left = mine.has(key) ? mine.get(key) : theirs.get(key);
     if (!before.has(key)) return [left];
     // One has removed the item, which counts unless the other has changed it.
-    const isRemoved = isSameJson(left, before.get(key));
+    const isRemoved = isSameContent(left, before.get(key));
     return isRemoved || mine.has(key) !== (winner === 'own') ? [] : [left];
   });
 }
 
-/** Ids that are made up at each reading identify nothing. */
-function isIdentifiedBy(
-  keyOf: (item: unknown) => unknown,
-  [own, base, latest]: readonly [List, List, List],
-): boolean {
-  const isUnique = (items: List) => {
-    const keys = new Set(items.map(keyOf));
-    return keys.size === items.length && !keys.has(undefined) && !keys.has(null);
-  };
-  const known = new Set(base.map(keyOf));
-  const isRelated = (items: List) =>
-    known.size === 0 || items.length === 0 || items.some((item) => known.has(keyOf(item)));
-  return [own, base, latest].every(isUnique) && isRelated(own) && isRelated(latest);
+/** What tells the items of both lists apart, if anything does. */
+function nameIn(base: List, items: List): ((item: unknown) => unknown) | undefined {
+  return [idOf, textOf].find((nameOf) => {
+    const isUnique = (list: List) => {
+      const names = new Set(list.map(nameOf));
+      return names.size === list.length && !names.has(undefined) && !names.has(null);
+    };
+    const known = new Set(base.map(nameOf));
+    // Ids that are made up at each reading identify nothing.
+    const isRelated =
+      known.size === 0 || items.length === 0 || items.some((item) => known.has(nameOf(item)));
+    return isUnique(base) && isUnique(items) && isRelated;
+  });
 }
+
+/** Known items go by their place in `base`. */
+function keyedAs(base: List, items: List): Keyed {
+  const nameOf = nameIn(base, items);
+  if (!nameOf) return new Map(alignedWith(base, items));
+  const places = new Map(base.map((item, index) => [nameOf(item), `#${index}`]));
+  return new Map(items.map((item) => [places.get(nameOf(item)) ?? `+${nameOf(item)}`, item]));
+}
+
+/** Without the ids of list items, which may have been made up. */
+function contentOf(value: unknown): unknown {
+  if (Array.isArray(value)) {
+    return value.map((item) => contentOf(isRecord(item) ? { ...item, id: undefined } : item));
+  }
+  if (!isRecord(value)) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, contentOf(field)]));
+}
+
+const isSameContent = (a: unknown, b: unknown): boolean =>
+  isSameJson(a, b) || isSameJson(contentOf([a]), contentOf([b]));
 
 /**
  * Items without a name, such as the sets of an exercise, are known by their place. Where a list has
@@ -104,15 +121,15 @@ function isIdentifiedBy(
 function alignedWith(base: List, items: List): [string, unknown][] {
   const shorter = Math.min(base.length, items.length);
   let head = 0;
-  while (head < shorter && isSameJson(base[head], items[head])) head++;
+  while (head < shorter && isSameContent(base[head], items[head])) head++;
   let tail = 0;
-  while (tail < shorter - head && isSameJson(base.at(-1 - tail), items.at(-1 - tail))) tail++;
+  while (tail < shorter - head && isSameContent(base.at(-1 - tail), items.at(-1 - tail))) tail++;
   if (base.length === items.length) tail = 0;
   const added = new Map<string, number>();
   return items.map((item, index) => {
     if (index >= items.length - tail) return [`#${index + base.length - items.length}`, item];
     if (index < base.length - tail) return [`#${index}`, item];
-    const text = canonicalJson(item) ?? '';
+    const text = canonicalJson(contentOf([item])) ?? '';
     const count = (added.get(text) ?? 0) + 1;
     added.set(text, count);
     return [`+${count} ${text}`, item];

@@ -81,3 +81,26 @@ it.each<[string, (meals: readonly MealSlot[]) => readonly MealSlot[], wanted: ob
     }
   },
 );
+
+it('leaves a meal removed where meals are stored without ids and a colleague has changed others', () => {
+  const [breakfast, lunch] = [{ name: 'Breakfast', foods: [{ name: 'Oats' }] }, { name: 'Lunch' }];
+  const base = read({ meals: [breakfast, lunch] });
+  const own = editDraftDay(base, 'root', ({ meals }) => ({ meals: meals.slice(1) }));
+  const snack = { name: 'Snack', foods: [{ name: 'Nuts' }] };
+  for (const [theirs, wanted] of [
+    [[breakfast, { ...lunch, calories: 700 }], [{ name: 'Lunch', calories: 700 }]],
+    [
+      [breakfast, lunch, snack],
+      [lunch, snack],
+    ],
+    [
+      [snack, breakfast, lunch],
+      [snack, lunch],
+    ],
+  ]) {
+    const latest = draftColumns(read({ meals: theirs }));
+    const edit = mergeEdit(draftColumns(own), draftColumns(base), latest);
+    expect(edit).toMatchObject({ updates: { data: { meals: wanted } } });
+    expect(edit).not.toHaveProperty('lost');
+  }
+});
