@@ -232,11 +232,6 @@ it('offline, queues texts and keeps a recording until it can be sent', async () 
   await trainer.pictures('chat-offline');
   await trainer.page.getByRole('tab', { selected: true }).getByTitle('Close tab').click();
   await button(trainer.page.getByRole('alertdialog'), 'Cancel').click();
-  // It floats over the button, and would stay for as long as the pointer waits there.
-  await trainer.page
-    .locator('[data-sonner-toast]')
-    .getByText('This message has not been sent yet.')
-    .waitFor({ state: 'detached' });
 
   await trainer.server.goOnline();
   await button(recorder, 'Send').click();

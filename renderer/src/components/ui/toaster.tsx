@@ -11,14 +11,16 @@ export function Toaster() {
   const { t } = useTranslation();
   return (
     <Sonner
-      position="bottom-right"
-      expand
+      // Over the title bar, where there is nothing to press: forms end at the bottom right.
+      position="top-center"
+      offset={0}
+      mobileOffset={0}
       closeButton
       containerAriaLabel={t('common.messages')}
       gap={12}
       visibleToasts={4}
       // The library's own sheet is outside the layers; only an important class reaches past it.
-      className="z-toast! font-sans! w-79!"
+      className="z-toast! font-sans! w-120!"
       icons={{
         success: <UIcon name="check-circle" className="text-success-ink" />,
         error: <UIcon name="alert-triangle" className="text-danger-ink" />,
@@ -31,7 +33,7 @@ export function Toaster() {
         closeButtonAriaLabel: t('common.close'),
         classNames: {
           toast:
-            'flex w-full items-start gap-3 rounded-card bg-floating p-3 text-foreground shadow-floating',
+            'flex w-full items-start gap-3 rounded-b-card bg-floating px-3 py-2 text-foreground shadow-floating [&[data-expanded=false][data-front=false]>*]:opacity-0',
           icon: 'flex h-5 shrink-0 items-center',
           content: 'min-w-0 flex-1',
           description: 'text-foreground-muted',
