@@ -110,7 +110,7 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
   await press(noteCard, 'Apply');
   await noteCard.getByText('(sync_rejected)').waitFor(RECONCILED);
   // Its words stay on offer until they are put away.
-  const refusal = page.locator('[data-sonner-toast]', { hasText: 'Ask about her knee' });
+  const refusal = page.getByRole('status').filter({ hasText: 'Ask about her knee' });
   await press(refusal, 'Close');
   await planCard.getByText('Completed').waitFor(RECONCILED);
   await trainer.pictures('ai-outcomes');

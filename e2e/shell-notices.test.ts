@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { button } from './support/controls';
 import { signedInAs } from './support/workstation';
@@ -50,7 +51,7 @@ it('offers an open invitation until it is accepted', async () => {
   expect(database.get('invitation_tokens', id)?.status).toBe('accepted');
 });
 
-it('says what was refused in the window that the user works in, also while signing out there', async () => {
+it('offers the words that were refused in every window until they are put away, and names them to whoever signs out', async () => {
   const { faults, mutations } = manager.server;
   const opening = manager.page.context().waitForEvent('page');
   await manager.page.evaluate("desktopApi.detachTab('own', 'settings', { section: 'profile' })");
@@ -68,7 +69,9 @@ it('says what was refused in the window that the user works in, also while signi
   const question = second.getByRole('alertdialog');
   await question.getByText(refusal).waitFor();
   await button(question, 'Cancel').click();
-  await second.getByRole('listitem').getByText(refusal).waitFor();
-  expect(await manager.page.getByText(refusal).count()).toBe(0);
+  const noticeIn = (page: Page) => page.getByRole('status').filter({ hasText: refusal });
+  await noticeIn(manager.page).getByText('Knie').waitFor();
+  await button(noticeIn(second), 'Close').click();
+  await noticeIn(manager.page).waitFor({ state: 'detached' });
   await second.close();
 });

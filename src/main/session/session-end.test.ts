@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
-import { UNSAVED_TEXTS } from '@shared/bridge/members/page-storage';
+import { UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 
 const PUSH = 'POST /api/v1/sync/batch';
@@ -102,8 +102,8 @@ describe('a session that the server has ended', () => {
     };
     await noteAndLoseSession();
     await app.signIn('trainer');
-    const texts = { success: true, data: { [UNSAVED_TEXTS]: 'Halb\n\nGanz' } };
-    expect(await app.ask('page-storage:get')).toEqual(texts);
+    const data = { [`${UNSAVED_WORDS}Halb`]: '', [`${UNSAVED_WORDS}Ganz`]: '' };
+    expect(await app.ask('page-storage:get')).toEqual({ success: true, data });
   });
 
   it('gives it to nobody else, and not back after somebody else signed in', async () => {
@@ -118,6 +118,27 @@ describe('a session that the server has ended', () => {
   });
 });
 
+it('keeps words that could not be saved for their author alone, until they are put away', async () => {
+  const account = app.server.account('trainer').userId;
+  const words = { account, name: `${UNSAVED_WORDS}Halb`, value: 'Removed' };
+  const kept = () => app.ask('page-storage:get');
+  const signInAgain = async (role: 'trainer' | 'manager' = 'trainer') => {
+    await app.signOut();
+    await app.signIn(role);
+  };
+  const nothing = { success: true, data: {} };
+  for (const role of ['manager', 'trainer'] as const) {
+    await signInAgain(role);
+    expect(await kept()).toEqual(nothing);
+  }
+  await app.ask('page-storage:set', words);
+  await signInAgain();
+  expect(await kept()).toEqual({ success: true, data: { [words.name]: 'Removed' } });
+  await app.ask('page-storage:set', { ...words, value: null });
+  await signInAgain();
+  expect(await kept()).toEqual(nothing);
+});
+
 describe('an account that its user deletes', () => {
   it('leaves nothing behind when the server ends its session before the page does', async () => {
     await app.signOut();
@@ -127,6 +148,8 @@ describe('an account that its user deletes', () => {
     const [client] = app.server.database.find('profiles', ({ id }) => id !== owner);
     await app.ask('profiles:update', owner, { bio: String(client?.id) });
     expect(await app.ask('mutations:getQueueCount')).toMatchObject({ data: { total: 1 } });
+    const words = { account: owner, name: `${UNSAVED_WORDS}Halb`, value: '' };
+    await app.ask('page-storage:set', words);
     expect(await app.ask('gdpr:deleteMyAccount')).toMatchObject({ success: true });
     release();
     await app.ask('profiles:sync');
@@ -136,6 +159,8 @@ describe('an account that its user deletes', () => {
     expect(signIn.page.received('auth:magic-link-error')).toEqual([]);
     const { sdkStorage } = await import('../services/persistence/sdk-storage');
     expect(sdkStorage.countKeptWorkFor(owner)).toBe(0);
+    const { readUnsavedWords } = await import('../services/persistence/unsaved-words');
+    expect(readUnsavedWords(owner)).toEqual({});
   });
 
   it('stays signed in when the server refuses', async () => {

@@ -1,7 +1,7 @@
 import type { PendingWorkCounts } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
-import { keepUnsavedTexts } from '../services/persistence/kept-page-items';
+import { keepUnsavedWords } from '../services/persistence/unsaved-words';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
@@ -38,7 +38,7 @@ async function swapToLoginWindow(): Promise<void> {
 let deletedAccount: string | null = null;
 
 async function releaseAccount(options?: { readonly keepOutbox: boolean }): Promise<void> {
-  await performFullTeardown(options);
+  await performFullTeardown({ ...options, isDeleted: deletedAccount !== null });
   deletedAccount = null;
 }
 
@@ -103,7 +103,7 @@ async function keepWhatIsTyped(): Promise<void> {
   const identity = captureIdentity();
   const texts = await saveWhatEditorsCan();
   try {
-    if (identity.isSame()) keepUnsavedTexts(texts);
+    if (identity.userId && identity.isSame()) keepUnsavedWords(identity.userId, texts);
   } catch (error) {
     logger.warn('[Auth] Could not keep unsaved texts:', error);
   }
@@ -163,5 +163,6 @@ async function deleteSavedAccount({ assertCurrent, assertIdentity }: LeaseChecks
   }
   logger.info('[DeleteAccount] Account deleted on server, triggering logout');
   assertIdentity();
+  deletedAccount = sdkAuthService.getUserId();
   await performSavedUserLogout();
 }

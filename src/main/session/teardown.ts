@@ -14,6 +14,7 @@ import { removeTemporaryMedia } from '../services/files/temporary-media';
 import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
 import { keepUnsentPageItems } from '../services/persistence/kept-page-items';
 import { sdkStorage } from '../services/persistence/sdk-storage';
+import { forgetUnsavedWords } from '../services/persistence/unsaved-words';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import {
   hintRepollScheduler,
@@ -104,10 +105,14 @@ async function runSteps(steps: readonly TeardownStep[], keepFor: string | null):
   await running;
 }
 
-/** Releases the account: its session and everything that it left on this machine. */
-export function performFullTeardown({ keepOutbox = false } = {}): Promise<void> {
+/**
+ * Releases the account: its session and everything that it left on this machine, except for words
+ * that could not be saved. They wait for its next session, unless the account `isDeleted`.
+ */
+export function performFullTeardown({ keepOutbox = false, isDeleted = false } = {}): Promise<void> {
   const keepFor = keepOutbox ? (sdkAuthService.getUserId() ?? sdkStorage.getMirrorOwner()) : null;
-  return runSteps(STEPS, keepFor);
+  const forget = { name: 'unsaved words removal', run: forgetUnsavedWords };
+  return runSteps(isDeleted ? [forget, ...STEPS] : STEPS, keepFor);
 }
 
 /** Removes what an account left that never signed out, and keeps the session that is held now. */

@@ -12,6 +12,7 @@ import { ipc } from '@/lib/ipc';
 import { adoptTab, type Tab } from '@/lib/tabs/tab';
 import type { DetachedModeInfo } from '@/lib/tabs/window-mode';
 import { runErrand } from '@/stores/layout-store';
+import { UnsavedWordsBanner } from '../banners/unsaved-words-banner';
 import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
 import { AiToggle } from '../shell/ai-toggle';
 import { SidePane } from '../shell/side-pane';
@@ -62,6 +63,7 @@ export function DetachedShell({ mode }: { mode: DetachedModeInfo }) {
   return (
     <div className="flex h-full flex-col">
       <DetachedTitleBar title={title} aiVisible={showsAi} toggleAi={() => setWantsAi(!wantsAi)} />
+      <UnsavedWordsBanner />
       <UnsentChangesBanner />
       <div className="relative flex min-h-0 flex-1">
         <main className="isolate min-w-0 flex-1 overflow-y-auto bg-surface-1">

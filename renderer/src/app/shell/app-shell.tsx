@@ -7,6 +7,7 @@ import { hydrateNotificationPreferences } from '@/features/notifications/hooks/u
 import { useAnnotationDelivery } from '@/features/session-review/hooks/use-annotation-delivery';
 import { ipc } from '@/lib/ipc';
 import { PendingInvitationsBanner } from '../banners/pending-invitations-banner';
+import { UnsavedWordsBanner } from '../banners/unsaved-words-banner';
 import { UnsentChangesBanner } from '../banners/unsent-changes-banner';
 import { UpdateBanner } from '../banners/update-banner';
 import { useTabReattachListener } from '../detached/use-tab-reattach-listener';
@@ -24,7 +25,6 @@ import { TitleBar } from './title-bar';
 import { useGlobalShortcuts, useUndoShortcuts } from './use-global-shortcuts';
 import { useNotificationGate } from './use-notification-gate';
 import { useSyncLiveness } from './use-sync-liveness';
-import { useUnsavedTexts } from './use-unsaved-texts';
 
 /** The main window of a signed-in account. Each part subscribes to the layout by itself. */
 export function AppShell() {
@@ -34,7 +34,6 @@ export function AppShell() {
   useClipboardPaste();
   useSyncLiveness();
   useAnnotationDelivery();
-  useUnsavedTexts();
   useNotificationGate();
   useNotificationListener();
   useBannerNavigation();
@@ -47,6 +46,7 @@ export function AppShell() {
     <div className="flex h-full flex-col">
       <TitleBar />
       <UpdateBanner />
+      <UnsavedWordsBanner />
       <UnsentChangesBanner />
       <PendingInvitationsBanner />
       <div className="flex min-h-0 flex-1">

@@ -53,12 +53,6 @@ export const words = {
     ],
     openLibrary: ['Open the programme library', 'Programmbibliothek öffnen'],
   },
-  auth: {
-    unsavedTexts: [
-      'Your last session ended before this could be saved:',
-      'Deine letzte Sitzung endete, bevor das gespeichert werden konnte:',
-    ],
-  },
   common: { initialSync: ['First synchronisation …', 'Erste Synchronisierung …'] },
   sync: {
     unsent: {

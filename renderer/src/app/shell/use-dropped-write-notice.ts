@@ -4,8 +4,8 @@ import { toast } from 'sonner';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
-import { offerWords } from '@/lib/offer-words';
 import { isWriteErrorHandled } from '@/lib/query/handled-write-errors';
+import { offerWords } from '@/stores/unsaved-words';
 
 /** One refusal often drops several writes of the same row. */
 const REPEAT_MS = 3000;

@@ -5,6 +5,7 @@ import { i18n } from '@/i18n';
 import { tableWords } from '@/lib/labels/table-words';
 import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
 import { useSyncStore } from '@/stores/sync-store';
+import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
 import { PENDING_COUNT_POLL_MS, usePendingCountPoll } from '../use-pending-count-poll';
 import { useSyncLiveness } from './use-sync-liveness';
@@ -92,11 +93,14 @@ describe('a write that the server refused for good', () => {
   });
 
   it('leaves its author the words, for as long as they need', async () => {
-    await listen()({ text: 'Half a thought' });
-    expect(shown.mock.calls[0]?.[1]).toMatchObject({
-      description: 'Half a thought',
-      duration: Number.POSITIVE_INFINITY,
-    });
+    const observeSyncDiagnosis = vi.fn();
+    await listen({ observeSyncDiagnosis })({ text: 'Half a thought' });
+    expect([...useUnsavedWords.getState().keys()]).toEqual(['Half a thought']);
+    putWordsAway('Half a thought');
+    expect(useUnsavedWords.getState()).toEqual(new Map());
+    expect(observeSyncDiagnosis).toHaveBeenLastCalledWith(
+      expect.objectContaining({ stage: 'dismissed' }),
+    );
   });
 
   it('is reported by a window that opens only afterwards', async () => {

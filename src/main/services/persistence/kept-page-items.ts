@@ -1,4 +1,3 @@
-import { UNSAVED_TEXTS } from '@shared/bridge/members/page-storage';
 import { asArray, asRecord, isText, parseJson } from '@shared/core/guards';
 import { annotationItemName } from '@shared/media/video-annotation';
 import { readPageItems, writePageItem } from './page-items';
@@ -11,18 +10,11 @@ function holdsUnsent(text: string): boolean {
   return asArray(outbox).length + asArray(rejected).length > 0;
 }
 
-/** Adds to what the account's next session offers its user, who was typing it in this one. */
-export function keepUnsavedTexts(texts: readonly string[]): void {
-  if (texts.length === 0) return;
-  const all = [readPageItems()[UNSAVED_TEXTS], ...texts].filter(Boolean);
-  writePageItem({ name: UNSAVED_TEXTS, value: all.join('\n\n') });
-}
-
-/** Puts aside unsaved texts, and the comments on videos that the server doesn't have yet. */
+/** Puts aside the comments on videos that the server doesn't have yet. */
 export function keepUnsentPageItems(owner: string): void {
   const own = annotationItemName(owner, '');
   const unsent = Object.entries(readPageItems()).filter(
-    ([name, value]) => name === UNSAVED_TEXTS || (name.startsWith(own) && holdsUnsent(value)),
+    ([name, value]) => name.startsWith(own) && holdsUnsent(value),
   );
   const rows = unsent.map(([id, value]) => ({ id, value }));
   sdkStorage.keepRowsFor(owner, KEPT_SOURCE, rows);

@@ -7,8 +7,12 @@ export interface StoredPageItem {
   readonly value: string | null;
 }
 
-/** The item with what a user was typing when the session ended, and nothing could save. */
-export const UNSAVED_TEXTS = 'unsaved_texts';
+/**
+ * Begins the name of an item that holds words which nothing could save; they are the rest of it, so
+ * that none are kept twice. Its value tells why, or is empty when the session had ended. It waits
+ * for its author, also over a sign-out, until the words have been copied or put away.
+ */
+export const UNSAVED_WORDS = 'unsaved_words:';
 
 /** What pages remember between starts and must not leave readable on disk. */
 export const pageStorageMembers = {

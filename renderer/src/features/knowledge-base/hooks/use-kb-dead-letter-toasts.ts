@@ -3,9 +3,9 @@ import { useEffect } from 'react';
 import { toast } from 'sonner';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
-import { offerWords } from '@/lib/offer-words';
 import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
 import { refusalReason } from '@/lib/refusal-reason';
+import { offerWords } from '@/stores/unsaved-words';
 
 const TABLES = [
   'kb_categories',
@@ -24,12 +24,10 @@ export function useKBDeadLetterToasts(): void {
       ipc.sync.onDeadLetter((letter) => {
         const { table, id, text } = letter;
         if (!isOneOf(TABLES, table)) return;
-        const reason = refusalReason(letter);
+        const notice = i18n.t(`kb.refused.${table}`, { reason: refusalReason(letter) });
+        if (text) offerWords(notice, text);
         // Library and panels may all be listening; the id makes that one toast.
-        const key = `refused:${table}:${id}`;
-        const notice = i18n.t(`kb.refused.${table}`, { reason });
-        if (text) offerWords(notice, text, undefined, key);
-        else toast.error(notice, { id: key });
+        else toast.error(notice, { id: `refused:${table}:${id}` });
       }),
     [],
   );

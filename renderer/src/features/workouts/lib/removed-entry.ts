@@ -1,5 +1,5 @@
 import { i18n } from '@/i18n';
-import { offerWords } from '@/lib/offer-words';
+import { offerWords } from '@/stores/unsaved-words';
 import type { WorkoutStructure } from './structure-operations';
 
 const hasEntry = ({ days }: WorkoutStructure, id: string | undefined): boolean =>

@@ -1,8 +1,10 @@
+import { UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
 import { z } from 'zod';
 import { desktop } from '../../../platform/current';
 import { sendEvent } from '../../broadcast';
 import { restorePageItems } from '../../persistence/kept-page-items';
 import { readPageItems, writePageItem } from '../../persistence/page-items';
+import { readUnsavedWords, writeUnsavedWords } from '../../persistence/unsaved-words';
 import { accountContextChanged } from '../../sdk/contracts-api-error';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
@@ -19,8 +21,9 @@ export class PageStorageIpcHandler extends BaseIpcHandler {
     getPageItems: {
       label: 'Read page storage',
       run(_, { account }) {
-        if (account.userId) restorePageItems(account.userId);
-        return readPageItems();
+        if (!account.userId) return readPageItems();
+        restorePageItems(account.userId);
+        return { ...readPageItems(), ...readUnsavedWords(account.userId) };
       },
     },
     setPageItem: {
@@ -29,7 +32,8 @@ export class PageStorageIpcHandler extends BaseIpcHandler {
       run([stored], { account, window }) {
         // A page that still shows the previous account.
         if (stored.account !== account.userId) throw accountContextChanged();
-        writePageItem(stored);
+        if (stored.name.startsWith(UNSAVED_WORDS)) writeUnsavedWords(stored);
+        else writePageItem(stored);
         for (const other of desktop().windows.all())
           if (other !== window) sendEvent(other.page, 'onPageItemChanged', stored);
       },

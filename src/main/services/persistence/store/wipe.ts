@@ -6,11 +6,14 @@ import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept
 import { MirrorOwner } from './mirror-owner';
 import { readableRows } from './readable-rows';
 
+export const UNSAVED_WORDS_TABLE = '_unsaved_words';
+
 /**
  * Running the migrations again would force a full download at every sign-in. The consent state is
- * kept per user, and may hold a withdrawal that the server has not received.
+ * kept per user, and may hold a withdrawal that the server has not received. Words that could not be
+ * saved wait for their author.
  */
-const SURVIVING_TABLES = ['_local_migrations', '_legal_health_state'];
+const SURVIVING_TABLES = ['_local_migrations', '_legal_health_state', UNSAVED_WORDS_TABLE];
 
 /** The others are emptied. */
 const CLEAR_ALL_PRESERVED_TABLES = [

@@ -1,8 +1,8 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { Toaster } from 'sonner';
 import { beforeAll, expect, it, vi } from 'vitest';
+import { UnsavedWordsBanner } from '@/app/banners/unsaved-words-banner';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { showLanguage } from '@/i18n';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
@@ -40,7 +40,7 @@ it.each([
       <ClientAccess clientId="kim" planContractId={isPlan ? 'k' : undefined}>
         <PlanNote />
       </ClientAccess>
-      <Toaster />
+      <UnsavedWordsBanner />
     </EditorTabContext>,
     { wrapper },
   );

@@ -11,7 +11,7 @@ import type { ClientContract } from '@/lib/contract-name';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { enumLabel } from '@/lib/enum-label';
-import { offerWords } from '@/lib/offer-words';
+import { offerWords } from '@/stores/unsaved-words';
 
 /**
  * Once the trainer has lost the client, offers what the surrounding tab had to drop, since the

@@ -1,0 +1,16 @@
+import type { Words } from '@/i18n/catalogue';
+
+export const words = {
+  auth: {
+    unsavedTexts: [
+      'Your last session ended before this could be saved:',
+      'Deine letzte Sitzung endete, bevor das gespeichert werden konnte:',
+    ],
+  },
+} satisfies Words;
+
+declare module '@/i18n/catalogue' {
+  interface WordFiles {
+    unsavedWordsBanner: typeof words;
+  }
+}

@@ -1,0 +1,43 @@
+import { type StoredPageItem, UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
+import { sdkOutboxDb } from './outbox-db';
+import type { StoreDatabase } from './store/connection';
+import { UNSAVED_WORDS_TABLE } from './store/wipe';
+
+/** Unlike the pages' other items, these outlive their session: each has its owner. */
+function openTable(): StoreDatabase {
+  const db = sdkOutboxDb();
+  if (!db) throw new Error('Storage not initialized');
+  db.exec(`CREATE TABLE IF NOT EXISTS ${UNSAVED_WORDS_TABLE} (
+    account TEXT NOT NULL, name TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (account, name))`);
+  return db;
+}
+
+/** Discards what another account has left here: it is never given to anybody. */
+export function readUnsavedWords(account: string): Record<string, string> {
+  const db = openTable();
+  db.prepare(`DELETE FROM ${UNSAVED_WORDS_TABLE} WHERE account <> ?`).run(account);
+  const items = db.prepare<[], [string, string]>(
+    `SELECT name, value FROM ${UNSAVED_WORDS_TABLE} ORDER BY rowid`,
+  );
+  return Object.fromEntries(items.raw().all());
+}
+
+export function writeUnsavedWords({ account, name, value }: StoredPageItem): void {
+  const db = openTable();
+  const sql =
+    value === null
+      ? `DELETE FROM ${UNSAVED_WORDS_TABLE} WHERE account = ? AND name = ?`
+      : `REPLACE INTO ${UNSAVED_WORDS_TABLE} VALUES (?, ?, ?)`;
+  db.prepare(sql).run(account, name, ...(value === null ? [] : [value]));
+}
+
+/** What the account's user was typing when the session ended. */
+export function keepUnsavedWords(account: string, texts: readonly string[]): void {
+  for (const text of texts) {
+    writeUnsavedWords({ account, name: `${UNSAVED_WORDS}${text}`, value: '' });
+  }
+}
+
+/** For an account that its user has deleted. */
+export const forgetUnsavedWords = (): void =>
+  void openTable().exec(`DROP TABLE ${UNSAVED_WORDS_TABLE}`);
