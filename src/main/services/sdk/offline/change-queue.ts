@@ -45,6 +45,7 @@ export class ChangeQueue {
     }
     if (isMissing && change.operation === 'delete') this.forgetMissingTemplate(entry, after);
     else if (entry && !isConflictEntry(entry)) this.takeBack(entry, after);
+    else if (entry) this.parking.forgetRetyped(entry, change, after);
     const kept = userId ? this.takeKeptChanges(userId, change.id) : [];
     const live = outbox.get(change.id);
     const queued = outbox.fold(this.revives(live, change) ? asRestore(change) : change);

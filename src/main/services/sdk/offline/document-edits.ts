@@ -137,6 +137,29 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   };
 }
 
+/**
+ * What had given way of a document once its user has edited the same row again: an item that was
+ * typed anew is no longer offered as it was before.
+ */
+export function withoutRetyped(clash: PendingChange, edit: PendingChange): PendingChange {
+  if (!isBased(clash) || !isBased(edit)) return clash;
+  const { table, data, base } = edit;
+  const names = namesOf(data).filter(
+    (name) => isDocument(table, name) && Object.hasOwn(clash.data, name),
+  );
+  if (names.length === 0) return clash;
+  const onTopOf = (version: MirrorRow): MirrorRow => ({
+    ...version,
+    ...Object.fromEntries(
+      names.map((name) => [
+        name,
+        mergeField(table, name, [data[name], base[name], version[name]], 'own'),
+      ]),
+    ),
+  });
+  return { ...clash, data: onTopOf(clash.data), base: onTopOf(clash.base) };
+}
+
 /** Two edits that gave way one after the other, as one against the later version. */
 export function joinedClashes(
   older: PendingChange,

@@ -177,6 +177,20 @@ it('lets an edit kept over a sign-out give way to what was written here since, f
   expect(device.ledger).toEqual([]);
 });
 
+it('offers no set as it was before the user typed it anew', async () => {
+  const { repo, id } = await editedOffline(70, 70, 60, 60);
+  await test.time.pass(60_000);
+  colleagueWrites(id, { prescription: sets(50, 50, 60, 60) });
+  await reconnect();
+  await repo.update(id, { prescription: sets(72, 50, 60, 60) });
+  await test.time.pass(10_000);
+  expect(test.device.ledger).toMatchObject([
+    { change: { data: { prescription: sets(72, 70, 60, 60) } } },
+  ]);
+  await repo.update(id, { prescription: sets(72, 74, 60, 60) });
+  expect(test.device.ledger).toEqual([]);
+});
+
 it('puts an edit that gave way back on top, but not over what the user has changed since', async () => {
   const { repo, id } = await editedOffline(70, 70, 60, 60);
   await test.time.pass(60_000);

@@ -1,7 +1,8 @@
 import { textOrNull } from '@shared/core/guards';
+import { isSameDocument } from '@shared/core/merge-documents';
 import { logger } from '../../../logger';
 import { noteParked } from '../failure-reports';
-import { joinedClashes } from './document-edits';
+import { joinedClashes, withoutRetyped } from './document-edits';
 import { LOST_CONFLICT } from './failures';
 import { foldUnder } from './fold-change';
 import type { PendingChange, Verdict } from './pending-change';
@@ -70,6 +71,17 @@ export class Parking {
       ...(stamp && { server_updated_at: stamp }),
     };
     this.put(conflictEntry(lost, verdict, this.core.nowText()), after);
+  }
+
+  /** What the user types anew is no longer offered as it was before. */
+  forgetRetyped(entry: UnsentEntry, edit: PendingChange, after: AfterCommit): void {
+    const change = withoutRetyped(entry.change, edit);
+    if (change === entry.change) return;
+    const isLeft = (name: string) => !isSameDocument(change.data?.[name], change.base?.[name]);
+    const conflict_fields = (entry.conflict_fields ?? conflictFieldsOf(change)).filter(isLeft);
+    if (conflict_fields.length > 0) this.core.ledger.put({ ...entry, change, conflict_fields });
+    else this.core.ledger.take(entry.table, entry.row_id);
+    this.core.ledgerChanged(after);
   }
 
   /** Puts an entry back that was kept over a forced sign-out, beneath one that is newer. */
