@@ -4,13 +4,16 @@ import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { noticeVersion } from '@/features/settings/lib/update-offer';
+import { i18n } from '@/i18n';
 import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { offerWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { PendingInvitationsBanner } from './pending-invitations-banner';
+import { UnsavedWordsBanner } from './unsaved-words-banner';
 import { resendChange, unsentReasonKey } from './unsent-change';
 import { UnsentChangeRow } from './unsent-change-row';
 import { UpdateBanner } from './update-banner';
@@ -71,6 +74,21 @@ it('shows both versions of what two people have changed', () => {
     withCache(),
   );
   expect(screen.getByRole('row', { name: 'Satz 2 · Gewicht 62,5 65' })).toBeVisible();
+});
+
+it('offers the words that could not be saved, of a record only what somebody has typed', async () => {
+  const user = userEvent.setup();
+  render(<UnsavedWordsBanner />);
+  const record = JSON.stringify({ kind: 'course_draft', values: { content: 'Half a lesson' } });
+  act(() => {
+    for (const words of ['Half a note', record, record]) offerWords('Not saved:', words);
+  });
+  expect(screen.getByRole('status')).toHaveTextContent(
+    'Not saved:KopierenHalf a noteHalf a lesson',
+  );
+  await user.click(screen.getByRole('button', { name: i18n.t('common.copy') }));
+  expect(await navigator.clipboard.readText()).toBe(`Half a note\n\n${record}`);
+  expect(screen.queryByRole('status')).toBeNull();
 });
 
 describe('saving a missing template as a new one', () => {

@@ -1,45 +1,48 @@
+import { groupBy } from '@shared/core/group-by';
+import { parseJson } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { copyText } from '@/lib/copy-text';
+import { wordsWithin } from '@/lib/editors/words-in';
 import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
 import { BannerStrip } from './banner-strip';
 
-/** Words that can no longer be saved, until their author has copied each or put it away. */
+/** A whole form or plan is copied as its record, of which only the texts are readable. */
+const readable = (words: string): string =>
+  words.startsWith('{') ? wordsWithin(parseJson(words)) : words;
+
+/** Words that can no longer be saved, until their author has copied them or put them away. */
 export function UnsavedWordsBanner() {
   const { t } = useTranslation();
-  const offers = [...useUnsavedWords()];
-  if (offers.length === 0) return null;
-  const copy = async (words: string) => {
-    if (await copyText(words)) putWordsAway(words);
-  };
-  return (
-    <div className="max-h-60 shrink-0 overflow-y-auto">
-      {offers.map(([words, { notice }]) => (
-        <BannerStrip
-          key={words}
-          icon="alert-triangle"
-          tone="warning"
-          action={
-            <>
-              <Button variant="secondary" size="sm" onClick={() => void copy(words)}>
-                {t('common.copy')}
-              </Button>
-              <GlyphButton
-                icon="close"
-                label={t('common.close')}
-                onClick={() => putWordsAway(words)}
-              />
-            </>
-          }
-          // Of a whole plan there is only the record, which nobody reads in a message.
-          details={
-            !words.startsWith('{') && <p className="wrap-anywhere whitespace-pre-wrap">{words}</p>
-          }
-        >
-          {notice || t('auth.unsavedTexts')}
-        </BannerStrip>
-      ))}
-    </div>
-  );
+  const offers = useUnsavedWords();
+  return [...groupBy([...offers], ([, { notice }]) => notice)].map(([notice, alike]) => {
+    const texts = alike.map(([words]) => words);
+    const putAway = () => texts.forEach(putWordsAway);
+    const copy = async () => {
+      if (await copyText(texts.join('\n\n'))) putAway();
+    };
+    return (
+      <BannerStrip
+        key={notice}
+        icon="alert-triangle"
+        tone="warning"
+        action={
+          <>
+            <Button variant="secondary" size="sm" onClick={() => void copy()}>
+              {t('common.copy')}
+            </Button>
+            <GlyphButton icon="close" label={t('common.close')} onClick={putAway} />
+          </>
+        }
+        details={texts.map((words) => (
+          <p key={words} className="selectable wrap-anywhere mb-1 whitespace-pre-wrap">
+            {readable(words)}
+          </p>
+        ))}
+      >
+        {notice || t('auth.unsavedTexts')}
+      </BannerStrip>
+    );
+  });
 }

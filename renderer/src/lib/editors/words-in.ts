@@ -5,3 +5,10 @@ export const wordsIn = (fields: object): string =>
   Object.values(fields)
     .filter((value) => isText(value) && value !== '' && !isUuid(value))
     .join('\n');
+
+/** The same of a whole record, without the names that only the application reads. */
+export function wordsWithin(record: unknown): string {
+  if (typeof record !== 'object' || record === null)
+    return isText(record) && !isUuid(record) && !/^[a-z]+(_[a-z]+)+$/.test(record) ? record : '';
+  return Object.values(record).map(wordsWithin).filter(Boolean).join('\n');
+}
