@@ -21,4 +21,5 @@ it('writes numbers and volumes in the given language', () => {
     '0,50',
   ]);
   expect([940, -3100].map((kg) => formatVolumeKg(kg, 'de'))).toEqual(['940 kg', '-3,1 t']);
+  expect(formatVolumeKg(1667, 'de', 'imperial')).toBe('3.675 lb');
 });

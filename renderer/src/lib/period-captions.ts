@@ -2,6 +2,7 @@
 
 import { formatExactly } from '@shared/text/format-number';
 import { languageOf } from '@shared/text/language';
+import { kgToDisplayWeight, type UnitSystem, weightUnitLabel } from './format/units';
 
 const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ');
 
@@ -36,8 +37,11 @@ export function formatDayRange(start: string, end: string, locale?: string): str
 export const formatNumber = (value: number, locale?: string, digits = 0): string =>
   formatExactly(value, digits, isGerman(locale) ? 'de-DE' : 'en-US');
 
-/** "940 kg", "12.4 t" */
-export const formatVolumeKg = (kg: number, locale?: string): string =>
-  Math.abs(kg) >= 1000
+/** "940 kg", "12.4 t", "2,072 lb" */
+export function formatVolumeKg(kg: number, locale?: string, system?: UnitSystem): string {
+  if (system === 'imperial')
+    return `${formatNumber(kgToDisplayWeight(kg, system), locale)} ${weightUnitLabel(system)}`;
+  return Math.abs(kg) >= 1000
     ? `${formatNumber(kg / 1000, locale, 1)} t`
     : `${formatNumber(kg, locale)} kg`;
+}

@@ -89,6 +89,14 @@ describe("the client's day", () => {
   });
 });
 
+it('tells in which form a row held on a day, after two changes', () => {
+  const id = '41fda160-72d9-43fe-aae1-7e5179dd20c4';
+  const ids = [id, pastRowId(id, '2026-11-30'), pastRowId(id, '2026-08-31')];
+  const rows = ids.map((id) => ({ id }));
+  const days = ['2026-12-01', '2026-11-30', '2026-08-31'];
+  expect(days.map((day) => formOnDay(rows, id, day)?.id)).toEqual(ids);
+});
+
 describe('timeframes', () => {
   const today = '2026-08-07';
 
@@ -118,14 +126,6 @@ describe('timeframes', () => {
   ])('reads the stored %j with the phases %j', (stored, phases, selection) =>
     expect(normalizeTimeframeSelection(stored, phases)).toEqual(selection),
   );
-
-  it('tells in which form a row held on a day, after two changes', () => {
-    const id = '41fda160-72d9-43fe-aae1-7e5179dd20c4';
-    const ids = [id, pastRowId(id, '2026-11-30'), pastRowId(id, '2026-08-31')];
-    const rows = ids.map((id) => ({ id }));
-    const days = ['2026-12-01', '2026-11-30', '2026-08-31'];
-    expect(days.map((day) => formOnDay(rows, id, day)?.id)).toEqual(ids);
-  });
 
   it('splits a range into weeks, newest first, with partial weeks at the ends', () => {
     expect(subPeriodsOf('2026-08-05', '2026-08-18', 'week')).toMatchObject([

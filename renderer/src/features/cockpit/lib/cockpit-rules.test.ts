@@ -1,4 +1,4 @@
-import { EVENT_TYPES } from '@shared/activity/activity-feed';
+import { EVENT_TYPES, type FeedRowOf } from '@shared/activity/activity-feed';
 import type { MetricDetailEntry, MetricDetailResult } from '@shared/activity/metric-detail';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { sumComparison } from '@shared/analytics/comparison';
@@ -8,11 +8,12 @@ import { canonicalMetricKey } from '@shared/metrics/keys';
 import { expect, it } from 'vitest';
 import { toHabitCardVM, toHabitCompletionVM } from '@/features/habits/lib/habit-records';
 import { i18n } from '@/i18n';
+import { formatVolumeKg } from '@/lib/period-captions';
 import { perDayLine, windowCaption } from './comparison-texts';
 import { goalSummary, habitTotals, habitWindowRows, surveyWindowSummary } from './domain-rows';
 import { macroWindowSummary, mealGroupTotals } from './domain-summary';
 import { FILTER_GROUPS } from './feed-filters';
-import { groupSummary, readableFields } from './feed-groups';
+import { groupSummary, readableFields, rowSubtitle } from './feed-groups';
 import { tileReading } from './tile-reading';
 
 const t = i18n.getFixedT('en');
@@ -50,6 +51,35 @@ it('reads out only the plain fields of a payload', () => {
     ['count', 0],
     ['paid', true],
   ]);
+});
+
+it("writes a session's volume in the viewer's unit", () => {
+  const row: FeedRowOf<'workout_session'> = {
+    type: 'workout_session',
+    event_id: 'workout_session:1',
+    sort_ts: '2026-08-03T08:00:00.000Z',
+    day: '2026-08-03',
+    time: null,
+    title: 'Legs',
+    subtitle: '4/4 sets · 1,667 kg · RPE 8',
+    icon: 'workout',
+    deeplink: { panel: 'workoutSessions' },
+    payload: {
+      session_id: '1',
+      status: 'completed',
+      exercises_total: 1,
+      sets_done: 4,
+      sets_total: 4,
+      duration_minutes: null,
+      total_volume_kg: 1667,
+      overall_rpe: 8,
+      pr_count: 0,
+      prs: [],
+      scheduled_date: null,
+    },
+  };
+  const inPounds = () => ({ format: (kg: number) => formatVolumeKg(kg, 'en', 'imperial') });
+  expect(rowSubtitle(row, inPounds)).toBe('4/4 sets · 3,675 lb · RPE 8');
 });
 
 it('names both lengths when two phases differ in length', () => {

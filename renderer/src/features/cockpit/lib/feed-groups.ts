@@ -52,13 +52,17 @@ export function groupSummary(group: FeedPeriodGroup, t: TFunction, locale: strin
 }
 
 /**
- * The row's own text, but a measurement with its unit: only this side knows the viewer's system and
- * the units of a company's own metrics.
+ * The row's own text, but for measurements and a session's volume: only this side knows the viewer's
+ * system and the units of a company's own metrics.
  */
 export function rowSubtitle(
   row: ActivityFeedRow,
-  metricOf: (key: string) => { format: (value: number) => string },
+  metricOf: (key: string, unit?: string) => { format: (value: number, digits?: number) => string },
 ): string | null {
+  if (row.type === 'workout_session') {
+    const volume = metricOf('total_volume_kg', 'kg').format(row.payload.total_volume_kg ?? 0, 0);
+    return row.subtitle?.replace(/[\d.,]+ kg/, volume) ?? null;
+  }
   if (row.type !== 'body_metric' || row.payload.value_number === null) return row.subtitle;
   const { metric_key, value_number, rolling_avg_7d: mean } = row.payload;
   const { format } = metricOf(metric_key);

@@ -109,7 +109,7 @@ async function insights({ context: { clientId } }: AiReadSession): Promise<AiDat
   const summary = await getStaffInsightsSummary(clientId, { preset: '4w' }, today);
   return dataset(
     [{ table: 'insights_summary', row: { ...summary, id: clientId } }],
-    'Die Zusammenfassung gilt für die letzten vier Wochen.',
+    'Die Zusammenfassung gilt für die letzten vier Wochen. Rekorde können älter sein.',
   );
 }
 

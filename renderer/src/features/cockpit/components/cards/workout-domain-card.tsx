@@ -6,6 +6,7 @@ import type {
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import {
   formatDayRange,
   formatDayShort,
@@ -29,7 +30,8 @@ interface WorkoutDomainCardProps extends DomainFrameProps {
 export function WorkoutDomainCard(props: WorkoutDomainCardProps) {
   const { clientId, contractId, training, adherence, groups, ...frame } = props;
   const { t, i18n } = useTranslation();
-  const volume = (kg: number) => formatVolumeKg(kg, i18n.language);
+  const system = useUnitSystem();
+  const volume = (kg: number) => formatVolumeKg(kg, i18n.language, system);
   const readout = training?.readout;
   return (
     <DomainCard
