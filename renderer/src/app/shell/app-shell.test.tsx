@@ -97,6 +97,19 @@ describe('the pages of the tabs', () => {
     expect(screen.queryByLabelText('b')).not.toBeInTheDocument();
   });
 
+  it('have their focus back when they are shown again, also with a press on their tab', async () => {
+    for (const id of ['a', 'b']) openTask(id);
+    render(<EditorHost />);
+    const show = (id: string) => userEvent.click(screen.getByRole('tab', { name: id }));
+    await userEvent.click(field('b'));
+    await show('a');
+    await userEvent.click(field('a'));
+    await show('b');
+    expect(field('b')).toHaveFocus();
+    act(() => useLayoutStore.getState().cycleTab(1));
+    expect(field('a')).toHaveFocus();
+  });
+
   it("name their tab, also after it was reopened under the opener's title", () => {
     render(<EditorHost />);
     openTask('a', 'named');

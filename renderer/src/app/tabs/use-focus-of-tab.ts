@@ -9,12 +9,20 @@ const isFree = (focused: Element | null): boolean =>
 export function useFocusOfTab(panel: RefObject<HTMLElement | null>, active: boolean): void {
   const place = useRef<FocusPlace>([]);
   useLayoutEffect(() => {
-    if (!active) return;
+    const page = panel.current;
+    if (!active || !page) return;
     // Without scrolling: the page is shown as it was left.
     if (isFree(document.activeElement)) returnFocus(place.current, { preventScroll: true });
+    // A press on another tab, or in the sidebar, takes the focus before the page is hidden.
+    let last = place.current[0]?.element ?? null;
+    const onLeave = ({ target, relatedTarget }: FocusEvent) => {
+      last = relatedTarget && target instanceof Element ? target : null;
+    };
+    page.addEventListener('focusout', onLeave);
     return () => {
+      page.removeEventListener('focusout', onLeave);
       const focused = document.activeElement;
-      place.current = panel.current?.contains(focused) ? placeOf(focused) : [];
+      place.current = placeOf(page.contains(focused) ? focused : last);
     };
   }, [panel, active]);
 }
