@@ -99,6 +99,8 @@ export interface NavigationRequest {
 }
 
 export interface PageEvents {
+  /** Another document takes the place of what the page showed: a first load, or a reload. */
+  replaced: undefined;
   loaded: { readonly status: number };
   'load-failed': {
     readonly code: number;

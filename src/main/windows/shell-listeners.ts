@@ -5,7 +5,7 @@ import { createWindow, mainWindowRef } from './main-window';
 const listening = new WeakSet<DesktopWindow>();
 const waiting = new WeakMap<DesktopWindow, readonly (() => void)[]>();
 
-/** Calls `tell` once the shell in the window listens, which takes a moment after it has opened. */
+/** Calls `tell` once the shell in the window listens: a moment after it has opened or reloaded. */
 export function whenShellListens(window: DesktopWindow, tell: () => void): void {
   if (listening.has(window)) tell();
   else waiting.set(window, [...(waiting.get(window) ?? []), tell]);
@@ -13,6 +13,10 @@ export function whenShellListens(window: DesktopWindow, tell: () => void): void 
 
 export function shellReady(window: DesktopWindow): void {
   listening.add(window);
+  const release = window.page.on('replaced', () => {
+    release();
+    listening.delete(window);
+  });
   for (const tell of waiting.get(window) ?? []) tell();
   waiting.delete(window);
 }

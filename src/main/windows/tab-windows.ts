@@ -9,6 +9,7 @@ import { guardAppPage } from './external-links';
 import { mainWindowRef } from './main-window';
 import { relayPageConsole } from './page-console';
 import { watchPageFailures } from './page-failures';
+import { whenShellListens } from './shell-listeners';
 import { appWindowDefaults } from './window-defaults';
 
 /** The windows of popped-out tabs, in order of opening. */
@@ -32,8 +33,10 @@ function returnTab(window: DesktopWindow): void {
   detachedWindows.delete(window);
   const main = mainWindowRef();
   if (!tab || !main) return;
-  if (closingTabs.has(window)) sendEvent(main.page, 'onTabClosed', { tabId: tab.tabId });
-  else sendEvent(main.page, 'onTabReattach', tab);
+  whenShellListens(main, () => {
+    if (closingTabs.has(window)) sendEvent(main.page, 'onTabClosed', { tabId: tab.tabId });
+    else sendEvent(main.page, 'onTabReattach', tab);
+  });
 }
 
 /** `assertSameAccount` keeps a window that a sign-out has overtaken from staying behind. */
@@ -89,7 +92,10 @@ export async function retitleTabWindow(window: DesktopWindow, title: string): Pr
   if (!tab) return;
   detachedWindows.set(window, { ...tab, tabParams: { ...tab.tabParams, title } });
   const main = mainWindowRef();
-  if (main) sendEvent(main.page, 'onTabTitleChanged', { tabId: tab.tabId, title });
+  if (main)
+    whenShellListens(main, () =>
+      sendEvent(main.page, 'onTabTitleChanged', { tabId: tab.tabId, title }),
+    );
   await window.setTitle(windowTitle(title));
 }
 

@@ -63,6 +63,7 @@ export class StandInPage implements DesktopPage {
 
   async reload(): Promise<void> {
     this.reloads += 1;
+    this.emit('replaced', undefined);
   }
 
   async evaluate(script: string): Promise<unknown> {

@@ -270,6 +270,7 @@ export class ChromiumPage implements DesktopPage {
       this.#crashed = false;
       showsPage = frame.unreachableUrl === undefined;
       this.url = frame.url + (frame.urlFragment ?? '');
+      this.#events.emit('replaced', undefined);
     });
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === mainFrame) this.url = url;

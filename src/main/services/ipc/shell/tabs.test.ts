@@ -114,6 +114,17 @@ it('opens the main window for a tab, which that gets as soon as it listens', asy
   await vi.waitFor(() => expect(main.page.received('tab:open')).toEqual([tab]));
 });
 
+it('tells the main window after a reload what it has missed meanwhile', async () => {
+  const window = await popOut('r', 'Rita');
+  const returned = () => main.page.received('tab:reattach').length;
+  const before = returned();
+  await main.page.reload();
+  await askFrom(window, 'reattachTab', window.id);
+  expect(returned()).toBe(before);
+  app.desktop.requests.tellFrom(main, 'window:shellReady');
+  expect(returned()).toBe(before + 1);
+});
+
 it('closes the windows of a session that ends, and returns none of their tabs', async () => {
   const window = await popOut('c', 'Clara');
   const { handleAuthenticationFailure } = await import('../../../session/sign-out');
