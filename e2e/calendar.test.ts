@@ -44,6 +44,13 @@ it("keeps a session's popover open while its video is used", async () => {
   if ((await filmed.count()) === 0) await calendar.getByRole('button', { name: 'Today' }).click();
   await filmed.click({ button: 'right' });
   const video = page.getByRole('button', { name: 'Video', exact: true });
+  const card = page.getByRole('dialog').filter({ has: video });
+  const place = await card.boundingBox();
+  await video.scrollIntoViewIfNeeded();
+  await page.evaluate(
+    () => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))),
+  );
+  expect(await card.boundingBox()).toMatchObject({ x: place?.x, y: place?.y });
   await video.click();
   const player = page.getByRole('dialog', { name: /Set 2/ });
   await player.getByRole('button', { name: '0:00.900' }).click();

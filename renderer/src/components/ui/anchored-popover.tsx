@@ -88,17 +88,28 @@ export function AnchoredPopover({
 
   useLayoutEffect(() => {
     measure(false);
-    const follow = () => measure(false);
-    const content = new ResizeObserver(() => measure(true));
+    const adjust = () => measure(true);
+    const anchorPlace = () => {
+      const box = (anchorEl ?? anchorRef?.current)?.getBoundingClientRect();
+      return box && `${box.left} ${box.top}`;
+    };
+    let lastPlace = anchorPlace();
+    // What scrolls within the layer moves no anchor, and must not move the layer either.
+    const onScroll = () => {
+      const place = anchorPlace();
+      if (place !== lastPlace) adjust();
+      lastPlace = place;
+    };
+    const content = new ResizeObserver(adjust);
     if (layerRef.current) content.observe(layerRef.current);
-    window.addEventListener('scroll', follow, { capture: true, passive: true });
-    window.addEventListener('resize', follow);
+    window.addEventListener('scroll', onScroll, { capture: true, passive: true });
+    window.addEventListener('resize', adjust);
     return () => {
       content.disconnect();
-      window.removeEventListener('scroll', follow, { capture: true });
-      window.removeEventListener('resize', follow);
+      window.removeEventListener('scroll', onScroll, { capture: true });
+      window.removeEventListener('resize', adjust);
     };
-  }, [layerRef, measure]);
+  }, [layerRef, anchorEl, anchorRef, measure]);
 
   return createPortal(
     <div
