@@ -5,6 +5,7 @@ import { createRoot } from 'react-dom/client';
 import { App } from './app/app';
 import { preloadLazyComponents } from './components/lazy';
 import { followLanguage } from './i18n/language-sync';
+import { followMovedClicks } from './lib/moved-clicks';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
 import { useThemeStore } from './stores/theme-store';
@@ -19,6 +20,7 @@ endFollowing();
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root');
 installDesktopPerformance();
+followMovedClicks();
 await followLanguage();
 // A font that arrives once a page stands has all of it laid out and painted again.
 void document.fonts.load('1em icons-filled');
