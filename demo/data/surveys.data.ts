@@ -183,8 +183,7 @@ function addWeekly({ seed, add }: DataContext, client: Client, index: number): v
     const about = { survey_id, user_id: client.id };
     const slot = { scheduled_date: seed.day(day), scheduled_time: '18:00' };
     if (isUnanswered) {
-      if (index < 2)
-        add('survey_completions', { id, ...about, ...slot, status: 'PENDING' }, seed.instant(day));
+      add('survey_completions', { id, ...about, ...slot, status: 'PENDING' }, seed.instant(day));
       continue;
     }
     const submitted_at = seed.instant(day, between(dice, 16, 20), between(dice, 0, 59));
