@@ -98,6 +98,8 @@ describe('a trainer', () => {
     const title = 'Call the landlord';
     const { companyId, database } = server;
     const task = database.write('tasks', { title, status: 'todo', company_id: companyId });
+    await card('To do', title).click();
+    await page.getByLabel('Write a comment').fill('She calls back');
     await card('To do', title).press('Enter');
     await page.getByRole('article').getByRole('heading', { name: title }).waitFor();
     // The details have the focus, although the other cards lie between.
@@ -109,6 +111,9 @@ describe('a trainer', () => {
     await page.getByText('This task was not found.').waitFor();
     expect(await description.inputValue()).toBe('About the new lease');
     await press(page.getByRole('dialog'), 'Cancel');
+    const notice = page.getByRole('status').filter({ hasText: 'while you were writing a comment' });
+    await notice.getByText('She calls back').waitFor();
+    await press(notice, 'Close');
   });
 
   it("saves an epic's custom field when Escape closes the form", async () => {

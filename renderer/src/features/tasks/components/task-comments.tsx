@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { Button, ErrorState, Textarea } from '@/components/ui';
@@ -6,12 +6,13 @@ import { useAction } from '@/hooks/use-action';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { formatDateTime } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
+import { offerWords } from '@/stores/unsaved-words';
 import { useCreateComment, useDeleteComment } from '../hooks/use-task-writes';
 import { useTaskComments } from '../hooks/use-tasks';
 import { commentFormSchema, MAX_COMMENT_LENGTH } from '../lib/task-forms';
 import { DeleteButton } from './delete-button';
 
-export function TaskComments({ taskId }: { taskId: string }) {
+export function TaskComments({ taskId, isGone }: { taskId: string; isGone: boolean }) {
   const { t } = useTranslation();
   const userId = useAuthStore((auth) => auth.userId);
   const { comments, error, refetch } = useTaskComments(taskId);
@@ -34,6 +35,12 @@ export function TaskComments({ taskId }: { taskId: string }) {
     text: unsent.join('\n\n'),
     discard: () => setDrafts({}),
   });
+
+  useEffect(() => {
+    if (!isGone || !content.trim()) return;
+    offerWords(t('tasks.detail.goneWhileCommenting'), content.trim());
+    setDrafts(({ [taskId]: _, ...others }) => others);
+  }, [isGone, content, taskId, t]);
 
   return (
     <>

@@ -38,6 +38,7 @@ export function TaskDetailView({
   // As it was when the edit began: what is typed outlives a task that a colleague deletes meanwhile.
   const [edited, setEdited] = useState<TaskDetail>();
   const remove = useDeleteTask();
+  const isGone = !detail && !error && !isLoading;
   useEditorTabTitle(layout === 'page' ? detail?.title : undefined);
 
   return (
@@ -53,9 +54,8 @@ export function TaskDetailView({
         {onClose && <GlyphButton icon="close" label={t('common.close')} onClick={onClose} />}
       </header>
       {error && <ErrorState error={error} onRetry={refetch} />}
-      {!detail &&
-        !error &&
-        (isLoading ? <LoadingState /> : <EmptyState title={t('tasks.detail.missingTask')} />)}
+      {!detail && !error && isLoading && <LoadingState />}
+      {isGone && <EmptyState title={t('tasks.detail.missingTask')} />}
       {detail && (
         <>
           {detail.clientId && (
@@ -89,7 +89,7 @@ export function TaskDetailView({
       )}
       <div hidden={!detail}>
         <TaskSection title={t('tasks.detail.comments')}>
-          <TaskComments taskId={taskId} />
+          <TaskComments taskId={taskId} isGone={isGone} />
         </TaskSection>
       </div>
     </article>

@@ -65,6 +65,10 @@ export const words = {
     },
     detail: {
       missingTask: ['This task was not found.', 'Diese Aufgabe wurde nicht gefunden.'],
+      goneWhileCommenting: [
+        'The task was deleted while you were writing a comment:',
+        'Die Aufgabe wurde gelöscht, während du einen Kommentar geschrieben hast:',
+      ],
       status: ['Status', 'Status'],
       priority: ['Priority', 'Priorität'],
       epic: ['Epic', 'Epic'],
