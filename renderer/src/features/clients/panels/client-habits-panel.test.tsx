@@ -1,6 +1,7 @@
 import { addDays } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import { render, screen, within } from '@testing-library/react';
+import { act, render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { formatCalendarDate } from '@/lib/format';
@@ -43,4 +44,27 @@ it('shows no open dose as missed, and which habit ended with its contract', asyn
   expect(walk?.queryByText('0%')).toBeNull();
   expect(read?.getByText('0%')).toBeInTheDocument();
   expect(read?.queryByRole('combobox')).toBeNull();
+});
+
+it('keeps what is typed into a habit that a colleague deletes meanwhile', async () => {
+  const habit = { id: 'a', user_id: 'client', kind: 'build', name: 'Read', is_active: true };
+  let habits = [{ ...habit, schedule_kind: 'daily', start_date: '2026-01-01' }];
+  stubBridge({ getClientContracts: async () => ok([]) });
+  const entity = (name: string) => ({
+    getPageAdvanced: async () => {
+      const items = name === 'habits' ? habits : [];
+      return ok({ items, total: items.length });
+    },
+  });
+  vi.stubGlobal('api', { entity });
+  const { cache, wrapper } = withCache();
+  render(<ClientHabitsPanel clientId="client" />, { wrapper });
+  await userEvent.click(await screen.findByRole('button', { name: i18n.t('clients.habits.edit') }));
+  await userEvent.type(screen.getByLabelText(i18n.t('habits.editor.cueText')), 'After lunch');
+  habits = [];
+  await act(() => cache.invalidateQueries());
+  await screen.findByText(i18n.t('clients.habits.editUnavailable'));
+  expect(screen.getByDisplayValue('After lunch')).toBeVisible();
+  await userEvent.click(screen.getByRole('button', { name: i18n.t('common.cancel') }));
+  expect(screen.queryByRole('article')).toBeNull();
 });

@@ -6,6 +6,7 @@ import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
+import type { HabitCardVM } from '@/features/habits/lib/habit-records';
 import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -28,8 +29,13 @@ export function ClientHabitsPanel({ clientId }: PanelProps) {
 
   const { today } = useClientDay(clientId);
   const { calendar } = useHabitCalendar(clientId);
-  const live = habits
-    .filter(({ archivedAt }) => !archivedAt)
+  const [edited, setEdited] = useState<readonly HabitCardVM[]>([]);
+  const current = habits.filter(({ archivedAt }) => !archivedAt);
+  // What is typed outlives a habit that a colleague removes meanwhile.
+  const gone = edited.filter(
+    ({ id, userId }) => userId === clientId && !current.some((habit) => habit.id === id),
+  );
+  const live = [...current, ...gone]
     .map((habit) => {
       const bound = onClientCalendar(habit, calendar);
       return { habit, isOver: isHabitOver(bound, today), lastDay: bound.term?.to };
@@ -75,6 +81,14 @@ export function ClientHabitsPanel({ clientId }: PanelProps) {
           key={habit.id}
           habit={habit}
           isOver={isOver}
+          isGone={!isLoading && !error && gone.includes(habit)}
+          isEditing={edited.some(({ id }) => id === habit.id)}
+          onEdit={(isEditing) =>
+            setEdited((all) => [
+              ...all.filter(({ id }) => id !== habit.id),
+              ...(isEditing ? [habit] : []),
+            ])
+          }
           lastDay={isOver ? lastDay : habit.endDate}
           phaseName={phases.find(({ id }) => id === habit.phaseId)?.name}
         />

@@ -3,6 +3,10 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     habits: {
+      editUnavailable: [
+        'This habit was archived or deleted in the meantime. You can still copy your text.',
+        'Diese Gewohnheit wurde inzwischen archiviert oder gelöscht. Deinen Text kannst du noch kopieren.',
+      ],
       prescribe: ['Assign a habit', 'Gewohnheit zuweisen'],
       prescribeThis: ['Assign', 'Zuweisen'],
       prescribed: ['“{{name}}” assigned', '„{{name}}“ zugewiesen'],

@@ -1,6 +1,5 @@
 import { isPausedOn } from '@shared/habits/habit-days';
 import { PAUSE_LENGTHS } from '@shared/habits/habit-pause';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { CustomSelect } from '@/components/ui/custom-select';
@@ -25,16 +24,27 @@ interface HabitCardProps {
   isOver: boolean;
   lastDay: string | null | undefined;
   phaseName: string | undefined;
+  /** Somebody has removed it since its form was opened. */
+  isGone: boolean;
+  isEditing: boolean;
+  onEdit: (isEditing: boolean) => void;
 }
 
-export function HabitCard({ habit, isOver, lastDay, phaseName }: HabitCardProps) {
+export function HabitCard({
+  habit,
+  isOver,
+  lastDay,
+  phaseName,
+  isGone,
+  isEditing,
+  onEdit,
+}: HabitCardProps) {
   const { t } = useTranslation();
   const { today, timezone } = useClientDay(habit.userId);
   const { pauseHabit } = usePauseHabit();
   const { resumeHabit } = useResumeHabit();
   const { archiveHabit } = useArchiveHabit();
   const { run, isBusy } = useAction();
-  const [isEditing, setEditing] = useState(false);
   const name = habitDisplayName(t, habit);
   const isPaused = habit.isActive && !isOver && isPausedOn(habit, today);
   const archive = () =>
@@ -92,7 +102,7 @@ export function HabitCard({ habit, isOver, lastDay, phaseName }: HabitCardProps)
               icon="edit"
               label={t('clients.habits.edit')}
               disabled={isEditing}
-              onClick={() => setEditing(true)}
+              onClick={() => onEdit(true)}
             />
             <GlyphButton
               icon="archivebox"
@@ -116,7 +126,8 @@ export function HabitCard({ habit, isOver, lastDay, phaseName }: HabitCardProps)
         </p>
       </div>
       <HabitHistory habit={habit} />
-      {isEditing && <HabitInstanceEditor habit={habit} onClose={() => setEditing(false)} />}
+      {isGone && <p role="status">{t('clients.habits.editUnavailable')}</p>}
+      {isEditing && <HabitInstanceEditor habit={habit} onClose={() => onEdit(false)} />}
     </article>
   );
 }
