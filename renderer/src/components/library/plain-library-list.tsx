@@ -6,9 +6,10 @@ import { useAction } from '@/hooks/use-action';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { formatDate, NO_VALUE } from '@/lib/format';
 import type { LibraryEntity } from '@/lib/library/library-kinds';
-import { Button, ConfirmDialog, EmptyState, ErrorState, SearchInput, UIcon } from '../ui';
+import { Button, ConfirmDialog, ErrorState, SearchInput, UIcon } from '../ui';
 import { LoadingState } from '../ui/loading-state';
 import { PageNavigation } from '../ui/page-navigation';
+import { EmptyLibrary } from './empty-library';
 import { LibraryCard } from './library-card';
 import { LibraryFolderBar } from './library-folder-bar';
 import { openTemplateEditor, type PlainLibrary, type PlainTemplate } from './plain-library';
@@ -80,7 +81,9 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
       {isLoading && <LoadingState />}
       {error && <ErrorState error={error} onRetry={refetch} />}
       {!isLoading && !error && templates.length === 0 && (
-        <EmptyState
+        <EmptyLibrary
+          folders={folders}
+          isNarrowed={isNarrowed}
           icon={icon}
           title={t(isNarrowed ? `${words}.noMatchTitle` : `${words}.list.emptyTitle`)}
           description={t(isNarrowed ? `${words}.noMatchDesc` : `${words}.list.emptyDesc`)}

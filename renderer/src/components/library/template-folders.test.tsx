@@ -9,6 +9,7 @@ import { navigateTemplateLibrary } from '@/stores/library-store';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { EmptyLibrary } from './empty-library';
 import { useTemplateFolders } from './use-template-folders';
 
 const TREE: LibraryFolders = {
@@ -69,6 +70,22 @@ it('opens a library again without waiting for the server', async () => {
     ready: true,
     filters: [{ op: 'in', value: ['a', 'b'] }],
   });
+});
+
+function EmptyList() {
+  const folders = useTemplateFolders('workout');
+  return folders.tree && <EmptyLibrary folders={folders} isNarrowed={false} title="Noch keine" />;
+}
+
+it.each([
+  [TREE, '', 'Hier liegen keine Vorlagen'],
+  [{ ...TREE, placements: {} }, 'inner', 'Hier liegen keine Vorlagen'],
+  [{ ...TREE, placements: {} }, '', 'Noch keine'],
+])('calls no library empty for one of its folders (%#)', async (tree, folder, title) => {
+  stubBridge({ templateFoldersGet: async () => ({ success: true, data: tree }) });
+  navigateTemplateLibrary('workout', folder, false);
+  render(<EmptyList />, { wrapper: withCache().wrapper });
+  await screen.findByText(title);
 });
 
 function Library() {

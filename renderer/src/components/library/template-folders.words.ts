@@ -7,6 +7,8 @@ export const words = {
     folders: ['Folders', 'Ordner'],
     path: ['Folder path', 'Ordnerpfad'],
     empty: ['Empty', 'Leer'],
+    emptyHere: ['No templates here', 'Hier liegen keine Vorlagen'],
+    emptyHereHint: ['Look in the other folders.', 'Sieh in den anderen Ordnern nach.'],
     expand: ['Expand {{name}}', '{{name}} aufklappen'],
     collapse: ['Collapse {{name}}', '{{name}} zuklappen'],
     templateActions: ['Template actions', 'Aktionen der Vorlage'],

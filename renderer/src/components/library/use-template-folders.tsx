@@ -8,6 +8,8 @@ import {
   type LibrarySubject,
   newFolder,
 } from '@/lib/library/folder-actions';
+import { existingFolder, ROOT } from '@/lib/library/folder-tree';
+import { useLibraryNavigation } from '@/stores/library-store';
 import { GlyphButton } from '../ui/glyph-button';
 import { FolderActionDialog } from './folder-action-dialog';
 import { LibraryContextMenu } from './library-context-menu';
@@ -24,6 +26,7 @@ import { useLibraryMenu } from './use-library-menu';
 export function useTemplateFolders(kind: LibraryKind, { canCopy = true } = {}) {
   const { t } = useTranslation();
   const { tree, isUnavailable, refetch } = useLibraryTree(kind);
+  const { all, folder } = useLibraryNavigation(kind);
   const change = useFolderChange(kind);
   /** No change may begin without a current tree. */
   const changeable = isUnavailable || change.isSaving ? undefined : tree;
@@ -84,6 +87,11 @@ export function useTemplateFolders(kind: LibraryKind, { canCopy = true } = {}) {
     kind,
     tree,
     canChange: tree !== undefined && !isUnavailable,
+    /** The list shows one folder while others may hold templates, too. */
+    showsPart:
+      tree !== undefined &&
+      !all &&
+      (existingFolder(tree, folder) !== ROOT || Object.keys(tree.placements).length > 0),
     feedback,
     createFolder(parentId: string) {
       if (changeable) change.open(newFolder(changeable, parentId));

@@ -22,7 +22,7 @@ export const words = {
         prs30d: ['Records in 30 days', 'Rekorde in 30 Tagen'],
         goalRate: ['Goals completed', 'Erreichte Ziele'],
       },
-      inactiveSub: ['{{count}} inactive', '{{count}} inaktiv'],
+      inactiveSub: ['{{count}} not active', '{{count}} nicht aktiv'],
       engagementTitle: ['Engagement scores', 'Engagement-Werte'],
       clientsLabel: ['Clients', 'Klienten'],
       opportunitiesTitle: ['Opportunities', 'Chancen'],

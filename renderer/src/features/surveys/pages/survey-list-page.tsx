@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
+import { EmptyLibrary } from '@/components/library/empty-library';
 import { LibraryFolderBar } from '@/components/library/library-folder-bar';
 import { useTemplateFolders } from '@/components/library/use-template-folders';
 import { ReadView } from '@/components/read-view';
-import { Button, EmptyState, SearchInput, UIcon } from '@/components/ui';
+import { Button, SearchInput, UIcon } from '@/components/ui';
 import { CountBadge } from '@/components/ui/count-badge';
 import { CustomSelect } from '@/components/ui/custom-select';
 import { PageNavigation } from '@/components/ui/page-navigation';
@@ -81,7 +82,9 @@ export function SurveyListPage() {
               <SurveyTable surveys={surveys} folders={folders} />
             </div>
           ) : (
-            <EmptyState
+            <EmptyLibrary
+              folders={folders}
+              isNarrowed={isFiltered}
               icon="clipboard"
               title={t('surveys.noSurveys')}
               description={t(isFiltered ? 'surveys.companyList.noMatch' : 'surveys.list.emptyDesc')}

@@ -1,18 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
+import { EmptyLibrary } from '@/components/library/empty-library';
 import { LibraryCard } from '@/components/library/library-card';
 import { LibraryFolderBar } from '@/components/library/library-folder-bar';
 import { useTemplateFolders } from '@/components/library/use-template-folders';
-import {
-  Badge,
-  Button,
-  ConfirmDialog,
-  EmptyState,
-  ErrorState,
-  SearchInput,
-  UIcon,
-} from '@/components/ui';
+import { Badge, Button, ConfirmDialog, ErrorState, SearchInput, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useCreateRequest } from '@/hooks/use-create-request';
@@ -91,7 +84,9 @@ export function WorkoutTemplateListPage() {
       )}
       {list.isLoading && <LoadingState />}
       {!list.isLoading && !list.error && list.total === 0 && (
-        <EmptyState
+        <EmptyLibrary
+          folders={folders}
+          isNarrowed={search.trim() !== ''}
           icon="clipboard"
           title={t(
             search.trim() ? 'workouts.plans.noMatchingTemplates' : 'workouts.plans.noTemplates',
