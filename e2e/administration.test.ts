@@ -67,11 +67,14 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
   });
   const archived = () => onServer('client_contracts', ({ status }) => status === 'archived');
   const count = archived().length + 2;
+  // One that was renewed ahead of time is archived too, and active until its renewal begins.
+  const chip = await list.getByRole('button', { name: /^Archived \d+$/ }).textContent();
+  const listed = Number(chip?.replace(/\D/g, '')) + 2;
   for (const row of [1, 3]) await list.getByLabel('Select row').nth(row).check();
   await owner.pictures('admin-contracts');
   await press(list, 'Archive');
   await confirm('Archive');
-  await list.getByRole('button', { name: `Archived ${count}` }).waitFor();
+  await list.getByRole('button', { name: `Archived ${listed}` }).waitFor();
   await expect.poll(archived).toHaveLength(count);
 
   const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
