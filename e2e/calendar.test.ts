@@ -45,12 +45,17 @@ it("keeps a session's popover open while its video is used", async () => {
   await filmed.click({ button: 'right' });
   const video = page.getByRole('button', { name: 'Video', exact: true });
   const card = page.getByRole('dialog').filter({ has: video });
-  const place = await card.boundingBox();
+  // A layer finds its place before the next paint.
+  const placed = async () => {
+    await page.evaluate(
+      () => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))),
+    );
+    return card.boundingBox();
+  };
+  await video.waitFor();
+  const before = await placed();
   await video.scrollIntoViewIfNeeded();
-  await page.evaluate(
-    () => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))),
-  );
-  expect(await card.boundingBox()).toMatchObject({ x: place?.x, y: place?.y });
+  expect(await placed()).toEqual(before);
   await video.click();
   const player = page.getByRole('dialog', { name: /Set 2/ });
   await player.getByRole('button', { name: '0:00.900' }).click();
