@@ -13,8 +13,8 @@ export const getClientContracts = (client_id: string, company_id: string) =>
     .rows('client_contracts', { where: { client_id, company_id } })
     .sort((a, b) => startOf(b) - startOf(a));
 
-export function getContractSummary(company_id: string): ContractSummary {
-  const contracts = mirrorReader.rows('client_contracts', { where: { company_id } });
+export async function getContractSummary(company_id: string): Promise<ContractSummary> {
+  const contracts = await mirrorReader.collect('client_contracts', { where: { company_id } });
   const today = todayInZone(Intl.DateTimeFormat().resolvedOptions().timeZone);
   return summarizeContracts(company_id, contracts, today);
 }

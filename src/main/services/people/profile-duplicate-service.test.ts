@@ -7,6 +7,9 @@ const person = (first_name: string, last_name: string, email = '') => ({
   last_name,
   email,
 });
+async function* pageOf(...people: ReturnType<typeof person>[]) {
+  yield people;
+}
 const identity = () => ({ userId: 'me', companyId: 'ours', roles: ['trainer'] });
 const request = { actorId: 'me', companyId: 'ours', name: '', email: '' };
 
@@ -17,7 +20,7 @@ it('puts the best five first, equal ones in name order', async () => {
     person('Otto', 'Fern'),
   ];
   const service = new ProfileDuplicateService(
-    () => people,
+    () => pageOf(...people),
     identity,
     () => '1',
   );
@@ -35,7 +38,7 @@ it('puts the best five first, equal ones in name order', async () => {
 it('fails for another company, and when the scope moves during the check', async () => {
   let revision = '1';
   const service = new ProfileDuplicateService(
-    () => [person('A', 'B')],
+    () => pageOf(person('A', 'B')),
     identity,
     () => revision,
   );

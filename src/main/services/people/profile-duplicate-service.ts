@@ -1,4 +1,3 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
 import type {
   DuplicateCheckResult,
   DuplicateMatch,
@@ -10,13 +9,12 @@ import { hasStaffRole } from '@shared/people/staff-roles';
 import type { TableRow } from '@shared/sdk/table-row';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { type SessionIdentity, sessionIdentity } from '../sdk/session-identity';
-import { getCompanyProfiles } from '../sync/composite-reads';
+import { scanCompanyProfiles } from '../sync/composite-reads';
 import { fullName, sortedByName } from './profiles';
 
 const EMAIL_THRESHOLD = 0.9;
 const NAME_THRESHOLD = 0.7;
 const MAX_MATCHES = 5;
-const CANDIDATES_PER_TURN = 200;
 
 type Match = DuplicateMatch<ProfileCandidate>;
 
@@ -42,7 +40,9 @@ function matchOf(profile: TableRow<'profiles'>, request: ProfileDuplicateRequest
 /** Warns a form that is about to create a person whom the company probably knows already. */
 export class ProfileDuplicateService {
   constructor(
-    private readonly profiles: (companyId: string) => readonly TableRow<'profiles'>[],
+    private readonly profiles: (
+      companyId: string,
+    ) => AsyncIterable<readonly TableRow<'profiles'>[]>,
     private readonly identity: () => SessionIdentity,
     private readonly scopeRevision: () => string,
   ) {}
@@ -51,18 +51,19 @@ export class ProfileDuplicateService {
     const check = this.#captureScope(request);
     check();
     const isTooShort = request.name.length < 2 && request.email.length < 3;
-    const candidates = isTooShort ? [] : sortedByName(this.profiles(request.companyId ?? ''));
-    const found: Match[] = [];
-    for (const [index, profile] of candidates.entries()) {
-      if (index % CANDIDATES_PER_TURN === 0) {
-        await nextTurn();
-        check();
+    const found = new Map<TableRow<'profiles'>, Match>();
+    for await (const page of isTooShort ? [] : this.profiles(request.companyId ?? '')) {
+      check();
+      for (const profile of page) {
+        const match = matchOf(profile, request);
+        if (match) found.set(profile, match);
       }
-      const match = matchOf(profile, request);
-      if (match) found.push(match);
     }
     // The sort is stable, so equal scores stay in name order.
-    const matches = found.sort((a, b) => b.similarity - a.similarity).slice(0, MAX_MATCHES);
+    const matches = sortedByName([...found.keys()])
+      .flatMap((profile) => found.get(profile) ?? [])
+      .sort((a, b) => b.similarity - a.similarity)
+      .slice(0, MAX_MATCHES);
     return { hasPotentialDuplicates: matches.length > 0, matches };
   }
 
@@ -79,7 +80,7 @@ export class ProfileDuplicateService {
 }
 
 export const profileDuplicateService = new ProfileDuplicateService(
-  getCompanyProfiles,
+  scanCompanyProfiles,
   sessionIdentity,
   () => sdkStorage.getAnalyticsScopeRevision(),
 );

@@ -4,13 +4,20 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 
 /** A company's people: staff belong to it by a role, clients by their contract. */
-export function getCompanyProfiles(companyId: string): TableRow<'profiles'>[] {
+function ofCompany(companyId: string) {
   const where = { company_id: companyId };
   const staff = mirrorReader.columns('user_company_roles', ['user_id'], { where });
   const clients = mirrorReader.columns('client_contracts', ['client_id'], { where });
   const ids = [...staff.map((role) => role.user_id), ...clients.map((row) => row.client_id)];
-  return mirrorReader.rows('profiles', { where: { id: { in: ids.filter(isText) } } });
+  return { where: { id: { in: ids.filter(isText) } } };
 }
+
+export const getCompanyProfiles = (companyId: string): TableRow<'profiles'>[] =>
+  mirrorReader.rows('profiles', ofCompany(companyId));
+
+/** Page by page, for whoever looks at thousands while somebody types. */
+export const scanCompanyProfiles = (companyId: string) =>
+  mirrorReader.scan('profiles', ofCompany(companyId));
 
 /** The contracts that a trainer is assigned to. */
 export function getTrainerClients(trainerId: string): TableRow<'client_contracts'>[] {

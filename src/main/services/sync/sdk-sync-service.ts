@@ -6,7 +6,8 @@ import { tableConfigs } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
 import { drainChatQueue } from '../chat/outbox/current-queue';
-import { buildSqlPage } from '../persistence/query/page-query';
+import { heavyTurn } from '../heavy-turn';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../sdk/identity-guard';
@@ -295,14 +296,17 @@ export class SdkSyncService {
   }
 
   /** Counts what the windows could show and makes them refetch it. */
-  rehydrateLocal(): Readonly<Record<string, number>> {
+  async rehydrateLocal(): Promise<Readonly<Record<string, number>>> {
     if (!mainSdkService.getUserId()) return {};
+    const { isSame } = captureIdentity();
     const roles = mainSdkService.getUserRoles();
     const counts: Record<string, number> = {};
     for (const { table, hydrate } of tableConfigs) {
       if (!hydrate || !this.canUserViewTable(table, roles)) continue;
+      await heavyTurn();
+      if (!isSame()) return {};
       try {
-        counts[table] = countRows(table);
+        counts[table] = mirrorReader.count(table);
         this.buffer.notifyTableAvailable(table);
       } catch (error) {
         counts[table] = -1;
@@ -442,13 +446,6 @@ function clearTable(table: string): void {
   } catch (error) {
     logger.warn(`[SdkSync] Could not clear ${table}:`, error);
   }
-}
-
-function countRows(table: string): number {
-  const page = buildSqlPage(table, { offset: 0, limit: 1 });
-  return page && sdkStorage.canPageBeforeHealthAdmission(table)
-    ? sdkStorage.getPageSql(table, { ...page, limit: 0 }).total
-    : sdkStorage.getRows(table).length;
 }
 
 export const sdkSyncService = new SdkSyncService();

@@ -1,6 +1,7 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
+import { slices } from '@shared/core/slices';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   type TaskListItem,
@@ -11,11 +12,12 @@ import {
 import { isTaskOpen, normalizeTaskStatus } from '@shared/tasks/vocabulary';
 import { z } from 'zod';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
-import { type MemoStore, ReadMemo } from '../persistence/reader/read-memo';
+import { type MemoStore, ReadMemo, type Steps } from '../persistence/reader/read-memo';
 import type { ReaderStore } from '../persistence/reader/reader-store';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { type SessionIdentity, sessionIdentity } from '../sdk/session-identity';
 
+const TASKS_PER_STEP = 500;
 const TASK_TABLES = ['tasks', 'task_assignments', 'task_comments'] as const;
 
 interface JoinedTask {
@@ -32,13 +34,25 @@ function inOrder(a: TableRow<'tasks'>, b: TableRow<'tasks'>): number {
   return Number(isFinished(a)) - Number(isFinished(b)) || compareText(since(b), since(a));
 }
 
-/**
- * Synchronous on purpose: with a wait between the tables, a running sync would invalidate every
- * query.
- */
-function loadTasks(reader: MirrorReader, company_id: string): JoinedTask[] {
-  const rows = reader.rows('tasks', { where: { company_id } }).toSorted(inOrder);
-  const ofTasks = { task_id: { in: rows.map(({ id }) => id) } };
+/** In steps, since the finished tasks of years are listed too. */
+function* loadTasks(reader: MirrorReader, company_id: string): Steps<readonly JoinedTask[]> {
+  const tasks: JoinedTask[] = [];
+  const ids = reader.columns('tasks', ['id'], { where: { company_id } });
+  for (const some of slices(ids, TASKS_PER_STEP)) {
+    yield;
+    tasks.push(
+      ...joinTasks(
+        reader,
+        some.map(({ id }) => String(id)),
+      ),
+    );
+  }
+  return tasks.sort((a, b) => inOrder(a.row, b.row));
+}
+
+function joinTasks(reader: MirrorReader, ids: readonly string[]): JoinedTask[] {
+  const rows = reader.rows('tasks', { where: { id: { in: ids } } });
+  const ofTasks = { task_id: { in: ids } };
   const assignments = groupBy(
     reader.rows('task_assignments', { where: ofTasks }),
     ({ task_id }) => task_id,
@@ -80,7 +94,7 @@ export class TaskListService {
     this.#memo = new ReadMemo(store, TASK_TABLES);
   }
 
-  getListModel(query: TaskListQuery = {}): TaskListModel {
+  async getListModel(query: TaskListQuery = {}): Promise<TaskListModel> {
     const identity = this.identity();
     const { userId, companyId } = identity;
     if (!userId || !companyId || this.store.getMirrorOwner() !== userId) {
@@ -88,8 +102,10 @@ export class TaskListService {
     }
     const now = this.clock();
     const needle = query.search?.trim().toLowerCase();
-    const tasks = this.#memo
-      .read(JSON.stringify(identity), now, () => loadTasks(new MirrorReader(this.store), companyId))
+    const joined = await this.#memo.readInSteps(JSON.stringify(identity), now, () =>
+      loadTasks(new MirrorReader(this.store), companyId),
+    );
+    const tasks = joined
       .filter(({ row }) => !needle || mentions(row, needle))
       .map(({ row, assigneeIds, commentCount }) => taskSummary(row, assigneeIds, commentCount, now))
       .filter((task) => passes(task, query));

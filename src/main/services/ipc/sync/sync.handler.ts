@@ -70,7 +70,7 @@ export class SyncIpcHandler extends BaseIpcHandler {
     syncNow: { label: 'Sync failed', run: () => sdkSyncService.runBackgroundSync() },
     rehydrateLocal: {
       label: 'Failed to re-read local data',
-      run: () => ({ counts: sdkSyncService.rehydrateLocal() }),
+      run: async () => ({ counts: await sdkSyncService.rehydrateLocal() }),
     },
     getMutationQueueCount: { label: 'Failed to count pending work', run: countPendingWork },
   };
