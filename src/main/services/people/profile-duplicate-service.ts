@@ -52,12 +52,17 @@ export class ProfileDuplicateService {
     check();
     const isTooShort = request.name.length < 2 && request.email.length < 3;
     const found = new Map<TableRow<'profiles'>, Match>();
-    for await (const page of isTooShort ? [] : this.profiles(request.companyId ?? '')) {
-      check();
-      for (const profile of page) {
-        const match = matchOf(profile, request);
-        if (match) found.set(profile, match);
+    try {
+      for await (const page of isTooShort ? [] : this.profiles(request.companyId ?? '')) {
+        check();
+        for (const profile of page) {
+          const match = matchOf(profile, request);
+          if (match) found.set(profile, match);
+        }
       }
+    } finally {
+      // The reader stops at such a change too, with words of its own.
+      check();
     }
     // The sort is stable, so equal scores stay in name order.
     const matches = sortedByName([...found.keys()])

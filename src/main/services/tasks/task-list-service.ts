@@ -97,14 +97,16 @@ export class TaskListService {
   async getListModel(query: TaskListQuery = {}): Promise<TaskListModel> {
     const identity = this.identity();
     const { userId, companyId } = identity;
-    if (!userId || !companyId || this.store.getMirrorOwner() !== userId) {
-      throw new AnalyticsReadSupersededError('identity');
-    }
+    const scope = JSON.stringify(identity);
+    const isOurs = () =>
+      this.store.getMirrorOwner() === userId && JSON.stringify(this.identity()) === scope;
+    if (!userId || !companyId || !isOurs()) throw new AnalyticsReadSupersededError('identity');
     const now = this.clock();
     const needle = query.search?.trim().toLowerCase();
-    const joined = await this.#memo.readInSteps(JSON.stringify(identity), now, () =>
+    const joined = await this.#memo.readInSteps(scope, now, () =>
       loadTasks(new MirrorReader(this.store), companyId),
     );
+    if (!isOurs()) throw new AnalyticsReadSupersededError('identity');
     const tasks = joined
       .filter(({ row }) => !needle || mentions(row, needle))
       .map(({ row, assigneeIds, commentCount }) => taskSummary(row, assigneeIds, commentCount, now))
