@@ -61,6 +61,15 @@ export function noteServerTime(response: Response, askedAt: number): void {
   machineStartedAt = startOfMachine();
 }
 
+/** The server's clock is known to a second and the time that a response takes. */
+const ACCURACY_MS = 5 * SECOND_MS;
+
+/** Tells of a stamp of the server whether it may be from now on. */
+export function fromNowOn(): (stamp: string | null | undefined) => boolean {
+  const earliest = serverNow() - ACCURACY_MS;
+  return (stamp) => Date.parse(stamp ?? '') >= earliest;
+}
+
 /** To stamp edits with, and to compare with the server's timestamps. Also known offline. */
 export function serverNow(): number {
   const setAheadMs = startOfMachine() - machineStartedAt;

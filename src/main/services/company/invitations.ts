@@ -6,7 +6,7 @@ import type {
 import { z } from 'zod';
 import { callEndpoint, recordsOf, unexpectedResponse } from '../sdk/call-endpoint';
 import { sendOnce } from '../sdk/send-once';
-import { serverNow } from '../server-clock';
+import { fromNowOn } from '../server-clock';
 
 const createdInvitation = z.object({
   id: z.string(),
@@ -32,11 +32,11 @@ export async function createInvitation(input: CreateInvitationInput): Promise<Cr
     assigned_trainer_ids: trainers?.length ? trainers : undefined,
     assigned_to_manager: input.assigned_to_manager_uuid || undefined,
   };
-  const askedAt = serverNow();
+  const isNew = fromNowOn();
   const isThisOne = ({ invited_email, invited_role, created_at }: Invitation) =>
     invited_email?.toLowerCase() === body.email.trim().toLowerCase() &&
     invited_role === body.role &&
-    Date.parse(created_at ?? '') >= askedAt;
+    isNew(created_at);
   const response = await sendOnce(
     ['invitation', body],
     () => callEndpoint('POST /api/v2/invitations', { body }),

@@ -10,7 +10,7 @@ import { checked, conversationSchema, type ServerConversation } from '../chat/re
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { sendOnce } from '../sdk/send-once';
-import { serverNow } from '../server-clock';
+import { fromNowOn } from '../server-clock';
 import type { Account } from './account';
 import { admitChatWrite, refreshConversation } from './conversation-actions';
 import { directConversationsWith } from './conversation-list';
@@ -135,11 +135,11 @@ export async function createGroupConversation(
   const companyId = companyOf(account);
   const participantIds = [...new Set([account.userId, ...otherIds])];
   const columns = { company_id: companyId, title, is_group: true };
-  const askedAt = serverNow();
+  const isNew = fromNowOn();
   const isThisOne = (group: ServerConversation) =>
     group.is_group === true &&
     group.title === title &&
-    Date.parse(group.created_at ?? '') >= askedAt;
+    isNew(group.created_at);
   const create = () => createOnServer(account, { companyId, participantIds, title, isGroup: true });
   const find = async () => {
     const found = (await getChatRestService().listConversations()).find(isThisOne);

@@ -17,6 +17,16 @@ const contract = () => {
 
 it.each([
   {
+    name: 'an invitation',
+    ask: () =>
+      staff.ask('invitations:create', {
+        invited_email: 'Neu@mail.example',
+        invited_role: 'client',
+      }),
+    routes: ['POST /api/v2/invitations', 'GET /api/v2/invitations'],
+    count: () => made('invitation_tokens'),
+  },
+  {
     name: 'a new contract',
     ask: () => staff.ask('contracts:create', contract().start),
     routes: ['POST /api/v2/staff/contracts', CHAIN],
@@ -32,16 +42,6 @@ it.each([
     count: () => made('client_contracts'),
   },
   {
-    name: 'an invitation',
-    ask: () =>
-      staff.ask('invitations:create', {
-        invited_email: 'Neu@mail.example',
-        invited_role: 'client',
-      }),
-    routes: ['POST /api/v2/invitations', 'GET /api/v2/invitations'],
-    count: () => made('invitation_tokens'),
-  },
-  {
     name: 'a group',
     ask: () =>
       staff.ask('chat:createGroupConversation', 'Team', [
@@ -53,7 +53,9 @@ it.each([
 ] as const)(
   '$name whose response is lost is made once, and not reported as failed',
   async (write) => {
-    const { faults, pulls } = staff.app.server;
+    const { clock, faults, pulls } = staff.app.server;
+    // By so much, the server's time may be known wrongly.
+    clock.offsetMs = -3000;
     // As in production, where the feeds hold young rows back.
     pulls.watermarkMs = 15_000;
     const before = write.count();
