@@ -30,6 +30,9 @@ export const hasBeenClosed = (plan: PlanState, today: string, zone: Zone): boole
  */
 export const successorId = (id: string): string => id.slice(0, -8) + fnv1a(id);
 
+/** Said of each successor: in place of one that was deleted, it would take these over from it. */
+export const SUCCESSOR_BASE = { archived_at: null, end_date: null, notes: null } as const;
+
 /** The plan that runs in place of a closed one: its latest successor, or itself. */
 export function latestSuccessor<Plan extends { readonly id?: unknown }>(
   plan: Plan,

@@ -104,13 +104,17 @@ it('lets a closed plan run again once, and then its latest successor', async () 
         get: async (id: string) => ({ success: true, data: rows.get(id) ?? null }),
         getPageAdvanced: async () => ({
           success: true,
-          data: { items: [...rows.values()], total: rows.size },
+          data: { items: live(rows), total: live(rows).length },
         }),
         update: async (id: string, changes: object) => write(id, changes),
-        create: async (row: { id?: string }) => write(row.id ?? crypto.randomUUID(), row),
+        // Of a row that was deleted, the server keeps what the new one doesn't name.
+        create: async (row: { id?: string }) =>
+          write(row.id ?? crypto.randomUUID(), { ...row, deleted_at: null }),
       };
     },
   });
+  const live = (rows: ReadonlyMap<string, object>) =>
+    [...rows.values()].filter((row) => !('deleted_at' in row && row.deleted_at));
   const plans = () => [...tables.supplementPlans.values()];
   const terms = new Map([['old', { from: null, to: '2026-11-30' }]]);
   const runAgainOn = (today: string) =>
@@ -131,6 +135,13 @@ it('lets a closed plan run again once, and then its latest successor', async () 
   // The contract of the second one is over, and with it the plan.
   await runAgainOn('2026-12-05');
   expect(plans().slice(3)).toMatchObject([{ start_date: '2026-12-05' }]);
+
+  const last = { ...plans()[3], ...closed, end_date: '2026-12-08', deleted_at: '2026-12-10' };
+  tables.supplementPlans.set([...tables.supplementPlans.keys()][3] ?? '', last);
+  await runAgainOn('2026-12-20');
+  expect(plans().slice(3)).toMatchObject([
+    { start_date: '2026-12-20', archived_at: null, end_date: null },
+  ]);
 });
 
 it('deletes the items before their plan', async () => {

@@ -8,6 +8,7 @@ import {
   hasBeenClosed,
   isPlanOpen,
   latestSuccessor,
+  SUCCESSOR_BASE,
   successorId,
 } from '@shared/supplements/plan-changes';
 import { currentActorScope } from '@/hooks/use-actor-scope';
@@ -236,7 +237,7 @@ export async function changePlanStatus(
     { status, startDate: today, endDate, notes: plan.notes ?? undefined },
     items.map((item) => ({ ...copyOfItem(item), id: successorId(item.id) })),
     send,
-    { id: successorId(id), source_template_id, source_template_name, phase_id },
+    { ...SUCCESSOR_BASE, id: successorId(id), source_template_id, source_template_name, phase_id },
   );
   return 'runsAgain';
 }

@@ -7,6 +7,7 @@ import {
   hasBeenClosed,
   isPlanOpen,
   latestSuccessor,
+  SUCCESSOR_BASE,
   successorId,
 } from '@shared/supplements/plan-changes';
 import type { AiRecord } from '../reads/read-session';
@@ -82,6 +83,7 @@ async function copySupplementPlan(
 ): Promise<void> {
   const plan_id = builder.add('supplement_plans', {
     id: idOf(source.id),
+    ...(idOf(source.id) && SUCCESSOR_BASE),
     ...newSupplementPlan(builder),
     ...pick(source, 'notes source_template_id source_template_name'),
     ...period,
