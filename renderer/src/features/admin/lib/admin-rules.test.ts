@@ -4,6 +4,7 @@ import { i18n } from '@/i18n';
 import { auditQueryOf, auditRecordKey, loggedFields, loggedValue } from './audit-events';
 import { parseGroupAssignment } from './client-groups';
 import { problemOf } from './company-form';
+import { CONTRACT_FILTERS, contractListRows, hasStatus } from './contract-list';
 import {
   acceptedClientOf,
   EMPTY_INVITATION,
@@ -40,6 +41,16 @@ it.each([
 ])('counts a contract that ends on %s and is %s as %i ending soon', (end_date, status, count) => {
   const contracts = [{ id: 'k', status, end_date }];
   expect(deriveAdminOverview({ ...nothing, contracts }).expiringContracts).toBe(count);
+});
+
+it.each([
+  ['active', '2026-03-15', 'all active expiring'],
+  ['expired', '2026-03-01', 'all expired'],
+  ['archived', '2026-03-01', 'all archived'],
+])('lists a contract that is %s and ends on %s under "%s"', (state, end_date, chips) => {
+  const contracts = [{ id: 'k', status: state === 'expired' ? 'active' : state, state, end_date }];
+  const [row] = contractListRows({ ...nothing, contracts, profiles: new Map() }, now);
+  expect(CONTRACT_FILTERS.filter((chip) => row && hasStatus(chip)(row)).join(' ')).toBe(chips);
 });
 
 it('counts coverage through live assignments of live contracts only', () => {

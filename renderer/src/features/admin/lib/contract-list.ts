@@ -9,11 +9,11 @@ import { personNameOf } from '@/lib/person-name';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { CompanyPeople } from './member-list';
 
-/** `expiring` is not a status, but to the user it is the same question. */
+/** `expiring` and `expired` are never stored, but to the user they are the same question. */
 export const CONTRACT_FILTERS = [
   'all' as const,
   ...CONTRACT_STATUSES.flatMap((status) =>
-    status === 'active' ? [status, 'expiring' as const] : status,
+    status === 'active' ? [status, 'expiring' as const, 'expired' as const] : status,
   ),
 ];
 export type ContractFilter = (typeof CONTRACT_FILTERS)[number];
