@@ -218,10 +218,9 @@ export function contractStates(
   today: string,
 ): ReadonlyMap<string, ContractState> {
   const terms = contractTerms(contracts, today);
-  const inForce = new Set(contractsInForce(contracts, today));
-  const stateOf = (contract: ContractFields): ContractState => {
-    const { id, status } = contract;
-    if (status === 'archived' && inForce.has(contract)) return 'active';
+  const current = clientTerms(contracts, today);
+  const stateOf = ({ id, status }: ContractFields): ContractState => {
+    if (status === 'archived' && coversDay(current.get(id) ?? null, today)) return 'active';
     return status === 'active' && isContractOver(terms, id, today) ? 'expired' : status;
   };
   return new Map(contracts.map((contract) => [contract.id, stateOf(contract)]));
