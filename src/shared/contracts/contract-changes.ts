@@ -33,14 +33,14 @@ export function daysClosed(
 /** The days of a renewal on which the contract before it was over and the renewal not yet made. */
 export function daysRenewedLate(
   renewed: ContractColumns,
-  { start_date, end_date }: { readonly start_date: string; readonly end_date?: string | null },
+  renewal: Pick<ContractColumns, 'start_date' | 'end_date'>,
   today: string,
 ) {
   const ran = ranUntil(renewed, today);
   if (!ran) return null;
   // Renewing confirms the end date, whatever was edited after it.
   const last = earlierDay(dateOnly(renewed.end_date) ?? ran, ran);
-  return pastDays(laterDay(addDays(last, 1), start_date), end_date, today);
+  return pastDays(laterDay(addDays(last, 1), renewal.start_date ?? today), renewal.end_date, today);
 }
 
 function pastDays(startDate: string, end: string | null | undefined, today: string) {

@@ -137,9 +137,7 @@ export async function createGroupConversation(
   const columns = { company_id: companyId, title, is_group: true };
   const isNew = fromNowOn();
   const isThisOne = (group: ServerConversation) =>
-    group.is_group === true &&
-    group.title === title &&
-    isNew(group.created_at);
+    group.is_group === true && group.title === title && isNew(group.created_at);
   const create = () => createOnServer(account, { companyId, participantIds, title, isGroup: true });
   const find = async () => {
     const found = (await getChatRestService().listConversations()).find(isThisOne);

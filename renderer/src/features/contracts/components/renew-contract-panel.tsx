@@ -1,10 +1,8 @@
-import { daysRenewedLate } from '@shared/contracts/contract-changes';
 import { type FormEvent, useState } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Switch } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useClientDay } from '@/hooks/use-client-day';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
@@ -12,7 +10,6 @@ import { contractTab } from '@/lib/tabs/tab-requests';
 import { trackUsage } from '@/lib/usage/reporting';
 import { openTab } from '@/stores/layout-store';
 import { useRenewContract } from '../hooks/use-contracts';
-import { useExcuseUncoachedDays } from '../hooks/use-excuse-uncoached-days';
 import type { Contract } from '../lib/contract';
 import { renewalDefaults } from '../lib/renewal-defaults';
 
@@ -35,22 +32,17 @@ export function RenewContractPanel({
   const { t } = useTranslation();
   const [proposed] = useState(() => renewalDefaults(contract.end_date, todayLocalKey()));
   const [values, setValues] = useState(proposed);
-  const renew = useRenewContract();
-  const excuse = useExcuseUncoachedDays();
-  const { today } = useClientDay(contract.client_id);
+  const renew = useRenewContract(contract);
   useUnsentGuard({ isUnsent: values !== proposed, isSending: renew.isPending, discard: onClose });
   const heading = t('contracts.detail.renewHeading');
 
   function submit(event: FormEvent): void {
     event.preventDefault();
     if (renew.isPending) return;
-    const body = { ...values, end_date: values.end_date || null };
-    const uncoached = daysRenewedLate(contract, body, today);
     renew.mutate(
-      { contractId: contract.id, body },
+      { ...values, end_date: values.end_date || null },
       {
         onSuccess({ id, title }) {
-          if (uncoached) void excuse(id, uncoached);
           trackUsage('contract_saved', { kind: 'renew', from_template: 'no' });
           onClose();
           openTab(contractTab(id, title || t('contracts.renewals.renewedTitle')));

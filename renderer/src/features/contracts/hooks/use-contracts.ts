@@ -1,4 +1,5 @@
 import type { CustomFieldFilter } from '@shared/bridge/members/contracts';
+import { daysRenewedLate } from '@shared/contracts/contract-changes';
 import type {
   V2ApplyContractTemplateRequest,
   V2AttachContractGoalRequest,
@@ -7,6 +8,7 @@ import type {
   V2RenewContractRequest,
   V2UpdateContractTemplateRequest,
 } from '@shared/contracts/contract-types';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -15,6 +17,8 @@ import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import type { Contract } from '../lib/contract';
+import { useExcuseUncoachedDays } from './use-excuse-uncoached-days';
 
 type Id = string | null | undefined;
 
@@ -80,18 +84,22 @@ export function useCustomFieldClientFilter(filter: CustomFieldFilter | null | un
   return { matches: data?.matches ?? [], isLoading, error };
 }
 
-export const useRenewContract = () =>
-  useIpcMutation(
-    ({ contractId, body }: { contractId: string; body: V2RenewContractRequest }) =>
-      ipc.contracts.renew(contractId, body),
-    {
-      invalidate: [
-        ...entityInvalidationKeys('clientContracts', [keys.allRenewals()]),
-        ...entityInvalidationKeys('clientTrainerAssignments'),
-        ...entityInvalidationKeys('customFieldValues'),
-      ],
+export function useRenewContract(contract: Contract) {
+  const excuse = useExcuseUncoachedDays();
+  const { today } = useClientDay(contract.client_id);
+  return useIpcMutation((body: V2RenewContractRequest) => ipc.contracts.renew(contract.id, body), {
+    invalidate: [
+      ...entityInvalidationKeys('clientContracts', [keys.allRenewals()]),
+      ...entityInvalidationKeys('clientTrainerAssignments'),
+      ...entityInvalidationKeys('customFieldValues'),
+    ],
+    // Here, since the form may be gone by then.
+    onSuccess({ id }, body) {
+      const uncoached = daysRenewedLate(contract, body, today);
+      if (uncoached) void excuse(id, uncoached);
     },
-  );
+  });
+}
 
 export const useAttachContractGoal = (contractId: string) =>
   useIpcMutation(

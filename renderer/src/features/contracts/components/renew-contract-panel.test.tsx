@@ -1,0 +1,41 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { ipc } from '@/lib/ipc';
+import { ok } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import type { Contract } from '../lib/contract';
+import { RenewContractPanel } from './renew-contract-panel';
+
+signedIn();
+
+const ENDED = {
+  ...{ id: 'old', client_id: 'kim', status: 'active' },
+  ...{ start_date: '2020-01-01', end_date: '2020-06-30' },
+} as Contract;
+
+it('excuses the days before a late renewal, although its form was left meanwhile', async () => {
+  const skip = vi
+    .spyOn(ipc.dayOverrides, 'bulkSkip')
+    .mockResolvedValue({ success: true, created: 1, errors: [] });
+  let respond = (_reply: unknown) => {};
+  vi.spyOn(ipc.contracts, 'renew').mockReturnValue(
+    new Promise((resolve) => {
+      respond = resolve as typeof respond;
+    }),
+  );
+  const noRows = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: noRows, get: async () => ok(null) }) });
+  const { unmount } = render(
+    <RenewContractPanel contract={ENDED} onClose={() => {}} />,
+    withCache(),
+  );
+  const form = screen.getByRole('form');
+  await userEvent.click(form.querySelector('[type="submit"]') ?? form);
+  unmount();
+  respond(ok({ id: 'new', title: null }));
+  await waitFor(() =>
+    expect(skip).toHaveBeenCalledWith(expect.objectContaining({ startDate: '2020-07-01' })),
+  );
+});
