@@ -40,18 +40,35 @@ export const currentContract = (database: Database, clientId: unknown): Row | un
     (row) => row.client_id === clientId && ['active', 'pending'].includes(String(row.status)),
   )[0];
 
-/** Skips the trainers who are assigned already, and returns the new rows. */
-export function assignTrainers(
+/** The contract of somebody who was prepared or invited, until the coaching begins. */
+export const preparedContract = (database: Database, clientId: unknown): Row | undefined =>
+  database.find(
+    'client_contracts',
+    (row) => row.client_id === clientId && row.status === 'pending',
+  )[0];
+
+/** Those of the trainers who aren't assigned already, each once. */
+export function missingTrainers(
   database: Database,
-  { id: client_contract_id, company_id }: Row,
+  { id }: Row,
   trainerIds: readonly string[],
-): Row[] {
+): string[] {
   const assigned = database
-    .find('client_trainer_assignments', (row) => row.client_contract_id === client_contract_id)
+    .find('client_trainer_assignments', (row) => row.client_contract_id === id)
     .map(({ trainer_id }) => trainer_id);
-  return [...new Set(trainerIds)]
-    .filter((id) => !assigned.includes(id))
-    .map((trainer_id) =>
-      database.write('client_trainer_assignments', { company_id, client_contract_id, trainer_id }),
-    );
+  return [...new Set(trainerIds)].filter((trainer) => !assigned.includes(trainer));
 }
+
+/** Returns the new rows. */
+export const assignTrainers = (
+  database: Database,
+  contract: Row,
+  trainerIds: readonly string[],
+): Row[] =>
+  missingTrainers(database, contract, trainerIds).map((trainer_id) =>
+    database.write('client_trainer_assignments', {
+      company_id: contract.company_id,
+      client_contract_id: contract.id,
+      trainer_id,
+    }),
+  );

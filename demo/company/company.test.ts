@@ -55,6 +55,36 @@ test('a client who was prepared joins with the contract that was prepared', asyn
   expect(found('client_trainer_assignments', 'client_contract_id')).toMatchObject([{ trainer_id }]);
 });
 
+test('a template and taking a client on complete the contract that is being prepared', async () => {
+  const { database, companyId: company_id } = server;
+  const { userId: trainer_id } = server.account('trainer');
+  const person = { company_id, email: 'prepared@mail.example' };
+  const prepared = await trainer.send('POST', '/api/v1/clients/pre-create', person);
+  const { user_id: client_id, contract_id: id } = prepared.body;
+  const ofContract = (table: 'client_goals' | 'client_trainer_assignments', column: string) =>
+    database.find(table, (row) => row[column] === id);
+  const contracts = () => database.find('client_contracts', (row) => row.client_id === client_id);
+
+  const seed = { metric_key: 'body_weight', title: 'Abnehmen' };
+  const template = { name: 'Zwölf Wochen', goal_seeds: [seed], duration_days: 84 };
+  const path = '/api/v2/staff/contract-templates';
+  const { id: templateId } = (await owner.send('POST', path, template)).body;
+  const apply = () =>
+    owner.send('POST', `${path}/${templateId}/apply`, {
+      client_user_id: client_id,
+      start_date: '2027-01-04',
+    });
+  expect((await apply()).body).toMatchObject({ contract_id: id, goals_created: 1 });
+  expect((await apply()).body).toMatchObject({ contract_id: id, goals_created: 0 });
+  const completed = { id, title: template.name, end_date: '2027-03-28' };
+  expect(contracts()).toMatchObject([{ ...completed, status: 'pending' }]);
+  expect(ofContract('client_goals', 'contract_id')).toHaveLength(1);
+
+  await owner.send('POST', '/api/v2/staff/contracts', { client_id, trainer_ids: [trainer_id] });
+  expect(contracts()).toMatchObject([{ ...completed, status: 'active' }]);
+  expect(ofContract('client_trainer_assignments', 'client_contract_id')).toHaveLength(1);
+});
+
 test('a client has one group at a time, and the response brings the written rows', async () => {
   const path = `/api/v1/clients/${server.account('client').userId}/group`;
   const [first, second] = server.database.find('client_groups');

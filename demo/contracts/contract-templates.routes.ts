@@ -88,21 +88,28 @@ export const routes: RouteFamily = (parts) => {
       const write = contractWriter(parts, caller);
       return database.together(() => {
         const end_date = duration_days ? addDays(start_date, duration_days - 1) : null;
-        const contract = write.contract({
-          client_id: client_user_id,
-          title: name,
-          start_date,
-          end_date,
-        });
-        const echo = syncRows.of({
-          client_contracts: [contract],
-          custom_field_values: custom_field_seeds.map((seed) => write.fieldValue(contract, seed)),
-          client_goals: goal_seeds.map((seed) => write.goal(contract, seed)),
-        });
-        const counts = {
-          goals_created: goal_seeds.length,
-          custom_fields_seeded: custom_field_seeds.length,
+        const contract = write.contractFor(client_user_id, { title: name, start_date, end_date });
+        // What was entered in a prepared contract stays, also when a template is applied twice.
+        const goals = database.find('client_goals', (row) => row.contract_id === contract.id);
+        const values = database.find(
+          'custom_field_values',
+          (row) => row.client_contract_id === contract.id,
+        );
+        const rows = {
+          custom_field_values: custom_field_seeds
+            .filter((seed) =>
+              values.every((row) => row.field_definition_id !== seed.field_definition_id),
+            )
+            .map((seed) => write.fieldValue(contract, seed)),
+          client_goals: goal_seeds
+            .filter((seed) => goals.every((row) => row.title !== seed.title))
+            .map((seed) => write.goal(contract, seed)),
         };
+        const counts = {
+          goals_created: rows.client_goals.length,
+          custom_fields_seeded: rows.custom_field_values.length,
+        };
+        const echo = syncRows.of({ client_contracts: [contract], ...rows });
         return json({ contract_id: contract.id, client_user_id, ...counts, ...echo }, 201);
       });
     }),

@@ -1,20 +1,24 @@
 import type { V2AttachContractGoalRequest } from '@shared/contracts/contract-types';
 import type { UnknownRecord } from '@shared/core/guards';
-import { isDayKey } from '@shared/days/civil-day';
+import { dateOnly, isDayKey, ymdUtc } from '@shared/days/civil-day';
 import { consentCategoryOf, metricUnitFor } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
+import { preparedContract } from '../clients/new-client';
 import { badRequest } from '../http/refusal';
 import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';
 import type { Row } from '../tables/stored-table';
+
+type ContractColumns = UnknownRecord & { start_date: string; end_date?: string | null };
+type OptionalDates = UnknownRecord & { start_date?: string | null; end_date?: string | null };
 
 /**
  * The rows that several contract routes write. The calling route has checked the caller's rights.
  */
 export function contractWriter({ database, reach }: ServerParts, caller: Caller) {
   const origin = { company_id: reach.company(caller), created_by: caller.userId };
-  return {
-    contract(columns: UnknownRecord & { start_date: string; end_date?: string | null }): Row {
+  const write = {
+    contract(columns: ContractColumns): Row {
       const { start_date, end_date = null } = columns;
       if (
         !isDayKey(start_date) ||
@@ -25,11 +29,33 @@ export function contractWriter({ database, reach }: ServerParts, caller: Caller)
       const started_at = `${start_date}T00:00:00.000000Z`;
       return database.write('client_contracts', {
         status: 'active',
+        ...origin,
         ...columns,
         end_date,
         started_at,
-        ...origin,
       });
+    },
+
+    /**
+     * Completes the contract that is being prepared for this client, if any: beside a second one, the
+     * plans and trainers of the first would be lost from sight.
+     */
+    contractFor(client_id: string, { start_date, end_date, ...columns }: OptionalDates): Row {
+      const prepared = preparedContract(database, client_id);
+      const dates = start_date
+        ? { start_date, end_date }
+        : {
+            start_date: dateOnly(prepared?.start_date) ?? ymdUtc(database.clock.now()),
+            end_date: end_date ?? dateOnly(prepared?.end_date),
+          };
+      const {
+        id,
+        title = null,
+        status = 'active',
+        created_by = caller.userId,
+      }: Partial<Row> = prepared ?? {};
+      const known = { ...(id !== undefined && { id }), title, status, created_by };
+      return write.contract({ client_id, ...known, ...columns, ...dates });
     },
 
     assignment: (contract: Row, trainer_id: unknown): Row =>
@@ -85,4 +111,5 @@ export function contractWriter({ database, reach }: ServerParts, caller: Caller)
       });
     },
   };
+  return write;
 }

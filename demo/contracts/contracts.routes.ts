@@ -1,5 +1,5 @@
 import { contractRequests } from '@shared/contracts/contract-types';
-import { ymdUtc } from '@shared/days/civil-day';
+import { missingTrainers } from '../clients/new-client';
 import { parsedBody } from '../http/parsed-body';
 import { json } from '../http/reply';
 import { route } from '../http/routes';
@@ -17,15 +17,14 @@ export const routes: RouteFamily = (parts) => {
       for (const person of [client_id, ...trainer_ids]) reach.row(caller, 'profiles', person);
       const write = contractWriter(parts, caller);
       return database.together(() => {
-        const { title = null, status = 'active', end_date } = body;
-        const contract = write.contract({
-          client_id,
-          title,
+        const { title, status = 'active', start_date, end_date } = body;
+        const contract = write.contractFor(client_id, {
+          ...(title && { title }),
           status,
-          start_date: body.start_date ?? ymdUtc(database.clock.now()),
+          start_date,
           end_date,
         });
-        const roster = [...new Set(trainer_ids)].map((trainer) =>
+        const roster = missingTrainers(database, contract, trainer_ids).map((trainer) =>
           write.assignment(contract, trainer),
         );
         const echo = syncRows.of({

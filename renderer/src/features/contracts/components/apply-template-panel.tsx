@@ -55,8 +55,8 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
         onChange={({ target }) => chooseStart(target.value)}
       />
       {isPreparing && (
-        <p role="status" className="text-warning-ink">
-          {t('contracts.templates.secondContract')}
+        <p role="status" className="text-foreground-muted">
+          {t('contracts.templates.completesPrepared')}
         </p>
       )}
       {clientId && unknown && (
