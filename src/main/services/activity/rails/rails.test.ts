@@ -221,8 +221,16 @@ it('lists as open what was due before today, and nobody has called off', () => {
     { client_id: CLIENT, due_date: '2026-08-10', status: 'cancelled' },
   );
   given(
+    'surveys',
+    { id: testId(5), is_active: false },
+    { id: testId(6), is_active: true, deleted_at: '2026-08-09T08:00:00Z' },
+    { id: testId(7), is_active: true },
+  );
+  given(
     'survey_completions',
-    { scheduled_date: '2026-08-10', status: 'PENDING' },
+    { scheduled_date: '2026-08-10', status: 'PENDING', survey_id: testId(7) },
+    { scheduled_date: '2026-08-10', status: 'PENDING', survey_id: testId(5) },
+    { scheduled_date: '2026-08-10', status: 'PENDING', survey_id: testId(6) },
     { scheduled_date: '2026-08-11', status: 'skipped' },
     { scheduled_date: '2026-08-09', status: 'PENDING' },
   );

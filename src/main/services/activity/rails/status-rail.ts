@@ -9,6 +9,7 @@ import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { isSwitchedOn, lastSwitchedOnDay } from '@shared/nutrition/plan-terms';
+import type { RowFields } from '@shared/sdk/table-row';
 import { surveyOutcome } from '@shared/surveys/schedule';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import { excusedDays } from '@shared/training/day-overrides';
@@ -103,6 +104,18 @@ function latestMetrics(client: ClientFrame): LatestMetric[] {
   });
 }
 
+/** Those that were deleted or switched off: the client can't answer them any more. */
+function stoppedSurveys(
+  { reader }: ClientFrame,
+  completions: readonly RowFields<'survey_completions', 'survey_id'>[],
+): ReadonlySet<string | null | undefined> {
+  const ids = [...new Set(completions.flatMap(({ survey_id }) => survey_id ?? []))];
+  const surveys = reader.rows('surveys', { where: { id: { in: ids } }, includeDeleted: true });
+  return new Set(
+    surveys.flatMap(({ id, deleted_at, is_active }) => (deleted_at || !is_active ? id : [])),
+  );
+}
+
 /** Whatever is due today isn't overdue yet. */
 function openItems(client: ClientFrame): OpenItems {
   const { reader, userId, today, now } = client;
@@ -117,10 +130,13 @@ function openItems(client: ClientFrame): OpenItems {
   });
   const earliest = dateOnly(unanswered.at(-1)?.scheduled_date) ?? today;
   const excused = excusedDays(dayOverrides(client, 'survey', earliest, today), 'survey');
+  const stopped = stoppedSurveys(client, unanswered);
   const surveys = unanswered
     .filter(
-      ({ status, scheduled_date }) =>
-        !surveyOutcome(status) && !excused.has(dateOnly(scheduled_date) ?? ''),
+      ({ status, scheduled_date, survey_id }) =>
+        !surveyOutcome(status) &&
+        !excused.has(dateOnly(scheduled_date) ?? '') &&
+        !stopped.has(survey_id),
     )
     .slice(0, limit);
   // Judged like the staff's own lists of tasks, on the calendar of whoever has to do them.
