@@ -322,4 +322,19 @@ describe('figures', () => {
       result.insights.map(({ type, params }) => [type, params.change ?? []].flat().join(' ')),
     ).toEqual(insights);
   });
+
+  it('asks nobody for a weight in a check-in who stands on a scale', async () => {
+    const metric_key = 'body_weight';
+    const metric_id = add('progress_metrics', { name: 'Gewicht', metric_key });
+    const weigh = (day: string, source_type: string) =>
+      measure(`${day}T12:00:00Z`, 80, { metric_id, metric_key, source_type });
+    weigh('2026-09-20', 'survey');
+    const types = async () =>
+      (await setUp().service.computeSurveyMetrics(client, companyId)).insights.map(
+        ({ type }) => type,
+      );
+    expect(await types()).toEqual(['stale-metric']);
+    weigh('2026-10-10', 'manual');
+    expect(await types()).toEqual([]);
+  });
 });

@@ -5,7 +5,7 @@ import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
 import type { JobReads } from '../job-reads';
 import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';
 import { progressEntriesOf } from './progress-entries';
-import { computeInsights, computeTrends } from './survey-trends';
+import { computeInsights, computeTrends, STALE_AFTER_DAYS } from './survey-trends';
 import { daysBefore, isoInstant, windowDaysOf } from './time-spans';
 
 /** Of the client's questionnaires that expected an answer in the last days, today included. */
@@ -70,6 +70,13 @@ export async function computeSurveyMetrics(
     await reads.rows('progress_metrics', { id: { in: metricIds }, company_id: companyId }),
   );
   const rates = await completionRates(reads, subject, companyId, days);
-  const insights = computeInsights(trends, rates, subject.now, subject);
+  // Whoever stands on a scale every morning need not be asked for the weight.
+  const measured = await reads.fields('metric_entries', ['metric_key'], {
+    user_id: clientId,
+    metric_key: { in: trends.map(({ metricKey }) => metricKey) },
+    measured_at: { gte: isoInstant(daysBefore(subject.now, STALE_AFTER_DAYS)) },
+  });
+  const measuredLately = new Set(measured.map(({ metric_key }) => metric_key));
+  const insights = computeInsights(trends, measuredLately, rates, subject.now, subject);
   return { trends, completionRates: rates, insights };
 }

@@ -9,7 +9,7 @@ import { type ClientCalendar, calendarDaysSince, daysBefore, isoInstant } from '
 import { directionOf } from './trend-direction';
 
 const TREND_FROM_POINTS = 3;
-const STALE_AFTER_DAYS = 14;
+export const STALE_AFTER_DAYS = 14;
 const MISSED_AFTER_DAYS = 7;
 
 /** Sets the newer half of the values against the older one. */
@@ -75,9 +75,10 @@ function withChange({
     : { variant: 'plain', params: {} };
 }
 
-/** Warnings first. */
+/** Warnings first. `measuredLately` holds the metrics of which there are new values from any source. */
 export function computeInsights(
   trends: readonly SurveyMetricTrend[],
+  measuredLately: ReadonlySet<unknown>,
   rates: readonly ClientSurveyRate[],
   now: number,
   calendar: ClientCalendar,
@@ -98,18 +99,20 @@ export function computeInsights(
         ...aboutMetric(trend),
       }),
     ),
-    ...trends.flatMap((trend) =>
-      overdue(trend.dataPoints.at(-1)?.date, STALE_AFTER_DAYS).map(
-        (count): SurveyInsight => ({
-          type: 'stale-metric',
-          severity: 'warning',
-          key: 'staleMetric',
-          variant: 'plain',
-          params: { count },
-          ...aboutMetric(trend),
-        }),
+    ...trends
+      .filter(({ metricKey }) => !measuredLately.has(metricKey))
+      .flatMap((trend) =>
+        overdue(trend.dataPoints.at(-1)?.date, STALE_AFTER_DAYS).map(
+          (count): SurveyInsight => ({
+            type: 'stale-metric',
+            severity: 'warning',
+            key: 'staleMetric',
+            variant: 'plain',
+            params: { count },
+            ...aboutMetric(trend),
+          }),
+        ),
       ),
-    ),
     ...rates
       .filter(({ actual, expected, isActive }) => isActive && actual < expected)
       .flatMap(({ surveyId, surveyName: survey, lastCompletedDate }) =>
