@@ -26,7 +26,7 @@ export type DiffAvailability = 'full' | 'partial' | 'unavailable' | 'first';
 export type IncomparableReason = 'added' | 'removed' | 'type_changed';
 type ComparisonKind = 'numeric' | 'text' | 'boolean' | 'choice' | 'date' | 'file' | 'other';
 
-interface AnsweredQuestion {
+export interface AnsweredQuestion {
   readonly name: string;
   readonly label: string;
   readonly type: string;
@@ -77,6 +77,10 @@ function snapshotOf({ metadata }: DiffableResponse) {
   });
   return { hash, questions: listed };
 }
+
+/** The questions of the version that was answered; null without a record of it. */
+export const answeredQuestions = (response: DiffableResponse): readonly AnsweredQuestion[] | null =>
+  snapshotOf(response)?.questions ?? null;
 
 function kindOf(type: string): ComparisonKind {
   if (isOneOf(NUMERIC_TYPES, type)) return 'numeric';

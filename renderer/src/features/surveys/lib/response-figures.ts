@@ -1,4 +1,6 @@
 import { mean } from '@shared/core/numbers';
+import { dateOnly } from '@shared/days/civil-day';
+import type { RowFields } from '@shared/sdk/table-row';
 import { surveyOutcome } from '@shared/surveys/schedule';
 import type { SurveyResponseDetail } from './survey-records';
 
@@ -9,6 +11,20 @@ export const responseFigures = (responses: readonly SurveyResponseDetail[]) => (
   meanDurationMs: mean(responses.flatMap(({ durationMs }) => durationMs ?? [])),
 });
 
-export const countCompleted = (
-  completions: readonly { readonly status?: string | null }[],
-): number => completions.filter(({ status }) => surveyOutcome(status) === 'completed').length;
+type Answer = RowFields<
+  'survey_completions',
+  'survey_id' | 'user_id' | 'status' | 'scheduled_date' | 'scheduled_time'
+>;
+
+/**
+ * How many scheduled check-ins were answered, each once however often it was. How many were due isn't
+ * in these rows: a check-in that nobody opened may have none.
+ */
+export const answeredCheckIns = (completions: readonly Answer[]): number =>
+  new Set(
+    completions
+      .filter(({ status }) => surveyOutcome(status) === 'completed')
+      .map((row) =>
+        [row.survey_id, row.user_id, dateOnly(row.scheduled_date), row.scheduled_time].join(),
+      ),
+  ).size;

@@ -5,6 +5,7 @@ import { ReadView } from '@/components/read-view';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import type { PageProps } from '@/features/contribution';
+import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useOncePerMount } from '@/hooks/use-once-per-mount';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { NO_VALUE } from '@/lib/format';
@@ -12,7 +13,7 @@ import { trackUsage } from '@/lib/usage/reporting';
 import { ResponseList } from '../components/responses/response-list';
 import { useSurveyCompletions, useSurveyResponses } from '../hooks/use-survey-responses';
 import { useAnsweredSurvey } from '../hooks/use-surveys';
-import { countCompleted, responseFigures, wholeMinutes } from '../lib/response-figures';
+import { answeredCheckIns, responseFigures, wholeMinutes } from '../lib/response-figures';
 
 export function SurveyResponsesPage({ params: { surveyId = '', responseId, userId } }: PageProps) {
   const { t } = useTranslation();
@@ -20,6 +21,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
   const survey = useAnsweredSurvey(surveyId);
   const read = useSurveyResponses(surveyId, userId);
   const completions = useSurveyCompletions(surveyId, userId).data ?? [];
+  useEditorTabTitle(survey?.name && t('surveys.responsesPage.tabTitle', { name: survey.name }));
   const once = useOncePerMount();
   useEffect(() => once('viewed', () => trackUsage('survey_responses_viewed')), [once]);
   // A notification may name the scheduled completion instead of its response.
@@ -41,11 +43,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
               )}
               <KpiTile
                 label={t('surveys.responsesPage.completed')}
-                value={
-                  completions.length > 0
-                    ? `${countCompleted(completions)} / ${completions.length}`
-                    : NO_VALUE
-                }
+                value={completions.length > 0 ? answeredCheckIns(completions) : NO_VALUE}
               />
               <KpiTile
                 label={t('surveys.responsesPage.duration')}

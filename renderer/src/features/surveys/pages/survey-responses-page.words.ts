@@ -6,7 +6,7 @@ export const words = {
       tabTitle: ['Responses: {{name}}', 'Antworten: {{name}}'],
       responses: ['Submissions', 'Einsendungen'],
       respondents: ['People', 'Personen'],
-      completed: ['Scheduled and completed', 'Geplant und ausgefüllt'],
+      completed: ['Answered check-ins', 'Beantwortete Check-ins'],
       duration: ['Average time taken', 'Durchschnittliche Dauer'],
       search: ['Search names and notes', 'Namen und Notizen suchen'],
       anonymous: ['Anonymous', 'Anonym'],

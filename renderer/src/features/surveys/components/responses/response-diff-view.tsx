@@ -1,5 +1,6 @@
 import { type FormSchema, metricKeysFor } from '@shared/surveys/form-schema';
 import {
+  type DiffableResponse,
   diffSurveyResponses,
   type SurveyAnswerDiff,
   type SurveyResponseDiff,
@@ -11,6 +12,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { useClientTimezone } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatDateTime } from '@/lib/format';
+import { answeredForm } from '../../lib/answered-form';
 import { choiceLabelsFor, type ResponseTimelineEntry } from '../../lib/response-diff';
 import { FormRenderer } from '../answers/form-renderer';
 import { AnswerDiffCard } from './answer-diff-card';
@@ -53,9 +55,18 @@ export function ResponseDiffView({
         schema={schema}
         answers={entry.response.answers}
       />
-      {!isCompared && schema && <FormRenderer schema={schema} answers={entry.response.answers} />}
+      {!isCompared && schema && <PlainAnswers schema={schema} response={entry.response} />}
     </div>
   );
+}
+
+function PlainAnswers({ schema, response }: { schema: FormSchema; response: DiffableResponse }) {
+  const { t } = useTranslation();
+  const form = useMemo(
+    () => answeredForm(schema, response, t('surveys.diff.noLongerAsked')),
+    [schema, response, t],
+  );
+  return <FormRenderer schema={form} answers={response.answers} />;
 }
 
 function TimelineNav({

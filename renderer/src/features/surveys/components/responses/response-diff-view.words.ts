@@ -30,6 +30,7 @@ export const words = {
           'Verglichen werden nur Fragen, die in beiden Fassungen vorkommen.',
         ],
       },
+      noLongerAsked: ['No longer asked', 'Wird nicht mehr gefragt'],
       incomparable: {
         added: ['new in this version', 'neu in dieser Fassung'],
         removed: ['no longer asked', 'wird nicht mehr gefragt'],

@@ -44,3 +44,23 @@ it('shows the answer to a question that is new in this version of the form', () 
   render(<ResponseList responses={versions} survey={survey} linkedId="r0" />, withCache());
   expect(screen.getByText('Your wish').closest('li')?.textContent).toContain('More rest');
 });
+
+it('shows a first submission as it was answered, whatever became of the form since', () => {
+  Element.prototype.scrollIntoView = vi.fn();
+  const questions = {
+    pain: { label: 'Any pain in May?', type: 'switch' },
+    energy: { label: 'Your energy', type: 'slider' },
+  };
+  const first = toResponseDetail({
+    id: 'first',
+    user_id: 'u',
+    submitted_at: '2026-05-31T08:00:00Z',
+    answers: { pain: true, energy: 7 },
+    metadata: { schema: { hash: 'May', questions } },
+  });
+  render(<ResponseList responses={[first]} survey={survey} linkedId="first" />, withCache());
+  const shown = ['Any pain in May?', 'Wird nicht mehr gefragt', 'Your energy', '7'];
+  for (const text of shown) screen.getByText(text);
+  // Asked since then, so that nobody left them unanswered.
+  expect(screen.queryByText(/^(days|where)$/)).toBeNull();
+});
