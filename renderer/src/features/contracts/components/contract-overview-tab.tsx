@@ -29,7 +29,7 @@ export function ContractOverviewTab({
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('client_contracts');
   const update = useUpdateContract();
-  const excuse = useExcuseUncoachedDays();
+  const excuse = useExcuseUncoachedDays(contract.client_id);
   const { today } = useClientDay(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
   async function save(column: TextColumn | 'status', text: string): Promise<void> {

@@ -85,7 +85,7 @@ export function useCustomFieldClientFilter(filter: CustomFieldFilter | null | un
 }
 
 export function useRenewContract(contract: Contract) {
-  const excuse = useExcuseUncoachedDays();
+  const excuse = useExcuseUncoachedDays(contract.client_id);
   const { today } = useClientDay(contract.client_id);
   return useIpcMutation((body: V2RenewContractRequest) => ipc.contracts.renew(contract.id, body), {
     invalidate: [

@@ -1,6 +1,10 @@
-import { addDays, earlierDay } from '@shared/days/civil-day';
+import { contractTerms } from '@shared/contracts/contract-life';
+import { addDays, dayCount, eachDay } from '@shared/days/civil-day';
+import { coversDay } from '@shared/days/day-term';
 import { DAY_OVERRIDE_FEATURES, MAX_VACATION_DAYS } from '@shared/training/day-overrides';
 import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
+import { useClientContracts } from '@/hooks/use-client-contracts';
+import { useClientDay } from '@/hooks/use-client-day';
 import { showErrorToast } from '@/lib/feedback';
 
 interface Days {
@@ -8,21 +12,34 @@ interface Days {
   readonly endDate: string;
 }
 
-/** A contract may have been closed for longer than any vacation. */
-function vacationsOf({ startDate, endDate }: Days): Days[] {
-  const next = addDays(startDate, MAX_VACATION_DAYS);
-  const first = { startDate, endDate: earlierDay(endDate, addDays(next, -1)) };
-  return next > endDate ? [first] : [first, ...vacationsOf({ startDate: next, endDate })];
+/** Those that follow each other, as far as a vacation may last: a contract can be closed for years. */
+function vacationsOf(days: readonly string[]): Days[] {
+  const vacations: Days[] = [];
+  for (const day of days) {
+    const last = vacations.at(-1);
+    const goesOn =
+      last?.endDate === addDays(day, -1) && dayCount(last.startDate, day) <= MAX_VACATION_DAYS;
+    if (last && goesOn) vacations.splice(-1, 1, { ...last, endDate: day });
+    else vacations.push({ startDate: day, endDate: day });
+  }
+  return vacations;
 }
 
 /**
- * Excuses past days that a contract covers only in retrospect. Nobody coached the client on them, so
- * nothing was missed. The contract's row has no room for such days. It is stored by then, so a failure
- * is shown here, and is none of its own.
+ * Excuses past days that a contract covers only in retrospect. Nobody coached the client on them, but
+ * under another contract, so nothing was missed. The contract's row has no room for such days. It is
+ * stored by then, so a failure is shown here, and is none of its own.
  */
-export function useExcuseUncoachedDays() {
+export function useExcuseUncoachedDays(clientId: string | null | undefined) {
   const { bulkSkip } = useDayOverrideMutations();
-  async function excuse(clientContractId: string, days: Days): Promise<void> {
+  const { data: contracts = [] } = useClientContracts(clientId);
+  const { today } = useClientDay(clientId);
+  async function excuse(clientContractId: string, { startDate, endDate }: Days): Promise<void> {
+    const others = contracts.filter(({ id }) => id !== clientContractId);
+    const terms = [...contractTerms(others, today).values()];
+    const days = eachDay(startDate, endDate).filter(
+      (day) => !terms.some((term) => coversDay(term, day)),
+    );
     const features = [...DAY_OVERRIDE_FEATURES];
     const skip = { features, note: null, clientContractId, keepsExisting: true };
     // At once, so that all are stored before the first has been sent.
