@@ -28,9 +28,9 @@ import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { averageNutritionTargets } from '@/features/nutrition/lib/day-targets';
 import { phaseBuckets, toPhaseCardVM } from '@/features/phases/lib/phase-records';
 import {
-  endedWithContracts,
   type PlanListEntry,
   planListStatus,
+  withinContracts,
 } from '@/features/plans/lib/plan-list';
 import { i18n } from '@/i18n';
 import { scheduledDoses } from '../../../demo/insights/doses';
@@ -137,6 +137,7 @@ export async function lookAtScreens(life: ClientLife) {
       overrides: life.rows('day_overrides'),
     },
     workoutPlans: life.rows('workout_plans').filter(ofContract),
+    contracts,
     nutritionPlans: boundByContracts(life.rows('nutrition_plans'), frame.terms),
     contractsNutritionPlans: life.rows('nutrition_plans').filter(ofContract),
     supplementPlans: life.rows('supplement_plans'),
@@ -183,13 +184,10 @@ const cardOf = ({ comparison }: Screens, domain: keyof StatusRailResult['weekAdh
 
 const noonOf = (day: string) => localTimeToInstant(day, '12:00', ZONE) ?? Number.NaN;
 
-const currentIn = (
-  plans: readonly Omit<PlanListEntry, 'name'>[],
-  { today, checkIns: { terms } }: Screens,
-) =>
-  endedWithContracts(
+const currentIn = (plans: readonly Omit<PlanListEntry, 'name'>[], { today, contracts }: Screens) =>
+  withinContracts(
     plans.map((plan) => ({ ...plan, name: '' })),
-    terms,
+    contracts,
     today,
   ).filter((plan) => planListStatus(plan, today) === 'current').length;
 

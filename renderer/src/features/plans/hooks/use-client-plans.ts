@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
-import { useContractTerms } from '@/hooks/use-contract-terms';
 import type { PlanKind } from '../lib/plan-kinds';
 import {
-  endedWithContracts,
   type PlanListEntry,
   type PlanListStatus,
   planListStatus,
+  withinContracts,
 } from '../lib/plan-list';
 import { usePlanListView } from './use-plan-list-view';
 
@@ -44,8 +44,8 @@ export function useClientPlans<Plan extends PlanListEntry>({
   onExpandWorkspace,
 }: ClientPlansOptions<Plan>) {
   const { today } = useClientDay(clientId);
-  const { terms } = useContractTerms(clientId);
-  const plans = endedWithContracts(given, terms, today);
+  const { data: contracts = [] } = useClientContracts(clientId);
+  const plans = withinContracts(given, contracts, today);
   const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
   const view = usePlanListView(plans, today, openId);

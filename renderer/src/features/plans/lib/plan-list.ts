@@ -1,5 +1,9 @@
-import { type ContractTerms, isContractOver } from '@shared/contracts/contract-life';
-import { isDayKey } from '@shared/days/civil-day';
+import {
+  type ContractFields,
+  contractTerms,
+  isContractOver,
+} from '@shared/contracts/contract-life';
+import { dateOnly, isDayKey, laterDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { containsText } from '@shared/text/contains-text';
 
@@ -23,9 +27,12 @@ export interface PlanListEntry {
   readonly archived?: boolean;
   /** The contract with which the plan ends. */
   readonly clientContractId?: Text;
+  /** The first day of that contract, if it is still to come. */
+  readonly waitsUntil?: string | undefined;
 }
 
-const startOf = (plan: PlanListEntry): string => plan.listStartDate || plan.startDate || '';
+const startOf = (plan: PlanListEntry): string =>
+  laterDay(plan.listStartDate || plan.startDate || '', plan.waitsUntil ?? '');
 
 /** `today` is the client's day. */
 export function planListStatus(plan: PlanListEntry, today: string): PlanListStatus {
@@ -34,15 +41,21 @@ export function planListStatus(plan: PlanListEntry, today: string): PlanListStat
   return startOf(plan).slice(0, 10) > today ? 'upcoming' : 'current';
 }
 
-/** A plan is over with the contract that it names. */
-export const endedWithContracts = <Plan extends PlanListEntry>(
+/** A plan is over with the contract that it names, and doesn't begin before it. */
+export function withinContracts<Plan extends PlanListEntry>(
   plans: readonly Plan[],
-  terms: ContractTerms,
+  contracts: readonly ContractFields[],
   today: string,
-): Plan[] =>
-  plans.map((plan) =>
-    isContractOver(terms, plan.clientContractId, today) ? { ...plan, archived: true } : plan,
-  );
+): Plan[] {
+  const terms = contractTerms(contracts, today);
+  const starts = new Map(contracts.map(({ id, start_date }) => [id, dateOnly(start_date) ?? '']));
+  return plans.map((plan) => {
+    const { clientContractId: id } = plan;
+    if (isContractOver(terms, id, today)) return { ...plan, archived: true };
+    const start = starts.get(id ?? '') ?? '';
+    return start > today ? { ...plan, waitsUntil: start } : plan;
+  });
+}
 
 /** A start date stays the day it is; only the creation instant depends on the client's zone. */
 export const planStartDay = (start: Text, created: Text, timezone: Text): string | null =>
