@@ -1,5 +1,3 @@
-import { contractStates } from '@shared/contracts/contract-life';
-import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import {
   RENEWAL_COLUMNS,
   type RenewalColumn,
@@ -7,7 +5,6 @@ import {
   type RenewalRow,
   renewalFilters,
 } from '@shared/contracts/renewal-rows';
-import { isOneOf } from '@shared/core/guards';
 import type { TFunction } from 'i18next';
 import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -37,6 +34,7 @@ import { openTab } from '@/stores/layout-store';
 import { StatusBadge } from '../components/status-badge';
 import { useRenewalRows } from '../hooks/use-renewal-rows';
 import { downloadCsvExport } from '../lib/download-csv-export';
+import { renewedState } from '../lib/renewed-state';
 
 /** About what fits on a screen. */
 const FIRST_ROWS = 20;
@@ -114,15 +112,6 @@ function RenewalTiles({ ended, renewed, percent, gap }: RenewalFigures) {
   );
 }
 
-/** The report has the stored word. */
-function stateOf(
-  { parent_contract_id: id = '', parent_status, end_date }: RenewalRow,
-  today: string,
-) {
-  if (!isOneOf(CONTRACT_STATUSES, parent_status)) return parent_status;
-  return contractStates([{ id, status: parent_status, end_date }], today).get(id);
-}
-
 function renewalColumns(t: TFunction, today: string): AdminColumn<RenewalRow>[] {
   const column = (id: RenewalColumn) => ({
     id,
@@ -145,7 +134,10 @@ function renewalColumns(t: TFunction, today: string): AdminColumn<RenewalRow>[] 
       className: 'max-w-56 truncate',
       cell: (row) => row.parent_title || t('contracts.detail.untitled'),
     },
-    { ...column('parent_status'), cell: (row) => <StatusBadge status={stateOf(row, today)} /> },
+    {
+      ...column('parent_status'),
+      cell: (row) => <StatusBadge status={renewedState(row, today)} />,
+    },
     dayColumn('end_date'),
     dayColumn('child_start_date'),
     {
