@@ -1,4 +1,5 @@
 import type { V2ContractTemplate } from '@shared/contracts/contract-types';
+import { dateOnly, laterDay } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
@@ -25,11 +26,11 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
   const [clientId, setClientId] = useState<string | null>(null);
   const today = useLocalToday();
   const [chosenStart, chooseStart] = useState<string>();
-  const startDate = chosenStart ?? today;
   const apply = useApplyContractTemplate();
   const consent = useHealthConsent(clientId).state;
   const contracts = useClientContracts(clientId).data;
-  const isPreparing = contracts?.some(({ status }) => status === 'pending');
+  const prepared = contracts?.find(({ status }) => status === 'pending');
+  const startDate = chosenStart ?? laterDay(dateOnly(prepared?.start_date) ?? today, today);
   const { locked, unknown } = templateGoalConsent(template.goal_seeds ?? [], consent);
 
   const submit = (client_user_id: string) =>
@@ -54,7 +55,7 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
         value={startDate}
         onChange={({ target }) => chooseStart(target.value)}
       />
-      {isPreparing && (
+      {prepared && (
         <p role="status" className="text-foreground-muted">
           {t('contracts.templates.completesPrepared')}
         </p>
