@@ -214,16 +214,21 @@ describe("a client's contract", () => {
     expect(selectClientContract(contracts, october(20))?.id).toBe('next');
     expect(openContracts(contracts, october(19))).toEqual(contracts);
     const ended = { ...year, id: 'ended', end_date: october(19) };
-    const states = (day: number) => [...contractStates([...contracts, ended], october(day))];
+    const rested = { ...ended, id: 'rested', status: 'paused' as const };
+    const states = (day: number) => [
+      ...contractStates([...contracts, ended, rested], october(day)),
+    ];
     expect(states(19)).toEqual([
       ['next', 'active'],
       ['it', 'active'],
       ['ended', 'active'],
+      ['rested', 'paused'],
     ]);
     expect(states(20)).toEqual([
       ['next', 'active'],
       ['it', 'archived'],
       ['ended', 'expired'],
+      ['rested', 'expired'],
     ]);
     const [next, old] = contracts;
     const archived = [{ ...next, id: 'next', status: 'archived' as const, ended_at: TODAY }];

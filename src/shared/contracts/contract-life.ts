@@ -211,7 +211,7 @@ export type ContractState = ContractFields['status'] | 'expired';
 
 /**
  * What the state of each contract is called, on every screen. Renewing archives one that may run for
- * weeks yet, and one whose end has passed stays active until somebody closes or renews it.
+ * weeks yet, and one whose end has passed stays active or paused until somebody closes or renews it.
  */
 export function contractStates(
   contracts: readonly ContractFields[],
@@ -219,9 +219,10 @@ export function contractStates(
 ): ReadonlyMap<string, ContractState> {
   const terms = contractTerms(contracts, today);
   const current = clientTerms(contracts, today);
-  const stateOf = ({ id, status }: ContractFields): ContractState => {
+  const stateOf = (contract: ContractFields): ContractState => {
+    const { id, status } = contract;
     if (status === 'archived' && coversDay(current.get(id) ?? null, today)) return 'active';
-    return status === 'active' && isContractOver(terms, id, today) ? 'expired' : status;
+    return isOpen(contract) && isContractOver(terms, id, today) ? 'expired' : status;
   };
   return new Map(contracts.map((contract) => [contract.id, stateOf(contract)]));
 }
