@@ -4,7 +4,12 @@ import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { sum } from '../core/numbers';
 import { addDays, eachDay } from '../days/civil-day';
 import { habitChanges, pastHabitToKeep } from '../habits/habit-changes';
-import { onClientCalendar, scheduledDosesInWindow, withPasts } from '../habits/habit-days';
+import {
+  computeAdherenceInWindow,
+  onClientCalendar,
+  scheduledDosesInWindow,
+  withPasts,
+} from '../habits/habit-days';
 import { pauseColumns } from '../habits/habit-pause';
 import type { TableRow } from '../sdk/table-row';
 import { supplementDaySlotResolver } from '../supplements/dose-slots';
@@ -186,8 +191,12 @@ it('a habit goes on with the contract that renewed its own, and not between the 
     timeZone: 'UTC',
   };
   const bound = onClientCalendar(toHabitCardVM(habit.first, null), calendar);
-  const due = eachDay(OVER, addDays(OVER, 5)).map((day) => scheduledDosesInWindow(bound, day, day));
+  const days = eachDay(OVER, addDays(OVER, 5));
+  const due = days.map((day) => scheduledDosesInWindow(bound, day, day));
   expect(due).toEqual([1, 0, 0, 0, 1, 1]);
+  // What was done between the two makes up for no day that was missed.
+  const done = days.slice(0, 5).map((day) => ({ scheduledDate: day, status: 'completed' }));
+  expect(computeAdherenceInWindow(bound, done, OVER, addDays(OVER, 5))).toBe(67);
 });
 
 it('a habit that was off for a while ends on the day that was planned', () => {

@@ -5,7 +5,7 @@
 import { percentOf, sum } from '../core/numbers';
 import { addDays, dateOnly, eachDay, isoWeekday } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
-import { type DayTerm, overlap } from '../days/day-term';
+import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { lastDayOf } from '../days/last-day';
 import { dayAfterPast, isCurrentFormOf, isPastRow } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
@@ -164,16 +164,20 @@ export const dosesDueOn = (habit: HabitSchedule, day: string): number =>
       .map((form) => dueDoses(form, day, day)),
   );
 
-/** Counts on any day of the window, due or not. */
-export const completedScheduledDosesInWindow = (
+/** Counts on any day on which the habit binds, due or not. */
+export function completedScheduledDosesInWindow(
+  habit: HabitSchedule,
   completions: readonly HabitDose[],
   from: string,
   to: string,
-): number =>
-  completions.filter((dose) => {
+): number {
+  const binds = (day: string) =>
+    formsOf(habit).some(({ term }) => term === undefined || coversDay(term, day));
+  return completions.filter((dose) => {
     const day = dose.scheduledDate.slice(0, 10);
-    return isMet(dose) && from <= day && day <= to;
+    return isMet(dose) && from <= day && day <= to && binds(day);
   }).length;
+}
 
 /** Whole percent, at most 100; 0 when nothing is due. */
 export const computeAdherenceInWindow = (
@@ -185,7 +189,7 @@ export const computeAdherenceInWindow = (
   Math.min(
     100,
     percentOf(
-      completedScheduledDosesInWindow(completions, from, to),
+      completedScheduledDosesInWindow(habit, completions, from, to),
       scheduledDosesInWindow(habit, from, to),
     ) ?? 0,
   );

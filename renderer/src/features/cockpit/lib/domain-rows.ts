@@ -49,7 +49,7 @@ export function habitWindowRows(
         id: habit.id,
         habit,
         scheduledDoses,
-        completedDoses: completedScheduledDosesInWindow(doses, start, end),
+        completedDoses: completedScheduledDosesInWindow(habit, doses, start, end),
         adherence: scheduledDoses > 0 ? computeAdherenceInWindow(habit, doses, start, end) : null,
         currentStreak: habit.streak?.currentStreak ?? 0,
         isOff: !habit.isActive || habit.archivedAt !== null || isHabitOver(habit, today),
