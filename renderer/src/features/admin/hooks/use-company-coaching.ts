@@ -1,4 +1,4 @@
-import { unpackCoaching } from '@shared/people/company-coaching';
+import { type ListedContract, unpackCoaching } from '@shared/people/company-coaching';
 import { useCallback } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -15,6 +15,7 @@ const KEPT_MS = 60 * 60_000;
 class CoachingLists {
   #members: readonly Member[] | undefined;
   #contracts: readonly ContractListRow[] | undefined;
+  #contractStates: ReadonlyMap<unknown, ListedContract['state']> | undefined;
   #renamed: CoachingLists | undefined;
 
   constructor(private readonly people: CompanyPeople) {}
@@ -35,6 +36,12 @@ class CoachingLists {
   get contracts() {
     this.#contracts ??= contractListRows(this.people, new Date());
     return this.#contracts;
+  }
+
+  /** By the contract's id, also for lists whose rows come from a report with the stored status. */
+  get contractStates() {
+    this.#contractStates ??= new Map(this.people.contracts.map(({ id, state }) => [id, state]));
+    return this.#contractStates;
   }
 
   /** In steps, each while the page rests: whatever was clicked meanwhile is drawn first. */

@@ -3,7 +3,6 @@ import { storedValue } from '@/features/tasks/lib/custom-field-values';
 import { i18n } from '@/i18n';
 import { contractHistory } from './contract-history';
 import { renewalDefaults } from './renewal-defaults';
-import { renewedState } from './renewed-state';
 import { ribbonLayout } from './ribbon-layout';
 import { templateGoalConsent } from './template-goal-consent';
 
@@ -13,15 +12,6 @@ it.each([
   [null, '2026-05-04', '2027-05-04'],
 ])('proposes to renew a contract that ends %s from %s to %s', (end, start_date, end_date) => {
   expect(renewalDefaults(end, '2026-05-04')).toMatchObject({ start_date, end_date });
-});
-
-it.each([
-  ['2026-05-05', 'active'],
-  ['2026-05-04', 'archived'],
-])('calls a contract whose renewal begins %s %s', (child_start_date, state) => {
-  const renewed = { parent_contract_id: 'old', parent_status: 'archived', end_date: '2026-12-31' };
-  const row = { ...renewed, child_contract_id: 'new', child_start_date };
-  expect(renewedState(row, '2026-05-04')).toBe(state);
 });
 
 it.each([

@@ -18,9 +18,9 @@ import {
   AdminTablePage,
   personLabelFromName,
 } from '@/features/admin/components/admin-kit';
+import { useCompanyCoaching } from '@/features/admin/hooks/use-company-coaching';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import {
   formatCalendarDate,
@@ -34,7 +34,6 @@ import { openTab } from '@/stores/layout-store';
 import { StatusBadge } from '../components/status-badge';
 import { useRenewalRows } from '../hooks/use-renewal-rows';
 import { downloadCsvExport } from '../lib/download-csv-export';
-import { renewedState } from '../lib/renewed-state';
 
 /** About what fits on a screen. */
 const FIRST_ROWS = 20;
@@ -50,7 +49,7 @@ export function ContractRenewalsPage({ params }: PageProps) {
   // The rows below the fold follow in a background render.
   const hasAppeared = useDeferredValue(read.data !== undefined);
   const download = useAction();
-  const today = useLocalToday();
+  const states = useCompanyCoaching().data?.contractStates;
 
   return (
     <AdminPageShell
@@ -75,7 +74,7 @@ export function ContractRenewalsPage({ params }: PageProps) {
           <>
             <RenewalTiles {...figures} />
             <AdminTablePage
-              columns={renewalColumns(t, today)}
+              columns={renewalColumns(t, states)}
               rows={hasAppeared ? rows : rows.slice(0, FIRST_ROWS)}
               rowKey={(row) => `${row.parent_contract_id}:${row.child_contract_id}`}
               sort={sort}
@@ -112,7 +111,10 @@ function RenewalTiles({ ended, renewed, percent, gap }: RenewalFigures) {
   );
 }
 
-function renewalColumns(t: TFunction, today: string): AdminColumn<RenewalRow>[] {
+function renewalColumns(
+  t: TFunction,
+  states: ReadonlyMap<unknown, string | null | undefined> | undefined,
+): AdminColumn<RenewalRow>[] {
   const column = (id: RenewalColumn) => ({
     id,
     header: t(`contracts.renewals.columns.${id}`),
@@ -136,7 +138,10 @@ function renewalColumns(t: TFunction, today: string): AdminColumn<RenewalRow>[] 
     },
     {
       ...column('parent_status'),
-      cell: (row) => <StatusBadge status={renewedState(row, today)} />,
+      // The report has the stored word, which doesn't tell what has expired or still runs.
+      cell: (row) => (
+        <StatusBadge status={states?.get(row.parent_contract_id) ?? row.parent_status} />
+      ),
     },
     dayColumn('end_date'),
     dayColumn('child_start_date'),
