@@ -47,12 +47,13 @@ export type CustomFieldValueItem = ReturnType<typeof toCustomFieldValueItem>;
 
 /**
  * For a new field that is given none: "Schuhgröße (EU)" has the key "schuhgrosse_eu", and the next
- * field of that name "schuhgrosse_eu_2".
+ * field of that name "schuhgrosse_eu_2". A name without a Latin letter has "field".
  */
 export function keyFromName(name: string, others: readonly CustomFieldItem[]): string {
-  const key = foldExerciseSearchText(name)
-    .replace(/[^a-z0-9]+/g, '_')
-    .replace(/^[^a-z]+|_$/g, '');
+  const key =
+    foldExerciseSearchText(name)
+      .replace(/[^a-z0-9]+/g, '_')
+      .replace(/^[^a-z]+|_$/g, '') || 'field';
   let free = key;
   for (let number = 2; others.some((other) => other.key === free); number += 1)
     free = `${key}_${number}`;

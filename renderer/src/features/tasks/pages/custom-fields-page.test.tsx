@@ -10,7 +10,10 @@ import { CustomFieldsPage } from './custom-fields-page';
 
 signedIn();
 
-it('makes a field for what the list shows, also when another kind has one of that name', async () => {
+it.each([
+  ['that another kind has', 'Job', 'job_2'],
+  ['without a Latin letter', 'Рост', 'field'],
+])('makes a field for what the list shows, also with a name %s', async (_, name, key) => {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
   const items = [{ id: '1', key: 'job', name: 'Job', field_type: 'text', applies_to: ['task'] }];
   const create = vi.fn(async (fields: object) => ok({ id: '2', ...fields }));
@@ -25,7 +28,7 @@ it('makes a field for what the list shows, also when another kind has one of tha
   );
   const [add] = screen.getAllByRole('button', { name: i18n.t('tasks.customFields.create') });
   if (add) await userEvent.click(add);
-  await userEvent.type(screen.getByLabelText(i18n.t('tasks.form.name')), 'Job{Enter}');
+  await userEvent.type(screen.getByLabelText(i18n.t('tasks.form.name')), `${name}{Enter}`);
   await waitFor(() => expect(create).toHaveBeenCalledOnce());
-  expect(create.mock.lastCall?.[0]).toMatchObject({ key: 'job_2', applies_to: ['client'] });
+  expect(create.mock.lastCall?.[0]).toMatchObject({ name, key, applies_to: ['client'] });
 });
