@@ -1,3 +1,4 @@
+import { createRequire } from 'node:module';
 import { heavyTurn } from '../heavy-turn';
 
 const MAX_IMAGE_BYTES = 25 * 1024 * 1024;
@@ -27,10 +28,20 @@ export async function readPhotoBytes({ headers, body }: Response): Promise<Buffe
   }
 }
 
+/** The codec with the packages that it imports, one by one: together they would block the windows. */
+async function loadCodec() {
+  const fromCodec = createRequire(createRequire(import.meta.url).resolve('sharp'));
+  for (const part of ['semver', 'detect-libc', '@img/colour']) {
+    fromCodec(part);
+    await heavyTurn();
+  }
+  return (await import('sharp')).default;
+}
+
 /** A JPEG whose longer side is at most `limit`. Re-encoding also drops place and camera data. */
 export async function scaledJpeg(photo: Buffer, limit: number): Promise<Buffer> {
-  const { default: sharp } = await import('sharp');
-  // The main loop was busy loading it, and its first picture takes a while, too.
+  const sharp = await loadCodec();
+  // Its first picture takes a while, too.
   await heavyTurn();
   try {
     return await sharp(photo)
