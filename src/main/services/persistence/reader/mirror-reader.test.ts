@@ -6,6 +6,7 @@ import { installHealthProtection } from '../health/install';
 import { withTablesRead } from '../mirror/tables-read';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
+import { queryStepsOf } from '../testing/query-steps';
 import { MirrorReader } from './mirror-reader';
 import type { Where } from './query';
 
@@ -45,6 +46,12 @@ it('tells which tables were read, with every kind of query', async () => {
   });
   const asked = ['epics', 'habits', 'profiles', 'surveys', 'tasks'];
   expect(tables).toEqual(expect.arrayContaining(asked));
+});
+
+it('finds what belongs to nothing by its owner, not among all that belong to nothing', async () => {
+  const where = { user_id: { in: [ANNA, BEN] }, matched_session_id: null };
+  const steps = await queryStepsOf(test, () => reader.rows('external_workouts', { where }));
+  expect(steps.join()).toContain('je_user_id_started_at');
 });
 
 describe('a diary', () => {

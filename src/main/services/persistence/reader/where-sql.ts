@@ -69,6 +69,8 @@ function conditionsOn(table: TableName, name: string, condition: unknown): SqlCl
     return [joined(alternatives, 'OR', '0')];
   }
   const column = columnSql(table, name);
+  // Thousands of rows may lack a link, where the planner expects ten: the plus keeps it off the index.
+  if (condition === null && name.endsWith('_id')) return [clause(`+${column} IS NULL`)];
   return Object.entries(isRecord(condition) ? condition : { equals: condition })
     .filter(([, value]) => value !== undefined)
     .map(([operator, value]) => comparison(column, isDayColumn(table, name), operator, value));
