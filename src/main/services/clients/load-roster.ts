@@ -2,6 +2,7 @@ import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/rost
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { joinName } from '@shared/people/display-name';
 import { teamMemberUserIds } from '@shared/people/staff-roles';
+import { profileQuarters } from '../people/profile-quarters';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
 
@@ -77,12 +78,12 @@ export function* loadRoster(
     ...roles.map(({ user_id }) => user_id),
     ...contracts.map(({ client_id }) => text(client_id)),
   ]);
+  // Nearly everybody in the mirror is a member; looking each one up would take twice as long.
+  const people = yield* profileQuarters((where) =>
+    reader.columns('profiles', PROFILE_COLUMNS, { where }),
+  );
   const profiles = new Map(
-    // Nearly everybody in the mirror is a member; looking each one up would take twice as long.
-    reader
-      .columns('profiles', PROFILE_COLUMNS)
-      .map((profile) => [text(profile.id), profile] as const)
-      .filter(([id]) => members.has(id)),
+    people.map((profile) => [text(profile.id), profile] as const).filter(([id]) => members.has(id)),
   );
   const nameOf = (id: string) => displayName(profiles.get(id));
   yield;

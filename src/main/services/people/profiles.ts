@@ -6,7 +6,7 @@ import { containsText } from '@shared/text/contains-text';
 import { fetchRecord } from '../sdk/call-endpoint';
 import { accountContextChanged } from '../sdk/contracts-api-error';
 import type { CapturedIdentity } from '../sdk/identity-guard';
-import { getCompanyProfiles } from '../sync/composite-reads';
+import { scanCompanyProfiles } from '../sync/composite-reads';
 import { storeCommittedRows } from '../sync/server-commands';
 
 type Profile = TableRow<'profiles'>;
@@ -25,10 +25,15 @@ export const sortedByName = (profiles: readonly Profile[]): Profile[] =>
     .map(({ profile }) => profile);
 
 /** The company's people whose name or address contains the query. */
-export function searchProfiles(companyId: string, query = '', limit = SEARCH_LIMIT): Profile[] {
-  const found = getCompanyProfiles(companyId).filter((profile) =>
-    containsText(query, fullName(profile), profile.email),
-  );
+export async function searchProfiles(
+  companyId: string,
+  query = '',
+  limit = SEARCH_LIMIT,
+): Promise<Profile[]> {
+  const found: Profile[] = [];
+  for await (const page of scanCompanyProfiles(companyId)) {
+    found.push(...page.filter((profile) => containsText(query, fullName(profile), profile.email)));
+  }
   return sortedByName(found).slice(0, limit);
 }
 

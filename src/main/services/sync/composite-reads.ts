@@ -12,8 +12,8 @@ function ofCompany(companyId: string) {
   return { where: { id: { in: ids.filter(isText) } } };
 }
 
-export const getCompanyProfiles = (companyId: string): TableRow<'profiles'>[] =>
-  mirrorReader.rows('profiles', ofCompany(companyId));
+export const getCompanyProfiles = (companyId: string): Promise<TableRow<'profiles'>[]> =>
+  mirrorReader.collect('profiles', ofCompany(companyId));
 
 /** Page by page, for whoever looks at thousands while somebody types. */
 export const scanCompanyProfiles = (companyId: string) =>
