@@ -92,6 +92,14 @@ describe('a write that the server refused for good', () => {
     expect(shown.mock.calls[0]?.[0]).toBe(reportOf('client_notes', i18n.t(key)));
   });
 
+  it('leaves its author what was typed on within the same burst, too', async () => {
+    const refuse = listen();
+    await refuse({ text: 'Half' });
+    await refuse({ text: 'Half a thought' });
+    expect([...useUnsavedWords.getState().keys()]).toEqual(['Half', 'Half a thought']);
+    useUnsavedWords.setState(new Map(), true);
+  });
+
   it('leaves its author the words, for as long as they need', async () => {
     const observeSyncDiagnosis = vi.fn();
     await listen({ observeSyncDiagnosis })({ text: 'Half a thought' });
