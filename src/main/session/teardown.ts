@@ -3,8 +3,7 @@ import { desktop } from '../platform/current';
 import { clearAiForLogout } from '../services/ai/ai-integration';
 import { removeAllSecrets } from '../services/ai/endpoint/connection-secrets';
 import { clearAllAnalyticsCaches } from '../services/analytics/clear-caches';
-import { clearChatOfflineQueueForLogout } from '../services/chat/outbox/current-queue';
-import { keepChatQueue } from '../services/chat/outbox/kept-rows';
+import { endChatQueue } from '../services/chat/outbox/kept-rows';
 import { peerPresence } from '../services/chat/peer-presence';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { applyBadge } from '../services/chat/unread-badge';
@@ -66,8 +65,7 @@ const STEPS: readonly TeardownStep[] = [
   { name: 'AI secrets removal', run: removeAllSecrets },
   { name: 'media cache clear', run: clearFileCacheIndex },
   { name: 'analytics cache clear', run: clearAllAnalyticsCaches },
-  { name: 'keeping the chat offline queue', run: (keepFor) => keepFor && keepChatQueue(keepFor) },
-  { name: 'chat offline-queue clear', run: clearChatOfflineQueueForLogout },
+  { name: 'chat offline-queue clear', run: endChatQueue },
   { name: 'chat badge clear', run: () => applyBadge(0) },
   { name: 'issued paths clear', run: forgetIssuedPaths },
   { name: 'temporary media removal', run: removeTemporaryMedia },

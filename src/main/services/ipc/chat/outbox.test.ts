@@ -486,6 +486,19 @@ describe('the end of a session', () => {
     await eventually(() => expect(contents()).toEqual(['eins']));
   });
 
+  it('leaves it where it is when a full disk has no room to put it aside', async () => {
+    const lift = await queueOne();
+    const { sdkStorage } = await import('../../persistence/sdk-storage');
+    const full = vi.spyOn(sdkStorage, 'keepRowsFor').mockImplementation(() => {
+      throw new Error('database or disk is full');
+    });
+    await (await import('../../../session/sign-out')).handleAuthenticationFailure();
+    full.mockRestore();
+    lift();
+    await chat.app.signIn('trainer');
+    await eventually(() => expect(contents()).toEqual(['eins']));
+  });
+
   it('shows what it has kept also when the server then refuses it', async () => {
     const lift = await queueOne();
     await (await import('../../../session/sign-out')).handleAuthenticationFailure();
