@@ -16,8 +16,7 @@ beforeEach(() => app.server.faults.clear());
 const isOnServer = (note: string) =>
   app.server.database.get('client_notes', note)?.content === 'Unterwegs notiert';
 
-/** A note that can't reach the server before it ends the trainer's session. */
-async function noteAndLoseSession(): Promise<string> {
+async function writeNote(): Promise<string> {
   const { server, ask } = app;
   const id = randomUUID();
   const trainer = server.account('trainer').userId;
@@ -25,14 +24,21 @@ async function noteAndLoseSession(): Promise<string> {
     'client_trainer_assignments',
     ({ trainer_id }) => trainer_id === trainer,
   );
-  const release = server.faults.always(PUSH, { answer: { status: 503 } });
   const note = {
     id,
     client_contract_id: care?.client_contract_id,
     content: 'Unterwegs notiert',
   };
   expect(await ask('clientNotes:create', note)).toMatchObject({ success: true });
-  server.sessions.endAllOf(trainer);
+  return id;
+}
+
+/** A note that can't reach the server before it ends the trainer's session. */
+async function noteAndLoseSession(): Promise<string> {
+  const { server, ask } = app;
+  const release = server.faults.always(PUSH, { answer: { status: 503 } });
+  const id = await writeNote();
+  server.sessions.endAllOf(server.account('trainer').userId);
   release();
   await ask('clientNotes:sync');
   await app.shown('sign-in');
@@ -137,6 +143,40 @@ it('keeps words that could not be saved for their author alone, until they are p
   await app.ask('page-storage:set', { ...words, value: null });
   await signInAgain();
   expect(await kept()).toEqual(nothing);
+});
+
+describe('a sign-out', () => {
+  /** An editor saves a note at the sign-out, after its user was told that nothing is unsent. */
+  async function noteAtSignOut(): Promise<string[]> {
+    await app.signOut();
+    await app.signIn('trainer');
+    expect(await app.ask('auth:prepareLogout')).toMatchObject({ data: { total: 0 } });
+    const { windows, requests } = app.desktop;
+    const { onEvent } = windows;
+    const notes: string[] = [];
+    windows.onEvent = async (window, { event, payload }) => {
+      if (event !== 'editor-save:request') return;
+      windows.onEvent = onEvent;
+      notes.push(await writeNote());
+      await requests.invokeFrom(window, 'editor-save:complete', payload, true);
+    };
+    return notes;
+  }
+
+  it('sends what was written since it was prepared', async () => {
+    const notes = await noteAtSignOut();
+    app.server.faults.next(PUSH, { answer: { status: 503 } });
+    expect(await app.signOut()).toMatchObject({ success: true });
+    expect(notes.map(isOnServer)).toEqual([true]);
+  });
+
+  it('does not begin while it would lose more than its user was told', async () => {
+    await noteAtSignOut();
+    app.server.faults.always(PUSH, { before: 'cut' });
+    expect(await app.signOut()).toMatchObject({ success: false, code: 'EDITOR_SAVE_REFUSED' });
+    expect(await app.ask('auth:prepareLogout')).toMatchObject({ data: { total: 1 } });
+    expect(await app.signOut()).toMatchObject({ success: true });
+  });
 });
 
 describe('an account that its user deletes', () => {

@@ -13,8 +13,13 @@ import { showLoginWindow } from '../windows/login-window';
 import { mainWindowRef } from '../windows/main-window';
 import { shellWindows } from '../windows/shell-windows';
 import { forgetTabWindows } from '../windows/tab-windows';
-import { type LeaseChecks, saveWhatEditorsCan, withSavedEditorWindows } from './editor-save-lease';
-import { flushPendingWork } from './pending-work';
+import {
+  EditorSaveRefused,
+  type LeaseChecks,
+  saveWhatEditorsCan,
+  withSavedEditorWindows,
+} from './editor-save-lease';
+import { countPendingWork, flushPendingWork } from './pending-work';
 import { isTearingDown, performFullTeardown, removePreviousAccount } from './teardown';
 
 /** The sign-in window opens first: with the last window gone the application would quit. */
@@ -37,9 +42,13 @@ async function swapToLoginWindow(): Promise<void> {
 /** Its user has had it deleted: nothing of it is kept, and its session ends without a reason. */
 let deletedAccount: string | null = null;
 
+/** How much unsent work the user was told of; null until a sign-out is prepared. */
+let toldUnsent: number | null = null;
+
 async function releaseAccount(options?: { readonly keepOutbox: boolean }): Promise<void> {
   await performFullTeardown({ ...options, isDeleted: deletedAccount !== null });
   deletedAccount = null;
+  toldUnsent = null;
 }
 
 export async function performSavedUserLogout(): Promise<void> {
@@ -72,8 +81,21 @@ export const requestAccountDeletion = <T>(send: () => Promise<T>): Promise<T> =>
     return response;
   });
 
+/** Sends what was written since; refuses where more would be lost than the user knows. */
+async function sendLatestWork({ assertCurrent }: LeaseChecks): Promise<void> {
+  // Of a deleted account, nothing can be sent any more.
+  if (toldUnsent === null || deletedAccount !== null) return;
+  if (countPendingWork().total <= toldUnsent) return;
+  const { total } = await flushPendingWork();
+  assertCurrent();
+  if (total > toldUnsent) throw new EditorSaveRefused('More is unsent than the user was told');
+}
+
 export const performUserLogout = (): Promise<void> =>
-  withSavedEditorWindows(() => asUserLeaves(performSavedUserLogout));
+  withSavedEditorWindows(async (checks) => {
+    await sendLatestWork(checks);
+    await asUserLeaves(performSavedUserLogout);
+  });
 
 /** When no shell window is open, the next account's own sign-in arranges the windows. */
 async function makeRoomForNextAccount(): Promise<void> {
@@ -140,6 +162,7 @@ export async function prepareLogout(): Promise<PendingWorkCounts> {
     assertCurrent();
     return counts;
   });
+  toldUnsent = left.total;
   logger.info(`[Logout] Push attempt before logout done, ${left.total} unsent item(s) left`);
   return left;
 }
