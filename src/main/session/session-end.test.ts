@@ -145,6 +145,21 @@ it('keeps words that could not be saved for their author alone, until they are p
   expect(await kept()).toEqual(nothing);
 });
 
+it('keeps the words of a refused change although no window has heard of it yet', async () => {
+  await app.signIn('trainer');
+  app.server.mutations.next('client_notes', { code: 'validation_error', message: 'Too long' });
+  await writeNote();
+  await vi.waitFor(async () =>
+    expect(await app.ask('mutations:getQueueCount')).toMatchObject({ data: { total: 0 } }),
+  );
+  await app.signOut();
+  await app.signIn('trainer');
+  const name = `${UNSAVED_WORDS}Unterwegs notiert`;
+  expect(await app.ask('page-storage:get')).toEqual({ success: true, data: { [name]: '' } });
+  const account = app.server.account('trainer').userId;
+  await app.ask('page-storage:set', { account, name, value: null });
+});
+
 describe('a sign-out', () => {
   /** An editor saves a note at the sign-out, after its user was told that nothing is unsent. */
   async function noteAtSignOut(): Promise<string[]> {
