@@ -104,8 +104,10 @@ describe('the pages of the tabs', () => {
     await userEvent.click(field('b'));
     await show('a');
     await userEvent.click(field('a'));
-    await show('b');
-    expect(field('b')).toHaveFocus();
+    for (const _ of ['hidden', 'shown']) {
+      await show('b');
+      expect(field('b')).toHaveFocus();
+    }
     act(() => useLayoutStore.getState().cycleTab(1));
     expect(field('a')).toHaveFocus();
   });

@@ -55,8 +55,12 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
         aria-selected={isActive}
         tabIndex={isActive ? 0 : -1}
         title={label}
+        // The page that is shown already keeps the focus.
+        onMouseDown={(event) => isActive && event.preventDefault()}
         onClick={activate}
         onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && activate()}
+        // On Linux it would go on to paste, into the field that has the focus once the tab is closed.
+        onMouseUp={(event) => event.button === MIDDLE_BUTTON && event.preventDefault()}
         onAuxClick={({ button }) => button === MIDDLE_BUTTON && void requestCloseTab(tabId)}
         onContextMenu={(event) => {
           event.preventDefault();
