@@ -81,13 +81,13 @@ it('offers the words that could not be saved, of a record only what somebody has
   render(<UnsavedWordsBanner />);
   const record = JSON.stringify({ kind: 'course_draft', values: { content: 'Half a lesson' } });
   act(() => {
-    for (const words of ['Half a note', record, record]) offerWords('Not saved:', words);
+    for (const words of ['{name}, half a note', record, record]) offerWords('Not saved:', words);
   });
   expect(screen.getByRole('status')).toHaveTextContent(
-    'Not saved:KopierenHalf a noteHalf a lesson',
+    'Not saved:Kopieren{name}, half a noteHalf a lesson',
   );
   await user.click(screen.getByRole('button', { name: i18n.t('common.copy') }));
-  expect(await navigator.clipboard.readText()).toBe(`Half a note\n\n${record}`);
+  expect(await navigator.clipboard.readText()).toBe(`{name}, half a note\n\n${record}`);
   expect(screen.queryByRole('status')).toBeNull();
 });
 

@@ -8,15 +8,18 @@ import { wordsWithin } from '@/lib/editors/words-in';
 import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
 import { BannerStrip } from './banner-strip';
 
-/** A whole form or plan is copied as its record, of which only the texts are readable. */
+/**
+ * A whole form or plan is copied as its record, of which only the texts are readable. What else
+ * begins with a brace, such as "{name}, well done", is what somebody has written.
+ */
 const readable = (words: string): string =>
-  words.startsWith('{') ? wordsWithin(parseJson(words)) : words;
+  (words.startsWith('{') && wordsWithin(parseJson(words))) || words;
 
 /** Words that can no longer be saved, until their author has copied them or put them away. */
 export function UnsavedWordsBanner() {
   const { t } = useTranslation();
   const offers = useUnsavedWords();
-  return [...groupBy([...offers], ([, { notice }]) => notice)].map(([notice, alike]) => {
+  const strips = [...groupBy([...offers], ([, { notice }]) => notice)].map(([notice, alike]) => {
     const texts = alike.map(([words]) => words);
     const putAway = () => texts.forEach(putWordsAway);
     const copy = async () => {
@@ -45,4 +48,6 @@ export function UnsavedWordsBanner() {
       </BannerStrip>
     );
   });
+  // However many there are, most of the window stays for the page.
+  return <div className="max-h-[40vh] shrink-0 overflow-y-auto">{strips}</div>;
 }
