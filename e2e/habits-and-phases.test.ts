@@ -191,3 +191,23 @@ it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   await onServer('workout_plans', 'Mein Einstieg').toBeDefined();
   await button(panel, 'Mein Einstieg · Edit').waitFor();
 });
+
+it('keeps what is typed into a template that a colleague deletes meanwhile', async () => {
+  const { database } = owner.server;
+  const { userId } = owner.server.account('owner');
+  const [habit] = database.find('company_habit_templates', ({ deleted_at }) => !deleted_at);
+  const [phase] = database.find(
+    'phases',
+    (row) => row.is_template === true && row.user_id === userId && !row.deleted_at,
+  );
+  for (const [type, table, id, label] of [
+    ['habit-template', 'company_habit_templates', habit?.id, 'Description'],
+    ['phase-template', 'phases', phase?.id, 'Notes'],
+  ] as const) {
+    const editor = await owner.openTab({ type, params: { templateId: String(id) } });
+    await editor.getByLabel(label, { exact: true }).fill('Half a thought');
+    database.delete(table, String(id));
+    await editor.getByText('This was deleted. You are looking at its last version.').waitFor();
+    expect(await editor.getByLabel(label, { exact: true }).inputValue()).toBe('Half a thought');
+  }
+});

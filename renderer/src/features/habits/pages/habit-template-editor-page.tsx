@@ -18,13 +18,15 @@ function Editor({ templateId }: { templateId: string }) {
   return (
     <ReadView read={read}>
       {(template) =>
-        template ? (
+        // What is typed outlives a template that a colleague deletes meanwhile.
+        template || form ? (
           <PageFrame
-            title={template.name}
+            title={template?.name ?? form?.name}
             subtitle={t('habits.editor.subtitle')}
             className="max-w-172 gap-6"
           >
-            {saveError !== null && (
+            {!template && <p role="status">{t('editorNotice.deleted')}</p>}
+            {template && saveError !== null && (
               <ErrorState
                 variant="compact"
                 title={t('common.saveFailed')}

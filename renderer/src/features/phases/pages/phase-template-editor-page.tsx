@@ -16,7 +16,11 @@ import type { PhaseFormData } from '../lib/phase-records';
 
 export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PageProps) {
   const { t } = useTranslation();
-  const { phase, isLoading, isFetching, error, refetch } = usePhaseDetail(templateId);
+  const { phase: stored, isLoading, isFetching, error, refetch } = usePhaseDetail(templateId);
+  // What is typed outlives a template that a colleague deletes meanwhile.
+  const [seen, setSeen] = useState(stored);
+  if (stored && stored !== seen) setSeen(stored);
+  const phase = stored ?? (seen?.id === templateId ? seen : null);
   const { updatePhase } = useUpdatePhase();
   const [isSaving, setSaving] = useState(false);
   useEditorTabTitle(phase?.name);
@@ -48,11 +52,13 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
       className="max-w-172 gap-6"
     >
       {error && <ErrorState variant="compact" error={error} {...retry} />}
+      {!stored && !error && <p role="status">{t('editorNotice.deleted')}</p>}
       <PhaseForm
         key={phase.id}
         initial={phase}
         submitLabel={t('common.save')}
         busy={isSaving}
+        submitDisabled={!stored}
         guardUnsavedChanges
         showTemplateToggle
         onSubmit={save}
