@@ -11,7 +11,8 @@ export function Toaster() {
   const { t } = useTranslation();
   return (
     <Sonner
-      // Over the title bar, where there is nothing to press: forms end at the bottom right.
+      // Over the title bar, where there is nothing to press: forms end at the bottom right. Each is as
+      // wide as its text, up to the bar's button, since a second line would cover the tabs.
       position="top-center"
       offset={0}
       mobileOffset={0}
@@ -20,7 +21,7 @@ export function Toaster() {
       gap={12}
       visibleToasts={4}
       // The library's own sheet is outside the layers; only an important class reaches past it.
-      className="z-toast! font-sans! w-120!"
+      className="z-toast! font-sans! w-[calc(100vw-160px)]!"
       icons={{
         success: <UIcon name="check-circle" className="text-success-ink" />,
         error: <UIcon name="alert-triangle" className="text-danger-ink" />,
@@ -32,8 +33,9 @@ export function Toaster() {
         unstyled: true,
         closeButtonAriaLabel: t('common.close'),
         classNames: {
+          // Those behind the first peek out over the tabs, and would unfold over them at a press.
           toast:
-            'flex w-full items-start gap-3 rounded-b-card bg-floating px-3 py-2 text-foreground shadow-floating [&[data-expanded=false][data-front=false]>*]:opacity-0',
+            'inset-x-0 mx-auto flex w-fit max-w-full items-start gap-3 rounded-b-card bg-floating px-3 py-2 text-foreground shadow-floating data-[front=false]:data-[expanded=false]:pointer-events-none data-[front=false]:data-[expanded=false]:w-24 data-[front=false]:data-[expanded=false]:*:opacity-0',
           icon: 'flex h-5 shrink-0 items-center',
           content: 'min-w-0 flex-1',
           description: 'text-foreground-muted',
