@@ -1,10 +1,13 @@
-import { contractStates } from '@shared/contracts/contract-life';
+import { type ContractState, contractStates } from '@shared/contracts/contract-life';
+import { groupBy } from '@shared/core/group-by';
+import { slices } from '@shared/core/slices';
 import { type AdminOverviewCounts, deriveAdminOverview } from '@shared/people/admin-overview';
 import {
   type CompanyCoaching,
   type PackedCompanyCoaching,
   packCoaching,
 } from '@shared/people/company-coaching';
+import type { RowFields } from '@shared/sdk/table-row';
 import { todayLocalKey } from '@shared/text/format-date';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
@@ -13,6 +16,8 @@ import { sessionIdentity } from '../sdk/session-identity';
 type Coaching = Pick<CompanyCoaching, 'contracts' | 'assignments'>;
 
 const memo = mirrorReader.memo<Coaching>('client_contracts', 'client_trainer_assignments');
+
+const CLIENTS_PER_STEP = 1000;
 
 /** SQL types its values loosely; the catalogue declares all of these columns as texts. */
 const asTexts = <Column extends string>(rows: readonly Readonly<Record<Column, unknown>>[]) =>
@@ -23,10 +28,24 @@ const CONTRACT_FIELDS = [
   ...(['ended_at', 'renewed_from_id', 'renewed_at', 'created_at', 'updated_at'] as const),
 ] as const;
 
+/** A client's contracts stay together, since one may renew another. */
+function* statesOf(
+  contracts: readonly RowFields<'client_contracts', 'id' | (typeof CONTRACT_FIELDS)[number]>[],
+  today: string,
+): Steps<ReadonlyMap<string, ContractState>> {
+  const states = new Map<string, ContractState>();
+  const byClient = [...groupBy(contracts, ({ client_id }) => client_id).values()];
+  for (const clients of slices(byClient, CLIENTS_PER_STEP)) {
+    yield;
+    for (const [id, state] of contractStates(clients.flat(), today)) states.set(id, state);
+  }
+  return states;
+}
+
 function* loadCoaching(company_id: string, today: string): Steps<Coaching> {
   const rows = mirrorReader.fields('client_contracts', CONTRACT_FIELDS, { where: { company_id } });
+  const states = yield* statesOf(rows, today);
   yield;
-  const states = contractStates(rows, today);
   const contracts = rows.map(({ id, client_id, title, status, start_date, end_date }) => {
     return { id, client_id, title, status, state: states.get(id), start_date, end_date };
   });

@@ -1,4 +1,5 @@
 import { heavyTurn } from '@main/services/heavy-turn';
+import { slices } from '@shared/core/slices';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { registerLocalReadCache } from '../query/read-caches';
 import type { SdkStorageService } from '../sdk-storage';
@@ -11,7 +12,19 @@ export type MemoStore = Pick<
 const MAX_CACHE_AGE_MS = 5 * 60_000;
 const MAX_CACHE_LENGTH = 16 * 1024 * 1024;
 
-const isTooLarge = (value: unknown) => JSON.stringify(value).length > MAX_CACHE_LENGTH;
+const ITEMS_WEIGHED_AT_ONCE = 500;
+
+/** Weighs long lists a part at a time, since the text of a large company's would block the windows. */
+async function isTooLarge(value: unknown): Promise<boolean> {
+  let length = 0;
+  for (const part of Array.isArray(value) ? [value] : Object.values(value ?? {})) {
+    for (const items of Array.isArray(part) ? slices(part, ITEMS_WEIGHED_AT_ONCE) : [part]) {
+      await heavyTurn();
+      length += JSON.stringify(items)?.length ?? 0;
+    }
+  }
+  return length > MAX_CACHE_LENGTH;
+}
 
 /** A load that yields wherever it may be paused. */
 export type Steps<Value> = Generator<void, Value, void>;
@@ -95,11 +108,13 @@ export class ReadMemo<Value> {
   #keep(loaded: Kept<Value>): Value {
     const { revision, value } = loaded;
     this.#kept = revision !== null && revision === this.#revision() ? loaded : null;
-    // Weighing a long list takes a frame's time, for which the caller need not wait.
-    setImmediate(() => {
-      if (this.#kept === loaded && isTooLarge(value)) this.#kept = null;
-    });
+    // The caller need not wait for it.
+    if (this.#kept) void this.#weigh(loaded);
     return value;
+  }
+
+  async #weigh(loaded: Kept<Value>): Promise<void> {
+    if ((await isTooLarge(loaded.value)) && this.#kept === loaded) this.#kept = null;
   }
 
   /** Null inside a transaction. */
