@@ -64,11 +64,21 @@ describe('an emailed link', () => {
     expect(main.page.received('auth:logout')).toEqual([]);
   });
 
-  it('hands the desktop over to the other account when the user agrees', async () => {
+  it('hands the desktop over when the user agrees, once what is open is saved and sent', async () => {
     const former = await app.shown('window');
-    app.desktop.dialogs.answers.push(1);
+    const { windows, requests, dialogs } = app.desktop;
+    const { onEvent } = windows;
+    windows.onEvent = async (window, { event, payload }) => {
+      if (event !== 'editor-save:request') return;
+      windows.onEvent = onEvent;
+      await app.ask('tasks:create', { title: 'Halb getippt' });
+      await requests.invokeFrom(window, 'editor-save:complete', payload, true);
+    };
+    dialogs.answers.push(1);
     await openLink('owner');
     await vi.waitFor(() => expect(former.destroyed).toBe(true), 5_000);
+    const saved = app.server.database.find('tasks', ({ title }) => title === 'Halb getippt');
+    expect(saved).toHaveLength(1);
     await vi.waitFor(async () =>
       expect(await signedInUser()).toBe(app.server.account('owner').userId),
     );

@@ -104,6 +104,9 @@ async function makeRoomForNextAccount(): Promise<void> {
 }
 
 export async function teardownForAccountSwitch(): Promise<void> {
+  // Its user has agreed to lose what can't be sent, and nothing else.
+  await saveWhatEditorsCan();
+  if (sdkAuthService.getUserId()) await flushPendingWork();
   await releaseAccount();
   await makeRoomForNextAccount();
 }
