@@ -31,7 +31,8 @@ async function prepareSignOut() {
 /** Signs out, and asks first when that would lose changes, or the notice that some are lost. */
 export function SignOutButton() {
   const { t } = useTranslation();
-  const signOut = useIpcMutation(ipc.auth.logout);
+  // A refusal may mean that more is unsent by now than was asked about.
+  const signOut = useIpcMutation(ipc.auth.logout, { onError: () => prepare.reset() });
   // The editors are saved and the outbox is sent first; only what is left then would be lost.
   const prepare = useIpcMutation(prepareSignOut, {
     onSuccess: ({ unsent, refused }) => {

@@ -85,6 +85,7 @@ it('asks before a sign-out that would lose a comment made offline on a video', a
 
 it('names the changes that the server refused while signing out, before it signs out', async () => {
   const logout = vi.fn(async () => ({ success: true }));
+  logout.mockResolvedValueOnce({ success: false });
   const bridge = stubBridge({
     logout,
     prepareLogout: async () => {
@@ -99,5 +100,9 @@ it('names the changes that the server refused while signing out, before it signs
   expect(question.textContent).toMatch(/note: a change could not be saved/i);
   expect(logout).not.toHaveBeenCalled();
   fireEvent.click(within(question).getByText('Sign out'));
-  await vi.waitFor(() => expect(logout).toHaveBeenCalled());
+  // Refused, because there is more to ask about by now.
+  await vi.waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull());
+  fireEvent.click(screen.getByText('Sign out'));
+  fireEvent.click(within(await screen.findByRole('alertdialog')).getByText('Sign out'));
+  await vi.waitFor(() => expect(logout).toHaveBeenCalledTimes(2));
 });
