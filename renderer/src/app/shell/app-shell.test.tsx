@@ -112,6 +112,17 @@ describe('the pages of the tabs', () => {
     expect(field('a')).toHaveFocus();
   });
 
+  it('get nothing of the key that opened their tab', async () => {
+    for (const id of ['a', 'b']) openTask(id);
+    render(<EditorHost />);
+    await userEvent.click(field('b'));
+    await userEvent.click(screen.getByRole('tab', { name: 'a' }));
+    screen.getByRole('tab', { name: 'b' }).focus();
+    await userEvent.keyboard(' ');
+    expect(field('b')).toHaveFocus();
+    expect(field('b')).toHaveValue('');
+  });
+
   it("name their tab, also after it was reopened under the opener's title", () => {
     render(<EditorHost />);
     openTask('a', 'named');

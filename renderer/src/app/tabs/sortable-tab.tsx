@@ -58,7 +58,12 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
         // The page that is shown already keeps the focus.
         onMouseDown={(event) => isActive && event.preventDefault()}
         onClick={activate}
-        onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && activate()}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' && event.key !== ' ') return;
+          // The page takes the focus at once, and would type the key or press a button with it.
+          event.preventDefault();
+          activate();
+        }}
         // On Linux it would go on to paste, into the field that has the focus once the tab is closed.
         onMouseUp={(event) => event.button === MIDDLE_BUTTON && event.preventDefault()}
         onAuxClick={({ button }) => button === MIDDLE_BUTTON && void requestCloseTab(tabId)}
