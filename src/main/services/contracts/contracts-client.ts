@@ -6,6 +6,7 @@ import {
   contractResponses as responses,
   type V2ApplyContractTemplateRequest,
   type V2AttachContractGoalRequest,
+  type V2ContractEngagementChainEntry,
   type V2CreateContractRequest,
   type V2CreateContractTemplateRequest,
   type V2RenewContractRequest,
@@ -17,22 +18,30 @@ import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { callEndpoint, type Endpoint, type EndpointCall } from '../sdk/call-endpoint';
 import { sendOnce } from '../sdk/send-once';
 
-/** Sends a write that gives a client a new contract, which the server lists at once. */
+/**
+ * Sends a write that gives a client a new contract, which the server lists at once. It may be the one
+ * that was being prepared.
+ */
 function newContract(
   client_id: string,
   start_date: string | null | undefined,
   endpoint: Endpoint,
   call: EndpointCall,
 ): Promise<unknown> {
-  const known = mirrorReader.columns('client_contracts', ['id'], { where: { client_id } });
-  const isNew = (id: string) => !known.some((contract) => contract.id === id);
+  const known = mirrorReader.columns('client_contracts', ['id', 'status'], {
+    where: { client_id },
+  });
+  const isNew = ({ contract_id, status }: V2ContractEngagementChainEntry) => {
+    const before = known.find(({ id }) => id === contract_id);
+    return !before || (before.status === 'pending' && status !== 'pending');
+  };
   return sendOnce(
     [endpoint, call],
     () => callEndpoint(endpoint, call),
     async () => {
       const { chain } = await getEngagementChain(client_id);
       const made = chain.find(
-        (entry) => isNew(entry.contract_id) && (!start_date || entry.start_date === start_date),
+        (entry) => isNew(entry) && (!start_date || entry.start_date === start_date),
       );
       return made && { ...made, id: made.contract_id, client_user_id: client_id };
     },

@@ -1,6 +1,6 @@
 import { staffSession } from '@main/testing/staff-session';
 import type { UnknownRecord } from '@shared/core/guards';
-import { expect, it } from 'vitest';
+import { beforeAll, expect, it } from 'vitest';
 
 const staff = staffSession('owner');
 
@@ -14,6 +14,13 @@ const contract = () => {
   const { id, client_id } = staff.contract();
   return { id, start: { client_id, start_date: '2030-01-01' } };
 };
+
+let prepared: unknown;
+beforeAll(async () => {
+  const person = { email: 'bald@mail.example', first_name: 'Ada', last_name: 'Bald', title: '' };
+  const company_id = staff.companyId;
+  prepared = (await staff.data('clients:prepare', { company_id, ...person })).user_id;
+});
 
 it.each([
   {
@@ -31,6 +38,13 @@ it.each([
     ask: () => staff.ask('contracts:create', contract().start),
     routes: ['POST /api/v2/staff/contracts', CHAIN],
     count: () => made('client_contracts'),
+  },
+  {
+    name: 'a contract that completes a prepared one',
+    ask: () => staff.ask('contracts:create', { client_id: prepared, start_date: '2030-01-01' }),
+    routes: ['POST /api/v2/staff/contracts', CHAIN],
+    count: () =>
+      staff.app.server.database.find('client_contracts', (row) => row.status === 'active').length,
   },
   {
     name: 'a renewal',
