@@ -31,6 +31,18 @@ export function isImportSource(value: unknown): value is ImportSource {
   return typeof value === 'string' && Object.hasOwn(IMPORT_SCOPES, value);
 }
 
+interface StoredConsent {
+  readonly granted_at?: string | null | undefined;
+  readonly revoked_at?: string | null | undefined;
+}
+
+/** Whoever was asked for a consent and hasn't answered has a row for it, too. */
+export const isAnsweredConsent = ({ granted_at, revoked_at }: StoredConsent): boolean =>
+  granted_at !== null || Boolean(revoked_at);
+
+export const isLiveConsent = ({ granted_at, revoked_at }: StoredConsent): boolean =>
+  Boolean(granted_at) && !revoked_at;
+
 /** A scope is the server's text: one of the categories above, an import, a kind of media … */
 export type HealthScope = string;
 

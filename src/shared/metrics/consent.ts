@@ -1,4 +1,4 @@
-import type { SharingCategory } from '../health/health-consent';
+import { isLiveConsent, type SharingCategory } from '../health/health-consent';
 import { isCoachingDomainMetricKey, isKnownNonHealthMetricKey } from './keys';
 
 /** Source type of values that were taken from the answers of a questionnaire. */
@@ -44,9 +44,7 @@ export function resolveMetricConsent(request: MetricConsentRequest): MetricConse
   }
   if (viewerIsSubject) return { verdict: 'shared', entitled: true };
   if (!companyId) return { verdict: 'unknown', entitled: isExempt ? true : null };
-  const isShared = rows.some(
-    (row) => row.category === category && Boolean(row.granted_at) && !row.revoked_at,
-  );
+  const isShared = rows.some((row) => row.category === category && isLiveConsent(row));
   return isShared
     ? { verdict: 'shared', entitled: true }
     : { verdict: 'notShared', entitled: isExempt };

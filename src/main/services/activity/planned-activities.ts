@@ -13,6 +13,7 @@ import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
+import { isLiveConsent } from '@shared/health/health-consent';
 import type { TableRow } from '@shared/sdk/table-row';
 import { type ClientFrame, secondOf } from './client-frame';
 import { healthConsentRows } from './consent-rows';
@@ -136,7 +137,7 @@ function plannedEntries(client: ClientFrame, contractId: string): PlannedActivit
 function activityConsent(client: ClientFrame, companyId: string | null | undefined) {
   if (!companyId) return 'unknown';
   const rows = healthConsentRows(client, companyId, ACTIVITY_CONSENT_CATEGORY);
-  return rows.some((row) => row.granted_at && !row.revoked_at) ? 'granted' : 'withheld';
+  return rows.some(isLiveConsent) ? 'granted' : 'withheld';
 }
 
 export function buildPlannedActivities(

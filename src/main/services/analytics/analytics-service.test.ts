@@ -181,9 +181,11 @@ describe('figures', () => {
     const isWithheld = async () =>
       (await service.computeClientAnalytics(client, LIVE)).progress.summary.isWithheld;
     const share = (category: string, more = {}) =>
-      add('health_data_consent', { user_id: client, category, revoked_at: null, ...more });
+      add('health_data_consent', { user_id: client, category, granted_at: '2026-01-01', ...more });
     expect(await isWithheld()).toBe(true);
-    share('vitals');
+    const vitals = share('vitals', { granted_at: null });
+    expect(await isWithheld()).toBe(true);
+    share('vitals', { id: vitals });
     const id = share('body');
     // Photos are no measurements.
     share('media_body', { revoked_at: '2026-10-14T12:00:00Z' });

@@ -1,3 +1,4 @@
+import { isAnsweredConsent } from '@shared/health/health-consent';
 import { useMemo } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
@@ -14,6 +15,6 @@ export function useHealthConsent(clientId: Id) {
     { allPages: true, enabled: Boolean(clientId && companyId) },
   );
   const rows = isError ? undefined : data?.items;
-  const state = useMemo(() => readHealthConsentState(rows), [rows]);
+  const state = useMemo(() => readHealthConsentState(rows?.filter(isAnsweredConsent)), [rows]);
   return { state, isLoading, refetch };
 }

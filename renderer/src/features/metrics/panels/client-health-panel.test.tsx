@@ -22,9 +22,9 @@ const NOTHING: HealthPanelModel = {
 };
 
 /** `request` is that of the health panel; the client shares one category. */
-function open(request: typeof ipc.clients.healthPanel) {
+function open(request: typeof ipc.clients.healthPanel, consent: object = { category: 'body' }) {
   stubBridge();
-  const items = [{ id: 'consent', category: 'body' }];
+  const items = [{ id: 'consent', ...consent }];
   const getPageAdvanced = async () => ({ success: true, data: { items, total: 1 } });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   vi.spyOn(ipc.clients, 'healthPanel').mockImplementation(request);
@@ -60,4 +60,15 @@ it('blames no missing consent for values that could not be loaded', async () => 
   await screen.findByText(/could not be loaded/);
   await expect.poll(() => screen.queryByText(/It isn’t known/)).toBeNull();
   expect(screen.queryByText(/doesn’t share/)).toBeNull();
+});
+
+it.each([
+  ['2026-01-01', 'Shared'],
+  [null, 'Visible without consent'],
+])('calls values whose consent was granted at %s “%s”', async (granted_at, badge) => {
+  const latest = { day: ymdUtc(Date.now()), value: 43, sampleCount: 1 };
+  const hrv = { metricKey: 'hrv_rmssd_ms', daily: [latest], latest, sources: [], unit: null };
+  const data = { ...NOTHING, series: [{ ...hrv, category: 'vitals' as const }] };
+  open(async () => ({ success: true, data }), { category: 'vitals', granted_at, revoked_at: null });
+  await screen.findByText(badge);
 });

@@ -1,7 +1,7 @@
 import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
 import { DAY_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import { isMediaScope } from '@shared/health/health-consent';
+import { isLiveConsent, isMediaScope } from '@shared/health/health-consent';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { aggregateDailyHealth, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
@@ -90,6 +90,6 @@ export async function withholdsMeasurements(reads: JobReads, subject: Subject): 
   const where = { user_id: subject.clientId, ...inCompany(subject) };
   const rows = await reads.rows('health_data_consent', where);
   const consents = rows.filter(({ category }) => !isMediaScope(category ?? ''));
-  const shared = new Set(consents.flatMap((row) => (row.revoked_at ? [] : row.category)));
+  const shared = new Set(consents.filter(isLiveConsent).map(({ category }) => category));
   return shared.size === 0 || consents.some(({ category }) => !shared.has(category));
 }
