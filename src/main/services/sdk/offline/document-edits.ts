@@ -86,6 +86,33 @@ export interface Rebased {
   readonly shown: MirrorRow;
 }
 
+interface MergedField {
+  readonly name: string;
+  readonly own: unknown;
+  readonly latest: unknown;
+  readonly merged: unknown;
+  /** As it would be, had nothing given way. */
+  readonly wanted: unknown;
+}
+
+/** The columns that say whether something is finished. */
+const STATES: ReadonlySet<string> = new Set(['status', 'completed', 'is_completed']);
+
+/**
+ * When something was finished belongs to the statement that it is: a blocked task has no such
+ * moment, and two who finish the same thing don't disagree.
+ */
+function withStates(fields: readonly MergedField[]): readonly MergedField[] {
+  const state = fields.find(({ name }) => STATES.has(name));
+  if (!state) return fields;
+  return fields.map((field) => {
+    if (field.name !== 'completed_at') return field;
+    const beside = (value: unknown) =>
+      isSameDocument(value, state.latest) ? field.latest : field.own;
+    return { ...field, merged: beside(state.merged), wanted: beside(state.wanted) };
+  });
+}
+
 /**
  * The change on top of the newest version of others. Null while there is none, or while the server
  * may still say that it has stored the change before.
@@ -96,15 +123,17 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
   const { table, base, data } = change;
   const isOlder = isLater(theirs.updated_at, change.timestamp);
-  const fields = namesOf(data).map((name) => {
+  const edited = namesOf(data).map((name): MergedField => {
     const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
     const versions = [data[name] ?? null, base[name], latest] as const;
     const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
     const merged = mergeField(table, name, versions, isOlder || isShared ? 'latest' : 'own');
-    return { name, latest, merged, wanted: mergeField(table, name, versions, 'own') };
+    const wanted = mergeField(table, name, versions, 'own');
+    return { name, own: versions[0], latest, merged, wanted };
   });
-  type Field = (typeof fields)[number];
-  const rowOf = (given: readonly Field[], version: Exclude<keyof Field, 'name'>, stamp: unknown) =>
+  const fields = withStates(edited);
+  type Version = Exclude<keyof MergedField, 'name'>;
+  const rowOf = (given: readonly MergedField[], version: Version, stamp: unknown) =>
     Object.fromEntries([...given.map((f) => [f.name, f[version]]), ['updated_at', stamp]]);
 
   const left = fields.filter((f) => !isSameDocument(f.merged, f.latest));

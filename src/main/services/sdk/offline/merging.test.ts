@@ -177,6 +177,29 @@ it('lets an edit kept over a sign-out give way to what was written here since, f
   expect(device.ledger).toEqual([]);
 });
 
+it.each([
+  ['done', []],
+  ['blocked', [{ conflict_fields: ['status', 'completed_at'] }]],
+])(
+  'joins a task that is finished here with one that is %s elsewhere, and asks %j',
+  async (status, asked) => {
+    const repo = test.repo('tasks');
+    const id = String((await repo.create({ title: 'Call Aylin', status: 'todo' })).id);
+    const moment = () => new Date(test.time.now()).toISOString();
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    await repo.update(id, { status: 'done', completed_at: moment() });
+    await test.time.pass(60_000);
+    const theirs = { status, completed_at: status === 'done' ? moment() : null };
+    colleagueWrites(id, theirs, 'tasks');
+    await reconnect();
+    await test.time.pass(120_000);
+    expect(await repo.getAll()).toMatchObject([theirs]);
+    expect(test.device.ledger).toMatchObject(asked);
+    expect(test.device.ledger).toHaveLength(asked.length);
+  },
+);
+
 it('offers no set as it was before the user typed it anew', async () => {
   const { repo, id } = await editedOffline(70, 70, 60, 60);
   await test.time.pass(60_000);
