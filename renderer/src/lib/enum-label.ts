@@ -9,6 +9,8 @@ const REUSED_ENUM_PATHS: Readonly<Record<string, string>> = {
   paymentInterval: 'payments.interval',
   offerStatus: 'payments.offerStatus',
   purchaseStatus: 'payments.purchaseStatus',
+  taskStatus: 'tasks.status',
+  taskPriority: 'tasks.priority',
   workoutSessionStatus: 'workouts.session.status',
   supplementPlanStatus: 'supplements.planStatus',
   progressCategory: 'clients.progress.categories',

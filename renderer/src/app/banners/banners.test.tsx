@@ -76,6 +76,29 @@ it('shows both versions of what two people have changed', () => {
   expect(screen.getByRole('row', { name: 'Satz 2 · Gewicht 62,5 65' })).toBeVisible();
 });
 
+it('writes the days, moments and words of both versions as their screens do', () => {
+  const values = {
+    due_date: ['2026-12-31', '2027-01-04'],
+    completed_at: [null, new Date(2027, 0, 1, 0, 30).toISOString()],
+    status: ['in_progress', 'done'],
+  };
+  const differences = Object.entries(values).map(([field, [own, latest]]) => ({
+    path: [{ field }],
+    own,
+    latest,
+  }));
+  render(
+    <UnsentChangeRow change={{ ...change, table: 'tasks', kind: 'conflict', differences }} />,
+    withCache(),
+  );
+  const rows = screen.getAllByRole('row').map(({ textContent }) => textContent);
+  expect(rows.slice(1)).toEqual([
+    expect.stringMatching(/31\.12\.202604\.01\.2027$/),
+    expect.stringMatching(/—01\.01\.2027, 00:30$/),
+    expect.stringMatching(/In ArbeitErledigt$/),
+  ]);
+});
+
 it('offers the words that could not be saved, of a record only what somebody has typed', async () => {
   const user = userEvent.setup();
   render(<UnsavedWordsBanner />);

@@ -1,10 +1,10 @@
 import type { Difference, PathStep } from '@shared/core/document-differences';
-import { isRecord } from '@shared/core/guards';
 import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { formatUpTo, NO_VALUE } from '@/lib/format';
+import { NO_VALUE } from '@/lib/format';
 import { memberLabel } from '@/lib/labels/document-words';
+import { storedValueText } from '@/lib/labels/stored-value';
 
 const SHOWN = 8;
 
@@ -22,16 +22,23 @@ function placeText(t: TFunction, path: readonly PathStep[]): string {
   return joinFacts(...words);
 }
 
-function valueText(t: TFunction, value: unknown): string {
-  if (value === null || value === undefined || value === '') return NO_VALUE;
-  if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
-  if (typeof value === 'number') return formatUpTo(value, 3);
-  if (Array.isArray(value)) return value.map((item) => valueText(t, item)).join(', ') || NO_VALUE;
-  return isRecord(value) ? t('sync.unsent.there') : String(value);
+function valueText(t: TFunction, field: string, value: unknown): string {
+  if (!Array.isArray(value)) return storedValueText(t, field, value) ?? t('sync.unsent.there');
+  return value.map((item) => valueText(t, field, item)).join(', ') || NO_VALUE;
 }
 
+/** The column as the enumerations know it. A member of a document isn't among them. */
+const fieldOf = (table: string, path: readonly PathStep[]): string =>
+  path.map((step) => ('field' in step ? `${table}.${step.field}` : '')).join('');
+
 /** What the user had written beside what somebody else has stored. */
-export function BothVersions({ differences }: { differences: readonly Difference[] }) {
+export function BothVersions({
+  table,
+  differences,
+}: {
+  table: string;
+  differences: readonly Difference[];
+}) {
   const { t } = useTranslation();
   const left = differences.length - SHOWN;
   return (
@@ -53,8 +60,12 @@ export function BothVersions({ differences }: { differences: readonly Difference
             <th scope="row" className="wrap-anywhere pr-3 font-normal text-foreground-muted">
               {placeText(t, path)}
             </th>
-            <td className="wrap-anywhere whitespace-pre-wrap pr-3">{valueText(t, own)}</td>
-            <td className="wrap-anywhere whitespace-pre-wrap">{valueText(t, latest)}</td>
+            <td className="wrap-anywhere whitespace-pre-wrap pr-3">
+              {valueText(t, fieldOf(table, path), own)}
+            </td>
+            <td className="wrap-anywhere whitespace-pre-wrap">
+              {valueText(t, fieldOf(table, path), latest)}
+            </td>
           </tr>
         ))}
       </tbody>

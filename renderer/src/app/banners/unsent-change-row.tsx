@@ -56,7 +56,9 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
         <p className="line-clamp-3 wrap-anywhere font-medium">{label || subject}</p>
         <p className="text-2xs text-foreground-subtle">{facts.filter(Boolean).join(' · ')}</p>
         <p className="text-foreground-muted">{reason}</p>
-        {change.differences.length > 0 && <BothVersions differences={change.differences} />}
+        {change.differences.length > 0 && (
+          <BothVersions table={change.table} differences={change.differences} />
+        )}
       </div>
       <Button
         ref={passFocusOn}

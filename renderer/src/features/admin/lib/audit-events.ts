@@ -1,11 +1,11 @@
 import type { AuditQuery, AuditRow } from '@shared/bridge/members/audit-trail';
 import { asRecord, isText, parseJson } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { addDays, isDayKey } from '@shared/days/civil-day';
+import { addDays } from '@shared/days/civil-day';
 import { WITHHELD_VALUE } from '@shared/health/health-consent';
 import type { TFunction } from 'i18next';
-import { enumLabel } from '@/lib/enum-label';
-import { formatDate, formatDateTime, formatUpTo, NO_VALUE, parseDayKey } from '@/lib/format';
+import { parseDayKey } from '@/lib/format';
+import { storedValueText } from '@/lib/labels/stored-value';
 import { type PersonNameSource, personNameOf } from '@/lib/person-name';
 
 /** Columns of the log hold JSON or JSON text; any other text is taken as it is. */
@@ -40,17 +40,6 @@ export function loggedFields({ row_old, row_new }: Pick<AuditRow, 'row_old' | 'r
   );
 }
 
-/** The whole text: a note may begin with a date, too. */
-const TIMESTAMP = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d[\d:.]*(Z|[+-][\d:]+)?$/;
-
-const ENUMS: Readonly<Record<string, string>> = {
-  'client_contracts.status': 'contractStatus',
-  'client_goals.status': 'goalStatus',
-  'user_company_roles.role': 'actorRole',
-  'profiles.gender': 'gender',
-  'profiles.fitness_level': 'fitnessLevel',
-};
-
 /** `field` is the table and the column, as in "profiles.gender". */
 export function loggedValue(
   t: TFunction,
@@ -58,16 +47,10 @@ export function loggedValue(
   field: string,
   value: unknown,
 ): string {
-  if (isEmpty(value)) return NO_VALUE;
   if (value === WITHHELD_VALUE) return t('admin.audit.withheld');
-  if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
-  if (typeof value === 'number') return formatUpTo(value, 3);
-  if (!isText(value)) return tryFormat(value);
-  if (people.has(value)) return personNameOf(people.get(value)) || value;
-  if (isDayKey(value)) return formatDate(value);
-  if (TIMESTAMP.test(value)) return formatDateTime(value, value);
-  const enumeration = ENUMS[field];
-  return enumeration ? enumLabel(t, enumeration, value, value) : tryFormat(value);
+  if (isText(value) && people.has(value)) return personNameOf(people.get(value)) || value;
+  const text = storedValueText(t, field, value);
+  return text === undefined || text === value ? tryFormat(value) : text;
 }
 
 /** The id of the changed record, or its whole key when that has several columns. */

@@ -1,0 +1,33 @@
+import { isText } from '@shared/core/guards';
+import { isDayKey } from '@shared/days/civil-day';
+import type { TFunction } from 'i18next';
+import { enumLabel } from '@/lib/enum-label';
+import { formatDate, formatDateTime, formatUpTo, NO_VALUE } from '@/lib/format';
+
+/** The whole text: a note may begin with a date, too. */
+const TIMESTAMP = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d[\d:.]*(Z|[+-][\d:]+)?$/;
+
+const ENUMS: Readonly<Record<string, string>> = {
+  'client_contracts.status': 'contractStatus',
+  'client_goals.status': 'goalStatus',
+  'user_company_roles.role': 'actorRole',
+  'profiles.gender': 'gender',
+  'profiles.fitness_level': 'fitnessLevel',
+  'tasks.status': 'taskStatus',
+  'tasks.priority': 'taskPriority',
+};
+
+/**
+ * A value as the screens write it, not as it is stored. Undefined for a list or an object. `field`
+ * is the table and the column, as in "profiles.gender".
+ */
+export function storedValueText(t: TFunction, field: string, value: unknown): string | undefined {
+  if (value === null || value === undefined || value === '') return NO_VALUE;
+  if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
+  if (typeof value === 'number') return formatUpTo(value, 3);
+  if (!isText(value)) return undefined;
+  if (isDayKey(value)) return formatDate(value);
+  if (TIMESTAMP.test(value)) return formatDateTime(value, value);
+  const enumeration = ENUMS[field];
+  return enumeration ? enumLabel(t, enumeration, value, value) : value;
+}
