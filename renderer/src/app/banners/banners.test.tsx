@@ -1,6 +1,6 @@
 import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
 import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { noticeVersion } from '@/features/settings/lib/update-offer';
@@ -9,7 +9,7 @@ import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes'
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
-import { offerWords } from '@/stores/unsaved-words';
+import { offerWords, useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { PendingInvitationsBanner } from './pending-invitations-banner';
@@ -113,6 +113,25 @@ it('offers the words that could not be saved, of a record only what somebody has
   expect(await navigator.clipboard.readText()).toBe(`{name}, half a note\n\n${record}`);
   expect(screen.queryByRole('status')).toBeNull();
 });
+
+it.each(['copy', 'close'] as const)(
+  'puts away no words with the second press of a double click on “%s”',
+  async (action) => {
+    onTestFinished(() => act(() => useUnsavedWords.setState(new Map(), true)));
+    render(<UnsavedWordsBanner />);
+    act(() => {
+      for (const words of ['First', 'Second']) offerWords(`${words} notice`, words);
+    });
+    const buttons = () => screen.getAllByRole('button', { name: i18n.t(`common.${action}`) });
+    const [first] = buttons();
+    if (first) await userEvent.click(first);
+    const [next] = buttons();
+    expect(next).toHaveFocus();
+    if (next)
+      for (const press of ['mouseDown', 'click'] as const) fireEvent[press](next, { detail: 2 });
+    expect([...useUnsavedWords.getState().keys()]).toEqual(['Second']);
+  },
+);
 
 describe('saving a missing template as a new one', () => {
   it("waits for the editor's last edit, and moves its tab to the copy", async () => {

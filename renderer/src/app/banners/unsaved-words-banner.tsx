@@ -2,7 +2,7 @@ import { groupBy } from '@shared/core/group-by';
 import { parseJson } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
-import { GlyphButton } from '@/components/ui/glyph-button';
+import { passFocusOn, RemoveButton } from '@/components/ui/remove-button';
 import { copyText } from '@/lib/copy-text';
 import { wordsWithin } from '@/lib/editors/words-in';
 import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
@@ -32,10 +32,10 @@ export function UnsavedWordsBanner() {
         tone="warning"
         action={
           <>
-            <Button variant="secondary" size="sm" onClick={() => void copy()}>
+            <Button ref={passFocusOn} variant="secondary" size="sm" onClick={() => void copy()}>
               {t('common.copy')}
             </Button>
-            <GlyphButton icon="close" label={t('common.close')} onClick={putAway} />
+            <RemoveButton icon="close" label={t('common.close')} onClick={putAway} />
           </>
         }
         details={texts.map((words) => (
