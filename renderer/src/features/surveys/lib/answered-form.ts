@@ -15,6 +15,7 @@ import {
   answeredQuestions,
   type DiffableResponse,
 } from '@shared/surveys/survey-diff';
+import { keysInCondition } from '@shared/surveys/survey-expression';
 
 /** What is left of a question whose scale or choices are gone. */
 function bareQuestion({ name, label, type }: AnsweredQuestion): Question {
@@ -35,13 +36,23 @@ export function answeredForm(
   const asked = answeredQuestions(response);
   const isAnswered = (name: string) => !isUnanswered(answerTo(answers, name));
 
+  /** A question that came later can't have kept this one from being asked. */
+  function withConditionOfThen<Owner extends { readonly visibleIf?: string }>(owner: Owner): Owner {
+    const cameLater = (key: string) => asked?.every(({ name }) => name !== key);
+    return keysInCondition(owner.visibleIf ?? '').some(cameLater)
+      ? { ...owner, visibleIf: '' }
+      : owner;
+  }
+
   function askedAmong(elements: readonly ElementNode[]): ElementNode[] {
     return elements.flatMap((each): ElementNode | [] => {
       if (each.type === 'panel') return { ...each, elements: askedAmong(each.elements) };
       if (!asked || !isAnswerable(each.type)) return each;
       const then = asked.find(({ name }) => name === each.name);
       if (!then) return isAnswered(each.name) ? each : [];
-      return then.type === each.type ? { ...each, title: then.label } : bareQuestion(then);
+      return then.type === each.type
+        ? { ...withConditionOfThen(each), title: then.label }
+        : bareQuestion(then);
     });
   }
 
@@ -55,7 +66,10 @@ export function answeredForm(
   return {
     ...schema,
     pages: [
-      ...schema.pages.map((page) => ({ ...page, elements: askedAmong(page.elements) })),
+      ...schema.pages.map((page) => ({
+        ...withConditionOfThen(page),
+        elements: askedAmong(page.elements),
+      })),
       ...(removed.length ? [{ title: removedTitle, elements: removed.map(bareQuestion) }] : []),
     ],
   };

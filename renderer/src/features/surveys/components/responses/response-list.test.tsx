@@ -64,3 +64,17 @@ it('shows a first submission as it was answered, whatever became of the form sin
   // Asked since then, so that nobody left them unanswered.
   expect(screen.queryByText(/^(days|where)$/)).toBeNull();
 });
+
+it('shows an answer although today another question, which came later, would decide on asking', () => {
+  Element.prototype.scrollIntoView = vi.fn();
+  const questions = { where: { label: 'Where does it hurt?', type: 'text' } };
+  const first = toResponseDetail({
+    id: 'first',
+    user_id: 'u',
+    submitted_at: '2026-05-31T08:00:00Z',
+    answers: { where: 'Knee' },
+    metadata: { schema: { hash: 'May', questions } },
+  });
+  render(<ResponseList responses={[first]} survey={survey} linkedId="first" />, withCache());
+  screen.getByText('Knee');
+});
