@@ -9,6 +9,7 @@ import {
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { fileNewTemplate } from './file-new-template';
 
 signedIn();
 
@@ -36,4 +37,19 @@ it.each([
     revision: 7,
   });
   await waitFor(() => expect(shownFolder()).toBe(folder));
+});
+
+it('leaves whoever has gone on to another folder there when the template has to stay behind', async () => {
+  let fail = () => {};
+  const templateFoldersGet = () =>
+    new Promise<never>((_, reject) => {
+      fail = () => reject(new Error('Offline'));
+    });
+  stubBridge({ templateFoldersGet });
+  navigateTemplateLibrary('workout', 'beginners');
+  const filed = fileNewTemplate('workout', 'legs');
+  navigateTemplateLibrary('workout', 'advanced');
+  fail();
+  await filed;
+  expect(shownFolder()).toBe('advanced');
 });

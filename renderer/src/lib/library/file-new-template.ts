@@ -28,6 +28,9 @@ export async function fileNewTemplate(kind: LibraryKind, id: string): Promise<vo
     const move = { action: 'move_template', id, name: '', parentId: folder, revision } as const;
     unwrap(await ipc.templateLibraries.changeFolders(kind, userId, operationOf(move)));
   } catch {
-    if (shownLibrary(kind).identity === identity) navigateTemplateLibrary(kind, ROOT);
+    const now = getLibraryNavigation(identity);
+    const isStillThere = now.folder === folder && !now.all;
+    if (isStillThere && shownLibrary(kind).identity === identity)
+      navigateTemplateLibrary(kind, ROOT);
   }
 }
