@@ -118,10 +118,7 @@ it('saves a draft when its tab closes, and keeps one that is refused', async () 
   await trainer.page.getByText('Not everything is saved yet.').waitFor();
   await tab('Profile').click({ button: 'middle' });
 
-  const note = trainer.page.getByRole('textbox', { name: 'Note' });
-  // On Linux, the middle button would also paste what was copied above.
-  expect(await note.inputValue()).toHaveLength(5001);
-  await note.fill('Saved by closing');
+  await trainer.page.getByRole('textbox', { name: 'Note' }).fill('Saved by closing');
   await press('Control+w');
   await expect.poll(tabs).toBe('Messages, [Library]');
   await expect.poll(() => isOnServer('Saved by closing')).toBe(true);

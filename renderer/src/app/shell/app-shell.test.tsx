@@ -110,6 +110,8 @@ describe('the pages of the tabs', () => {
     }
     act(() => useLayoutStore.getState().cycleTab(1));
     expect(field('a')).toHaveFocus();
+    // Or the browser would paste there, on Linux, once this tab is closed by it.
+    expect(fireEvent.mouseUp(screen.getByRole('tab', { name: 'a' }), { button: 1 })).toBe(false);
   });
 
   it('get nothing of the key that opened their tab', async () => {
