@@ -150,9 +150,12 @@ it('lets a supplement plan that was closed long ago run again once', async () =>
   const plan = await app.given('supplement_plans', { client_contract_id, user_id, ...closed });
   await app.given('supplement_plan_items', { plan_id: plan.id, user_id, name: 'Zink' });
   const target = await ai.ref('supplements', 'supplement_plans', plan.id);
+  const earlier = await ai.propose('plan_lifecycle', { action: 'activate' }, target);
   const [successor, item] = await ai.apply('plan_lifecycle', { action: 'activate' }, target);
   expect(onServer('supplement_plans', successor?.id)).toMatchObject({ status: 'active' });
   expect(onServer('supplement_plan_items', item?.id)).toMatchObject({ plan_id: successor?.id });
+  // It would undo what was changed since in the plan that runs.
+  expect(await earlier.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
   await expect(ai.propose('plan_lifecycle', { action: 'activate' }, target)).rejects.toThrow(
     'läuft bereits',
   );
