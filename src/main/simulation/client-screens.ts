@@ -17,6 +17,7 @@ import { eachDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { withPasts } from '@shared/habits/habit-days';
+import { withOneActive } from '@shared/nutrition/active-plan';
 import { boundByContracts, isSwitchedOn } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { daysOffFrom } from '@shared/training/day-overrides';
@@ -329,7 +330,7 @@ export const QUESTIONS = {
     analytics: onlyToday(({ analytics }) => analytics.figures.nutrition.activePlans),
     panel: onlyToday((screens) =>
       currentIn(
-        screens.contractsNutritionPlans.map((plan) => ({
+        withOneActive(screens.contractsNutritionPlans, screens.today).map((plan) => ({
           ...datesOf(plan),
           active: isSwitchedOn(plan, screens.today),
         })),

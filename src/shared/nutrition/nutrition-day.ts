@@ -3,8 +3,9 @@ import { compareText } from '../core/compare-text';
 import { asRecord, isFiniteNumber } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { clamp } from '../core/numbers';
-import { dateOnly } from '../days/civil-day';
+import { addDays, dateOnly, laterDay } from '../days/civil-day';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
+import { pausesOf } from './earlier-plan';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
 import { isPlanInForce, type NutritionPlanRow, planCoversDay } from './plan-terms';
@@ -25,8 +26,16 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
   readonly skipped: boolean;
 }
 
+/** When a plan that is in force on a day had last been switched on: at its start, or after a pause. */
+function beginningOf({ data, start_date }: NutritionPlanRow, day: string): string | null {
+  const start = dateOnly(start_date);
+  const pause = pausesOf(jsonRecord(data)).findLast(({ to }) => to && to < day);
+  return start && pause?.to ? laterDay(start, addDays(pause.to, 1)) : start;
+}
+
 /** No order may depend on a later edit, unless there is nothing else to go by. */
-const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
+const byPrecedence = (day: string) => (a: NutritionPlanRow, b: NutritionPlanRow) =>
+  compareText(beginningOf(b, day), beginningOf(a, day)) ||
   compareText(dateOnly(b.start_date), dateOnly(a.start_date)) ||
   compareText(b.created_at, a.created_at) ||
   compareText(b.updated_at, a.updated_at) ||
@@ -36,7 +45,8 @@ const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
 export const selectNutritionPlanForDay = <Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   day: string,
-): Plan | null => plans.filter((plan) => isPlanInForce(plan, day)).sort(byPrecedence)[0] ?? null;
+): Plan | null =>
+  plans.filter((plan) => isPlanInForce(plan, day)).sort(byPrecedence(day))[0] ?? null;
 
 type PlannedDay<Plan> = Pick<NutritionDay<Plan>, 'plan' | 'targets'>;
 

@@ -17,7 +17,7 @@ class Plans {
     const updated_at = `${this.today}T12:00:00.000Z`;
     const before = this.rows.find((row) => row.id === id) ?? null;
     const others = this.rows.filter((row) => row.id !== id);
-    const changed = new Map(changesOfOthers(others, before, change, this.today));
+    const changed = new Map(changesOfOthers(this.rows, id, before, change, this.today));
     const created = before ?? { id, created_at: updated_at };
     this.rows = [
       ...others.map((row) =>

@@ -48,6 +48,12 @@ export const planCoversDay = (
 export const offFrom = ({ is_active, archived_at, updated_at }: PlanState): string | null =>
   is_active === false ? (dateOnly(archived_at) ?? dateOnly(updated_at)) : null;
 
+/** An instant that everybody reads as this day, wherever they are. */
+export const instantOf = (day: string): string => `${day}T00:00:00.000Z`;
+
+/** What switches a plan off from that day. */
+export const offFromDay = (day: string) => ({ is_active: false, archived_at: instantOf(day) });
+
 /** Whether a plan runs or is to run, as far as it depends on the switch and not on its dates. */
 export function isSwitchedOn(plan: PlanState, today: string): boolean {
   const off = offFrom(plan);

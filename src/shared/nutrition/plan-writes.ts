@@ -4,20 +4,17 @@
  */
 import { jsonRecord, jsonRecordOrNull } from '../core/json-column';
 import { addDays, dateOnly, earlierDay, laterDay } from '../days/civil-day';
+import { isReplaced } from './active-plan';
 import { withEarlierStates, withEarlierTargets, withPause } from './earlier-plan';
 import {
+  instantOf,
   isSwitchedOn,
   type NutritionPlanRow,
   offFrom,
+  offFromDay,
   planTerms,
   type StoredPlan,
 } from './plan-terms';
-
-/** An instant that everybody reads as this day, wherever they are. */
-const instantOf = (day: string): string => `${day}T00:00:00.000Z`;
-
-/** What switches a plan off from that day. */
-export const offFromDay = (day: string) => ({ is_active: false, archived_at: instantOf(day) });
 
 /** Since when a plan has been off: since its start at the latest, if it never was in force. */
 function offSince(before: StoredPlan, start: string): string {
@@ -114,19 +111,31 @@ function replacedBy<Plan extends StoredPlan>(
     .sort((a, b) => startOf(b).localeCompare(startOf(a)))[0];
 }
 
-/** The other plans of a contract that an edit of this one changes, with what they store. */
-export function changesOfOthers<Plan extends StoredPlan>(
-  others: readonly Plan[],
+/**
+ * The other plans of a contract that an edit of this one changes, with what they store. `plans` are
+ * all of the contract, this one as it was.
+ */
+export function changesOfOthers<Plan extends NutritionPlanRow>(
+  plans: readonly Plan[],
+  id: string,
   before: StoredPlan | null,
   change: StoredPlan,
   today: string,
 ): (readonly [Plan, Pick<NutritionPlanRow, 'is_active' | 'archived_at'>])[] {
+  const others = plans.filter((plan) => plan.id !== id);
+  // Or it would come back as soon as the one that has replaced it is gone.
+  const replaced = others.filter((plan) => isReplaced(plan, plans, today));
+  const running = others.filter((plan) => !replaced.includes(plan));
+  const closed = replaced.map(
+    (plan) => [plan, withPastKept(plan, offFromDay(today), today)] as const,
+  );
   if (change.is_active === false || change.deleted_at) {
-    const plan = replacedBy(before, others, today);
-    return plan ? [[plan, withPastKept(plan, { is_active: true }, today)]] : [];
+    const plan = replacedBy(before, running, today);
+    return plan ? [...closed, [plan, withPastKept(plan, { is_active: true }, today)]] : closed;
   }
-  return others.flatMap((other) => {
+  const handedOver = running.flatMap((other) => {
     const fields = handOver(other, before, change, today);
     return fields ? [[other, fields] as const] : [];
   });
+  return [...closed, ...handedOver];
 }

@@ -1,4 +1,6 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
+import { withOneActive } from '@shared/nutrition/active-plan';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -30,6 +32,7 @@ const boundPlan = (
 
 export function usePhaseBoundPlans(clientId: string, contractId: string | null) {
   const cache = useQueryClient();
+  const { today } = useClientDay(clientId);
   const ofContract = { filters: [whereEquals('client_contract_id', contractId)] };
   const workouts = useCompletePlanRows('workoutPlans', ofContract, contractId !== null);
   const nutrition = useCompletePlanRows('nutritionPlans', ofContract, contractId !== null);
@@ -41,7 +44,7 @@ export function usePhaseBoundPlans(clientId: string, contractId: string | null) 
     ...(workouts.data?.items ?? []).map((row) =>
       boundPlan('workout_plan', row, row.name, !row.archived_at),
     ),
-    ...(nutrition.data?.items ?? []).map((row) =>
+    ...withOneActive(nutrition.data?.items ?? [], today).map((row) =>
       boundPlan('nutrition_plan', row, row.name, row.is_active === true),
     ),
     ...(supplements.data?.items ?? []).map((row) =>

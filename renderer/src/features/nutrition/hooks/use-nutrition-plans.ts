@@ -1,7 +1,9 @@
+import { withOneActive } from '@shared/nutrition/active-plan';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { useCopySourceContract, useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDelete, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
 import type { EntityUpdates } from '@/lib/ipc';
@@ -35,9 +37,17 @@ export function useClientNutritionPlans(clientContractId: Id) {
   return { plans, rows, hasData: data !== undefined, isLoading, error, refetch };
 }
 
+/** The same as they stand on the client's day, when one at most is active. */
+export function useClientNutritionPlansToday(clientId: Id, clientContractId: Id) {
+  const { rows, ...read } = useClientNutritionPlans(clientContractId);
+  const { today } = useClientDay(clientId);
+  const plans = useMemo(() => withOneActive(rows ?? [], today).map(toPlanDetail), [rows, today]);
+  return { ...read, plans };
+}
+
 export function useClientNutritionPlansForCopy(clientId: Id) {
   const { contract, contracts } = useCopySourceContract(clientId);
-  const list = useClientNutritionPlans(contract?.id);
+  const list = useClientNutritionPlansToday(clientId, contract?.id);
   return { plans: list.plans, ...combineReads(contracts, list) };
 }
 

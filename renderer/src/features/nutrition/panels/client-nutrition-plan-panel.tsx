@@ -10,7 +10,7 @@ import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { nutritionReplacePicker } from '../components/plans/nutrition-replace-picker';
 import { PlanRow } from '../components/plans/plan-row';
-import { useClientNutritionPlans } from '../hooks/use-nutrition-plans';
+import { useClientNutritionPlansToday } from '../hooks/use-nutrition-plans';
 
 export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
   const { t } = useTranslation();
@@ -27,7 +27,7 @@ export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
 function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
   const { clientId, contractId } = props;
   const { today, timezone } = useClientDay(clientId);
-  const read = useClientNutritionPlans(contractId);
+  const read = useClientNutritionPlansToday(clientId, contractId);
   const plans = useClientPlans({
     ...props,
     kind: 'nutritionPlan',

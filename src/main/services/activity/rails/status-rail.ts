@@ -8,6 +8,7 @@ import { isCurrentPlan } from '@shared/analytics/planned-days';
 import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
+import { withOneActive } from '@shared/nutrition/active-plan';
 import { isSwitchedOn, lastSwitchedOnDay } from '@shared/nutrition/plan-terms';
 import type { RowFields } from '@shared/sdk/table-row';
 import { surveyOutcome } from '@shared/surveys/schedule';
@@ -44,7 +45,7 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
     orderBy: { start_date: 'desc' },
   });
   const workout = workoutPlans(client, contractId).filter((plan) => isCurrentPlan(plan, client));
-  const nutrition = nutritionPlansOf(client, contractId)
+  const nutrition = withOneActive(nutritionPlansOf(client, contractId), today)
     .filter((plan) => isSwitchedOn(plan, today))
     .map((plan) => ({ ...plan, end_date: lastSwitchedOnDay(plan) }));
   // By client, since a supplement plan may have no contract.

@@ -4,7 +4,7 @@ import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
-import { offFromDay } from '@shared/nutrition/plan-writes';
+import { offFromDay } from '@shared/nutrition/plan-terms';
 import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import { rowsOf } from '../reads/read-session';

@@ -8,6 +8,7 @@ import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, dayCount, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
 import { isPastRow } from '@shared/days/past-rows';
+import { withOneActive } from '@shared/nutrition/active-plan';
 import { loggingExpectation } from '@shared/nutrition/logging-days';
 import {
   boundByContracts,
@@ -48,7 +49,7 @@ export function activeNutritionPlanCount({
   today,
 }: Pick<ClientData, 'nutritionPlans' | 'contracts' | 'today'>): number {
   const isUnderWay = currentContractTest(contracts, today);
-  return nutritionPlans.filter(
+  return withOneActive(nutritionPlans, today).filter(
     (plan) => isPlanInForce(plan, today) && isUnderWay(plan.client_contract_id),
   ).length;
 }

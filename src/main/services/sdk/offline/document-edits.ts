@@ -77,6 +77,13 @@ export function withVersion(change: BasedChange, version: MirrorRow): BasedChang
   return { ...change, theirs: { ...pick(version, names), updated_at: version.updated_at } };
 }
 
+/**
+ * Whether nobody has written it by hand: since when a plan is off follows from what was activated, and
+ * two who archive the same thing don't disagree.
+ */
+const isOnlyDated = (table: string, name: string, [own, , latest]: Versions): boolean =>
+  name === 'archived_at' && (table === 'nutrition_plans' || Boolean(own && latest));
+
 export interface Rebased {
   /** What is left to send, or null. */
   readonly change: PendingChange | null;
@@ -128,7 +135,9 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     const versions = [data[name] ?? null, base[name], latest] as const;
     const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
     const merged = mergeField(table, name, versions, isOlder || isShared ? 'latest' : 'own');
-    const wanted = mergeField(table, name, versions, 'own');
+    const wanted = isOnlyDated(table, name, versions)
+      ? merged
+      : mergeField(table, name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });
   const fields = withStates(edited);

@@ -41,15 +41,14 @@ export class NutritionPlanEdits {
     const mayReplace = columns.some((column) => column in change);
     if (table !== 'nutrition_plans' || !mayReplace || plan.is_template || !contract) return;
     const today = this.clientToday(plan);
-    const others = new MirrorReader(store).rows(table, {
+    const plans = new MirrorReader(store).rows(table, {
       where: {
         client_contract_id: textOrNull(contract),
         company_id: textOrNull(company),
-        id: { not: cause.id },
         is_template: { not: true },
       },
     });
-    for (const [{ id }, fields] of changesOfOthers(others, before, change, today)) {
+    for (const [{ id }, fields] of changesOfOthers(plans, cause.id, before, change, today)) {
       // As stored: what consent withholds from the reader must not be lost with it.
       const other = store.getRawRowById(table, id);
       if (!other) continue;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Spinner } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
-import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
+import { useClientNutritionPlansToday } from '../../hooks/use-nutrition-plans';
 import { RowAction } from '../row-action';
 import { PlanActivitySettings } from './plan-activity-settings';
 
@@ -32,7 +32,7 @@ export function TrainingActivitySettings(props: TrainingActivitySettingsProps) {
 
 function ActivePlanSettings({ contractId, userId }: TrainingActivitySettingsProps) {
   const { t } = useTranslation();
-  const { plans, isLoading, error, refetch } = useClientNutritionPlans(contractId);
+  const { plans, isLoading, error, refetch } = useClientNutritionPlansToday(userId, contractId);
   const plan = plans.find(({ isActive }) => isActive);
   if (plan) return <PlanActivitySettings key={plan.id} plan={plan} userId={userId} />;
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;

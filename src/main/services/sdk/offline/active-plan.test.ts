@@ -1,0 +1,105 @@
+import { captureLog } from '@main/testing/captured-log';
+import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import { withOneActive } from '@shared/nutrition/active-plan';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { isPlanInForce } from '@shared/nutrition/plan-terms';
+import fc from 'fast-check';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { MirrorReader } from '../../persistence/reader/mirror-reader';
+import { openTestStore } from '../../persistence/testing/open-test-store';
+import { Chance } from './simulation/chance';
+import { Device } from './simulation/device';
+import { ModelServer } from './simulation/model-server';
+import { WorldTime } from './simulation/world-time';
+import { COMPANY, USER } from './testing/each-device';
+
+const TABLE = 'nutrition_plans';
+const log = captureLog();
+const time = new WorldTime();
+const server = new ModelServer(() => time.now());
+const chance = new Chance(1);
+const devices: Device[] = [];
+
+beforeAll(async () => {
+  const world = { time, server, chance, tables: [TABLE] };
+  for (const name of ['office', 'train']) {
+    const person = { userId: USER, companyId: COMPANY };
+    const device = new Device(name, person, await openTestStore(), world);
+    await device.start();
+    devices.push(device);
+  }
+});
+
+afterAll(() => {
+  for (const device of devices) {
+    device.crash();
+    device.store.close();
+  }
+  log.release();
+});
+
+const setOnline = (online: boolean) => {
+  for (const { network } of devices) network.online = online;
+};
+
+/** Each device sends what it has, and then hears of the other's. */
+async function meet(): Promise<void> {
+  setOnline(true);
+  for (const device of [...devices, ...devices]) await time.finish(device.syncEverything());
+}
+
+const step = fc.record({
+  device: fc.nat({ max: 1 }),
+  kind: fc.constantFrom('assign', 'activate', 'activate', 'deactivate', 'meet'),
+  which: fc.nat({ max: 3 }),
+  startsIn: fc.constantFrom(0, 0, 2),
+  hours: fc.constantFrom(1, 30),
+});
+
+it('shows one active plan of a contract, whatever devices that were apart have activated', async () => {
+  await fc.assert(
+    fc.asyncProperty(fc.array(step, { minLength: 2, maxLength: 8 }), async (steps) => {
+      const client_contract_id = chance.uuid();
+      const today = () => todayInZone('UTC', time.now());
+      const plansOn = ({ store }: Device) =>
+        new MirrorReader(store).rows(TABLE, { where: { client_contract_id } });
+      const currentOn = (device: Device) =>
+        withOneActive(plansOn(device), day)
+          .filter((plan) => isPlanInForce(plan, day))
+          .map(({ id }) => id);
+
+      for (const { device: index, kind, which, startsIn, hours } of steps) {
+        const device = devices[index];
+        if (!device) throw new Error('No such device');
+        const plan = plansOn(device)[which];
+        const repo = device.repo(TABLE);
+        if (kind === 'meet') {
+          await meet();
+          setOnline(false);
+        } else if (kind === 'assign') {
+          const start_date = addDays(today(), startsIn);
+          await repo.create({ client_contract_id, is_active: true, start_date });
+        } else if (plan) await repo.update(plan.id, { is_active: kind === 'activate' });
+        await time.pass((hours * DAY_MS) / 24);
+      }
+      // No midnight may come between the checks.
+      await time.pass(1.5 * DAY_MS - (time.now() % DAY_MS));
+      await meet();
+      const day = today();
+      const [owner] = devices.map((device) => selectNutritionPlanForDay(plansOn(device), day));
+      const expected = owner ? [owner.id] : [];
+      expect(devices.map(currentOn)).toEqual([expected, expected]);
+      expect(devices.map(({ ledger }) => ledger)).toEqual([[], []]);
+
+      const written = server.applied.length;
+      await meet();
+      expect(server.applied.length).toBe(written);
+
+      if (owner) await devices[0]?.repo(TABLE).update(owner.id, { is_active: false });
+      await meet();
+      expect(devices.map(currentOn)).toEqual([[], []]);
+    }),
+    { numRuns: 40 },
+  );
+}, 60_000);
