@@ -19,6 +19,15 @@ it('backs off a rate-limited table for as long as the server asks, counting a fa
   expect(backoff.retryInMs('tasks')).toBe(0);
 });
 
+it('waits longer with every refusal only where the server does not say how long', () => {
+  const backoff = new SyncBackoff(() => 0);
+  const waits = [3000, undefined, 3000].map((retryAfterMs) => {
+    backoff.noteFailureOnce('tasks', { status: 429, retryAfterMs });
+    return backoff.retryInMs('tasks');
+  });
+  expect(waits).toEqual([3000, 10_000, 3000]);
+});
+
 it('does not hold a table back for being offline', () => {
   const backoff = new SyncBackoff(() => 0);
   backoff.noteFailureOnce('tasks', new TypeError('fetch failed'));

@@ -5,8 +5,12 @@ import { classifySyncFailure } from './failures';
 
 const FIRST_WAIT_MS = 5000;
 
-const doubled = (firstMs: number, failures: number): number =>
-  Math.min(firstMs * 2 ** Math.max(0, failures - 1), MAX_SERVER_RETRY_AFTER_MS);
+/** As long as the server says. Where it says nothing, twice as long after every failure. */
+const waitAfter = (failures: number, firstMs: number, serverMs: number | null): number =>
+  retryDelayWithServerFloor(
+    serverMs ? 0 : Math.min(firstMs * 2 ** Math.max(0, failures - 1), MAX_SERVER_RETRY_AFTER_MS),
+    serverMs,
+  );
 
 /** How long the server has asked us to back off, per table. */
 export class SyncBackoff {
@@ -34,15 +38,10 @@ export class SyncBackoff {
       this.noted.add(error);
     }
     const { kind, retryAfterMs } = classifySyncFailure(error);
-    const limited = kind === 'rate_limited';
-    if (!limited && !(kind === 'server_fault' && retryAfterMs)) return;
+    if (kind !== 'rate_limited' && !(kind === 'server_fault' && retryAfterMs)) return;
     const refusals = (this.waits.get(table)?.refusals ?? 0) + 1;
-    const own = limited ? doubled(FIRST_WAIT_MS, refusals) : 0;
-    this.waits.set(table, {
-      since: this.now(),
-      waitMs: retryDelayWithServerFloor(own, retryAfterMs),
-      refusals,
-    });
+    const waitMs = waitAfter(refusals, FIRST_WAIT_MS, retryAfterMs);
+    this.waits.set(table, { since: this.now(), waitMs, refusals });
   }
 
   /** The table is free again. */
@@ -102,7 +101,7 @@ export class FollowUp {
   /** The wait after one more push that got nothing through. */
   delayAfterFailure(serverMs: number | null): number {
     this.failures += 1;
-    return retryDelayWithServerFloor(doubled(PUSH_RESCHEDULE_MS, this.failures), serverMs);
+    return waitAfter(this.failures, PUSH_RESCHEDULE_MS, serverMs);
   }
 
   cancel(): void {
