@@ -1,5 +1,6 @@
 import { staffSession } from '@main/testing/staff-session';
 import type { UnknownRecord } from '@shared/core/guards';
+import type { TableName } from '@shared/sdk/generated/tables';
 import { beforeAll, expect, it } from 'vitest';
 
 const staff = staffSession('owner');
@@ -7,8 +8,7 @@ const staff = staffSession('owner');
 const CHAIN = 'GET /api/v1/analytics/staff/clients/:id/engagement-chain';
 const PURCHASES = '/api/v1/coaching/purchases';
 
-const made = (table: 'client_contracts' | 'invitation_tokens' | 'chat_conversations') =>
-  staff.app.server.database.find(table).length;
+const made = (table: TableName) => staff.app.server.database.find(table).length;
 
 const contract = () => {
   const { id, client_id } = staff.contract();
@@ -64,6 +64,35 @@ it.each([
     routes: ['POST /api/v2/chat/conversations', 'GET /api/v2/chat/conversations'],
     count: () => made('chat_conversations'),
   },
+  {
+    name: 'a recipe',
+    ask: () =>
+      staff.ask('recipes:company:create', { id: crypto.randomUUID(), name: 'Linsensuppe' }),
+    routes: ['POST /api/v2/staff/company-recipes', 'GET /api/v2/staff/company-recipes'],
+    count: () => made('company_recipes'),
+  },
+  {
+    name: "a recipe for a client's cookbook",
+    ask: () =>
+      staff.ask('recipes:client:assign', staff.contract().id, {
+        id: crypto.randomUUID(),
+        name: 'Linsensuppe',
+      }),
+    routes: [
+      'POST /api/v2/staff/clients/:contractId/recipes',
+      'GET /api/v2/staff/sync/personal-recipes',
+    ],
+    count: () => made('personal_recipes'),
+  },
+  {
+    name: 'a food',
+    ask: () => staff.ask('food:create', { name: 'Omas Linsensuppe', energy_kcal: 90 }),
+    routes: ['POST /api/v2/food', 'GET /api/v2/food/search'],
+    count: async () => {
+      const { data } = await staff.ask('food:search', 'Omas Linsensuppe');
+      return [data].flat().length;
+    },
+  },
 ] as const)(
   '$name whose response is lost is made once, and not reported as failed',
   async (write) => {
@@ -72,14 +101,14 @@ it.each([
     clock.offsetMs = -3000;
     // As in production, where the feeds hold young rows back.
     pulls.watermarkMs = 15_000;
-    const before = write.count();
+    const before = await write.count();
     const [post, list] = write.routes;
     faults.next(post, { after: 'cut' });
     const reachable = faults.always(list, { before: 'cut' });
     expect(await write.ask()).toMatchObject({ success: false });
     reachable();
     expect(await write.ask()).toMatchObject({ success: true, data: {} });
-    expect(write.count()).toBe(before + 1);
+    expect(await write.count()).toBe(before + 1);
   },
 );
 

@@ -1,7 +1,6 @@
 import type { FoodProduct } from '@shared/nutrition/food-product';
 import { z } from 'zod';
-import { readClientFoodMarket, searchFoods } from '../../nutrition/foods';
-import { fetchRecord } from '../../sdk/call-endpoint';
+import { createFood, readClientFoodMarket, searchFoods } from '../../nutrition/foods';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { pathId, relayed } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -30,7 +29,7 @@ export class FoodIpcHandler extends BaseIpcHandler {
     foodCreate: {
       label: 'Create food',
       args: z.tuple([relayed<Partial<FoodProduct>>()]),
-      run: ([body]) => fetchRecord('POST /api/v2/food', { body }),
+      run: ([food]) => createFood(food),
       failure: relayFailure('food:create', messageElse('HTTP')),
     },
   };

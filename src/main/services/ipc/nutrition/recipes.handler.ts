@@ -5,7 +5,12 @@ import type {
 } from '@shared/nutrition/recipes';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
-import { listClientRecipes, listCompanyRecipes } from '../../nutrition/recipes';
+import {
+  assignRecipe,
+  createCompanyRecipe,
+  listClientRecipes,
+  listCompanyRecipes,
+} from '../../nutrition/recipes';
 import { callEndpoint, fetchRecord } from '../../sdk/call-endpoint';
 import { writeAndAnnounce } from '../announce';
 import { pathId, relayed } from '../arguments';
@@ -40,8 +45,7 @@ export class RecipesIpcHandler extends BaseIpcHandler {
     createCompanyRecipe: {
       label: 'Failed to create recipe',
       args: z.tuple([relayed<CreateCompanyRecipeInput>()]),
-      run: ([body], context) =>
-        announced(context, 'company', () => fetchRecord(`POST ${RECIPES}`, { body })),
+      run: ([recipe], context) => announced(context, 'company', () => createCompanyRecipe(recipe)),
       failure: fail('create company recipe'),
     },
     updateCompanyRecipe: {
@@ -79,12 +83,9 @@ export class RecipesIpcHandler extends BaseIpcHandler {
     assignClientRecipe: {
       label: 'Failed to hand over the recipe',
       args: z.tuple([z.string().catch(''), relayed<AssignRecipeInput>()]),
-      run: ([contractId, body], context) => {
+      run: ([contractId, recipe], context) => {
         if (!contractId) refuse({ success: false, error: 'contractId is required' });
-        const request = { params: { contractId }, body };
-        return announced(context, 'client', () =>
-          fetchRecord('POST /api/v2/staff/clients/:contractId/recipes', request),
-        );
+        return announced(context, 'client', () => assignRecipe(contractId, recipe));
       },
       failure: fail('assign recipe'),
     },
