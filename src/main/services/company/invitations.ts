@@ -3,10 +3,11 @@ import type {
   CreateInvitationInput,
   Invitation,
 } from '@shared/bridge/members/invitations';
+import { isInvitationWaiting } from '@shared/people/admin-overview';
 import { z } from 'zod';
 import { callEndpoint, recordsOf, unexpectedResponse } from '../sdk/call-endpoint';
 import { sendOnce } from '../sdk/send-once';
-import { fromNowOn } from '../server-clock';
+import { fromNowOn, serverNow } from '../server-clock';
 
 const createdInvitation = z.object({
   id: z.string(),
@@ -33,10 +34,11 @@ export async function createInvitation(input: CreateInvitationInput): Promise<Cr
     assigned_to_manager: input.assigned_to_manager_uuid || undefined,
   };
   const isNew = fromNowOn();
-  const isThisOne = ({ invited_email, invited_role, created_at }: Invitation) =>
-    invited_email?.toLowerCase() === body.email.trim().toLowerCase() &&
-    invited_role === body.role &&
-    isNew(created_at);
+  const isThisOne = (invitation: Invitation) =>
+    invitation.invited_email?.toLowerCase() === body.email.trim().toLowerCase() &&
+    invitation.invited_role === body.role &&
+    isNew(invitation.created_at) &&
+    isInvitationWaiting(invitation, new Date(serverNow()));
   const response = await sendOnce(
     ['invitation', body],
     () => callEndpoint('POST /api/v2/invitations', { body }),

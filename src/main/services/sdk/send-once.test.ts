@@ -112,6 +112,21 @@ it.each([
   },
 );
 
+it('invites anew whoever was invited without a response, and whose invitation was revoked', async () => {
+  const { database, faults } = staff.app.server;
+  const person = { invited_email: 'noch.einmal@mail.example', invited_role: 'client' };
+  faults.next('POST /api/v2/invitations', { after: 'cut' });
+  const reachable = faults.always('GET /api/v2/invitations', { before: 'cut' });
+  await staff.ask('invitations:create', person);
+  reachable();
+  const lost = database.find(
+    'invitation_tokens',
+    (row) => row.invited_email === person.invited_email,
+  );
+  await staff.data('invitations:revoke', lost[0]?.id);
+  expect((await staff.data('invitations:create', person)).invitation_id).not.toBe(lost[0]?.id);
+});
+
 it('finds a refund at once whose response was lost', async () => {
   const { answers, faults } = staff.app.server;
   const purchase: UnknownRecord = { id: 'p', status: 'succeeded' };
