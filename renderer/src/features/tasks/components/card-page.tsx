@@ -1,7 +1,9 @@
 import type { HTMLAttributes, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
+import { EmptyLibrary } from '@/components/library/empty-library';
 import { LibraryDescription } from '@/components/library/library-description';
+import type { TemplateFolders } from '@/components/library/use-template-folders';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, SearchInput, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -41,6 +43,8 @@ interface CardPageProps<Item> extends CardOptions<Item> {
   /** Chips beside the search. */
   filters?: ReactNode;
   isFiltered?: boolean;
+  /** Of a template library, whose list may show one of them. */
+  folders?: TemplateFolders;
   items: readonly Item[];
   query: QueryState;
   children?: ReactNode;
@@ -59,17 +63,18 @@ export function CardPage<Item extends CardItem>(props: CardPageProps<Item>) {
         {props.createLabel}
       </Button>
     );
-  const empty =
-    props.isFiltered || search.trim() ? (
-      <EmptyState icon="search" title={t('common.nothingFound')} />
-    ) : (
-      <EmptyState
-        icon="check-square"
-        title={t('tasks.form.empty')}
-        description={props.emptyText}
-        action={createButton('secondary')}
-      />
-    );
+  const nothingYet = {
+    icon: 'check-square',
+    title: t('tasks.form.empty'),
+    description: props.emptyText,
+    action: createButton('secondary'),
+  } as const;
+  function emptyNote() {
+    if (props.isFiltered || search.trim())
+      return <EmptyState icon="search" title={t('common.nothingFound')} />;
+    if (!props.folders) return <EmptyState {...nothingYet} />;
+    return <EmptyLibrary folders={props.folders} isNarrowed={false} {...nothingYet} />;
+  }
   return (
     <PageFrame
       title={props.title}
@@ -89,7 +94,7 @@ export function CardPage<Item extends CardItem>(props: CardPageProps<Item>) {
       <ReadView read={{ ...query, data: query.hasData ? props.items : undefined }}>
         {(items) =>
           items.length === 0 ? (
-            empty
+            emptyNote()
           ) : (
             <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">
               {items.map((item) => (

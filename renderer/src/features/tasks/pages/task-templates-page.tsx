@@ -71,7 +71,7 @@ export function TaskTemplatesPage({ params }: PageProps) {
       emptyText={t('tasks.templates.empty')}
       search={search}
       onSearch={(text) => change({ search: text })}
-      isFiltered={folders.showsPart}
+      folders={folders}
       items={shown}
       query={{ ...query, hasData: !query.isLoading && (!query.error || templates.length > 0) }}
       nameOf={({ name }) => name}
