@@ -127,6 +127,22 @@ it('invites anew whoever was invited without a response, and whose invitation wa
   expect((await staff.data('invitations:create', person)).invitation_id).not.toBe(lost[0]?.id);
 });
 
+it('also finds what a second attempt has made, when the first did not arrive', async () => {
+  const { sendOnce } = await import('./send-once');
+  const arrived: number[] = [];
+  const create = (id: number, arrives: boolean) =>
+    sendOnce<number>(
+      ['something with an id of its own'],
+      async () => {
+        if (arrives) arrived.push(id);
+        throw new Error('socket hang up');
+      },
+      async () => arrived.find((known) => known === id),
+    );
+  await expect(create(1, false)).rejects.toThrow('socket hang up');
+  expect(await create(2, true)).toBe(2);
+});
+
 it('finds a refund at once whose response was lost', async () => {
   const { answers, faults } = staff.app.server;
   const purchase: UnknownRecord = { id: 'p', status: 'succeeded' };

@@ -27,7 +27,7 @@ export async function sendOnce<T>(
     return settled(key, await send());
   } catch (error) {
     if (leftNoTrace(error)) throw error;
-    const findAny = earlier ?? find;
+    const findAny = async () => (await earlier?.()) ?? find();
     unanswered.set(key, findAny);
     const found = await findAny().catch((cause) => {
       logger.warn('[SDK] Could not find out whether a write has worked:', cause);
