@@ -1,3 +1,4 @@
+import type { FolderOperation } from '@shared/library/template-folders';
 import { renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { useCreateWorkoutTemplate } from '@/features/workouts/hooks/use-workout-templates';
@@ -37,6 +38,21 @@ it.each([
     revision: 7,
   });
   await waitFor(() => expect(shownFolder()).toBe(folder));
+});
+
+it('files each of two templates that are made at the same time', async () => {
+  let tree = { folders: [], placements: {}, revision: 7 };
+  const templateFoldersChange = async (_kind: string, _actor: string, move: FolderOperation) => {
+    if (move.revision !== tree.revision) return { success: false, error: 'Changed', status: 409 };
+    const placements = { ...tree.placements, [move.id]: move.parent_id };
+    tree = { ...tree, placements, revision: tree.revision + 1 };
+    return ok(tree);
+  };
+  stubBridge({ templateFoldersGet: async () => ok(tree), templateFoldersChange });
+  navigateTemplateLibrary('workout', 'beginners');
+  await Promise.all(['legs', 'arms'].map((id) => fileNewTemplate('workout', id)));
+  expect(tree.placements).toEqual({ legs: 'beginners', arms: 'beginners' });
+  expect(shownFolder()).toBe('beginners');
 });
 
 it('leaves whoever has gone on to another folder there when the template has to stay behind', async () => {
