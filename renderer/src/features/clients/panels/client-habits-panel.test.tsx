@@ -65,6 +65,7 @@ it('keeps what is typed into a habit that a colleague deletes meanwhile', async 
   await act(() => cache.invalidateQueries());
   await screen.findByText(i18n.t('clients.habits.editUnavailable'));
   expect(screen.getByDisplayValue('After lunch')).toBeVisible();
+  expect(screen.getByRole('combobox', { name: i18n.t('clients.habits.pause') })).toBeDisabled();
   await userEvent.click(screen.getByRole('button', { name: i18n.t('common.cancel') }));
   expect(screen.queryByRole('article')).toBeNull();
 });

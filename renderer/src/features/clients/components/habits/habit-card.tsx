@@ -74,7 +74,7 @@ export function HabitCard({
               <Button
                 variant="secondary"
                 size="sm"
-                disabled={isBusy}
+                disabled={isBusy || isGone}
                 onClick={() => run(() => resumeHabit(habit.id))}
               >
                 {t('clients.habits.resume')}
@@ -85,7 +85,7 @@ export function HabitCard({
                   value=""
                   aria-label={t('clients.habits.pause')}
                   placeholder={t('clients.habits.pause')}
-                  disabled={isBusy}
+                  disabled={isBusy || isGone}
                   options={PAUSE_LENGTHS.map((count) => ({
                     value: String(count ?? 'open'),
                     label: count
