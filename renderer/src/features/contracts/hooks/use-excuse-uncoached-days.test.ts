@@ -44,3 +44,12 @@ it('says that days could not be excused', async () => {
   await result.current('contract', { startDate: '2026-01-01', endDate: '2026-01-01' });
   expect(shown).toHaveBeenCalledOnce();
 });
+
+it('says once that it happens later, however many spans of days there are', async () => {
+  const queued = { success: true, created: 1, errors: [], queued: true };
+  vi.spyOn(ipc.dayOverrides, 'bulkSkip').mockResolvedValue(queued);
+  const { result } = renderHook(() => useExcuseUncoachedDays('kim'), withCache());
+  await result.current('contract', { startDate: '2022-01-01', endDate: '2026-01-01' });
+  const notices = toast.getToasts().filter((shown) => 'type' in shown && shown.type === 'info');
+  expect(notices).toHaveLength(1);
+});

@@ -15,8 +15,11 @@ export function useDayOverrideMutations() {
   const cache = useQueryClient();
 
   function announce<Result extends DayOverrideResponse>(result: Result): Result {
-    if (result.success && result.queued) toast.info(t('workouts.overrides.offlineSaved'));
-    if (result.success && result.superseded) toast.warning(t('workouts.overrides.superseded'));
+    // By id: several spans of days may be written at once.
+    if (result.success && result.queued)
+      toast.info(t('workouts.overrides.offlineSaved'), { id: 'day-overrides-queued' });
+    if (result.success && result.superseded)
+      toast.warning(t('workouts.overrides.superseded'), { id: 'day-overrides-superseded' });
     void invalidateEntityQueries(cache, 'dayOverrides');
     return result;
   }
