@@ -38,7 +38,7 @@ export function TaskDetailView({
   // As it was when the edit began: what is typed outlives a task that a colleague deletes meanwhile.
   const [edited, setEdited] = useState<TaskDetail>();
   const remove = useDeleteTask();
-  const isGone = !detail && !error && !isLoading;
+  const isGone = detail === null && !error;
   useEditorTabTitle(layout === 'page' ? detail?.title : undefined);
 
   return (

@@ -56,14 +56,15 @@ export const taskDetailOptions = (taskId: string, scope: string) =>
     },
   });
 
+/** `detail` is null once the task is known to be gone, and undefined until it has been read. */
 export function useTaskDetail(taskId: string) {
   const task = useQuery(taskDetailOptions(taskId, useActorScope()));
   const assigned = useRowsWhere('taskAssignments', 'task_id', taskId, 'assigned_at', 'DESC');
   const assignments = assigned.data ?? [];
   // Together with its assignees: the staff picker begins with those that it is given first.
-  const row = assigned.isLoading || task.data?.deleted_at ? null : task.data;
+  const row = assigned.isLoading ? undefined : task.data;
   return {
-    detail: row ? toTaskDetail(row, assignments) : null,
+    detail: row?.deleted_at ? null : row && toTaskDetail(row, assignments),
     assignments,
     ...combineReads(task, assigned),
   };
