@@ -8,7 +8,7 @@ interface Status {
   readonly status?: string | null;
 }
 
-const isClosed = ({ status }: Status) => !!status && !OPEN.includes(status);
+export const isClosed = ({ status }: Status) => !!status && !OPEN.includes(status);
 
 /** The last day on which a contract was known to run; null while it does. */
 function ranUntil(contract: ContractColumns, today: string): string | null {

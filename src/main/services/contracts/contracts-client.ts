@@ -2,6 +2,7 @@
 
 import { type AlertRuleChange, alertRuleSchema } from '@shared/analytics/alert-rule';
 import type { CustomFieldFilter } from '@shared/bridge/members/contracts';
+import { isClosed } from '@shared/contracts/contract-changes';
 import {
   contractResponses as responses,
   type V2ApplyContractTemplateRequest,
@@ -41,7 +42,8 @@ function newContract(
     async () => {
       const { chain } = await getEngagementChain(client_id);
       const made = chain.find(
-        (entry) => isNew(entry) && (!start_date || entry.start_date === start_date),
+        (entry) =>
+          isNew(entry) && !isClosed(entry) && (!start_date || entry.start_date === start_date),
       );
       return made && { ...made, id: made.contract_id, client_user_id: client_id };
     },

@@ -1,5 +1,5 @@
 import { staffSession } from '@main/testing/staff-session';
-import type { UnknownRecord } from '@shared/core/guards';
+import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { beforeAll, expect, it } from 'vitest';
 
@@ -112,20 +112,41 @@ it.each([
   },
 );
 
-it('invites anew whoever was invited without a response, and whose invitation was revoked', async () => {
-  const { database, faults } = staff.app.server;
-  const person = { invited_email: 'noch.einmal@mail.example', invited_role: 'client' };
-  faults.next('POST /api/v2/invitations', { after: 'cut' });
-  const reachable = faults.always('GET /api/v2/invitations', { before: 'cut' });
-  await staff.ask('invitations:create', person);
-  reachable();
-  const lost = database.find(
-    'invitation_tokens',
-    (row) => row.invited_email === person.invited_email,
-  );
-  await staff.data('invitations:revoke', lost[0]?.id);
-  expect((await staff.data('invitations:create', person)).invitation_id).not.toBe(lost[0]?.id);
-});
+it.each([
+  {
+    name: 'an invitation that was revoked',
+    ask: () =>
+      staff.data('invitations:create', {
+        invited_email: 'noch.einmal@mail.example',
+        invited_role: 'client',
+      }),
+    routes: ['POST /api/v2/invitations', 'GET /api/v2/invitations'],
+    table: 'invitation_tokens',
+    end: ({ id }: UnknownRecord) => staff.data('invitations:revoke', id),
+  },
+  {
+    name: 'a contract that was terminated',
+    ask: () => staff.data('contracts:create', { ...contract().start, start_date: '2032-01-01' }),
+    routes: ['POST /api/v2/staff/contracts', CHAIN],
+    table: 'client_contracts',
+    end: (row: UnknownRecord) => staff.write('client_contracts', { ...row, status: 'terminated' }),
+  },
+] as const)(
+  'makes anew what was made without a response and has been ended since: $name',
+  async ({ ask, routes: [post, list], table, end }) => {
+    const { database, faults } = staff.app.server;
+    const known = new Set(database.find(table).map(({ id }) => id));
+    const added = () => database.find(table, ({ id }) => !known.has(id));
+    faults.next(post, { after: 'cut' });
+    const reachable = faults.always(list, { before: 'cut' });
+    await expect(ask()).rejects.toThrow();
+    reachable();
+    const [lost] = added();
+    await end(asRecord(lost));
+    await ask();
+    expect(added()).toHaveLength(2);
+  },
+);
 
 it('also finds what a second attempt has made, when the first did not arrive', async () => {
   const { sendOnce } = await import('./send-once');

@@ -2,7 +2,10 @@ import { logger } from '../../logger';
 import { mainSdkService } from './main-sdk-service';
 import { leftNoTrace } from './offline/failures';
 
-/** Looks on the server for what a write has made there. */
+/**
+ * Looks on the server for what a write has made there. What somebody has ended since doesn't count: who
+ * sends the same again wants another.
+ */
 type Find<T> = () => Promise<T | undefined>;
 
 /** Writes whose responses were lost. Each still looks for what it, and nobody else, has made. */
