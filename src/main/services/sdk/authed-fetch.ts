@@ -12,6 +12,8 @@ export interface AuthedFetchOptions {
   readonly timeoutMs?: number;
   /** For large files: only silence counts as time, since a slow line may need minutes. */
   readonly limitsSilence?: boolean;
+  /** Of a POST that does no harm when it arrives twice, such as a preview. */
+  readonly mayRepeat?: boolean;
 }
 
 export interface AuthedFetchReader<T> extends AuthedFetchOptions {
@@ -159,7 +161,8 @@ async function authedFetch(
     );
   } catch (error) {
     const isUnanswered = isSent && statusOf(error) === null && !leftNoTrace(error);
-    if (init.method !== 'POST' || !isUnanswered || init.signal?.aborted) throw error;
+    const mayRepeat = init.method !== 'POST' || options.mayRepeat;
+    if (mayRepeat || !isUnanswered || init.signal?.aborted) throw error;
     throw new UnansweredError(error);
   } finally {
     cancelled.release();

@@ -182,3 +182,10 @@ it('says so when nobody can know whether a write has worked', async () => {
   expect(await staff.ask('payments:createOffer', {})).toMatchObject({ code: 'OUTCOME_UNKNOWN' });
   expect(await staff.events('payments:changed')).toHaveLength(2);
 });
+
+it('asks nobody to check whether a link was made that they only wanted to open', async () => {
+  staff.app.server.faults.next('POST /api/v1/connect/account-link', { after: 'cut' });
+  const response = await staff.ask('payments:accountLink');
+  expect(response).toMatchObject({ success: false });
+  expect(response).not.toMatchObject({ code: 'OUTCOME_UNKNOWN' });
+});

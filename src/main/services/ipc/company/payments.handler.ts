@@ -2,7 +2,7 @@ import type { CoachingOfferInput, CoachingPurchase } from '@shared/bridge/member
 import { asRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
-import { callEndpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
+import { callEndpoint, type Endpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
 import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { sendOnce } from '../../sdk/send-once';
 import { writeAndAnnounce } from '../announce';
@@ -39,6 +39,10 @@ const refund = (id: string) =>
       ),
   );
 
+/** One whose response was lost is simply never opened. */
+const newLink = (endpoint: Endpoint) =>
+  fetchRecord<{ readonly url: string }>(endpoint, { mayRepeat: true });
+
 const paymentWrite = <T>(context: RequestContext, write: () => Promise<T>) =>
   writeAndAnnounce(context, write, (change) => broadcast('onPaymentsChanged', change));
 
@@ -57,13 +61,12 @@ export class PaymentsIpcHandler extends BaseIpcHandler {
     },
     connectAccountLink: {
       label: 'Open onboarding',
-      run: (_, context) => paymentWrite(context, () => fetchRecord(`POST ${CONNECT}/account-link`)),
+      run: (_, context) => paymentWrite(context, () => newLink(`POST ${CONNECT}/account-link`)),
       failure,
     },
     connectDashboardLink: {
       label: 'Open payment dashboard',
-      run: (_, context) =>
-        paymentWrite(context, () => fetchRecord(`POST ${CONNECT}/dashboard-link`)),
+      run: (_, context) => paymentWrite(context, () => newLink(`POST ${CONNECT}/dashboard-link`)),
       failure,
     },
     coachingOffersList: { label: 'List offers', run: () => fetchList(`GET ${OFFERS}`), failure },

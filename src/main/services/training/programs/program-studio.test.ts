@@ -6,6 +6,7 @@ import { trainingApp } from '../testing/training-app';
 
 const app = trainingApp();
 const SAVE = 'PUT /api/v2/staff/program-templates/:id';
+const SIMULATE = 'POST /api/v2/personal/program-templates/simulate';
 
 const op = <T extends object>(input: T) => ({ operation_id: randomUUID(), ...input });
 const editor = () => ({
@@ -120,9 +121,14 @@ it('reads a state that it does not know as a draft, and a simulation without its
     instances: [{ ...instance, status: 'draft' }],
   });
   const snapshot = { phases: [{ plans: [{ workouts: [{ name: 'Rest' }] }] }] };
-  app.server.faults.next('POST /api/v2/personal/program-templates/simulate', answer({ snapshot }));
+  app.server.faults.next(SIMULATE, answer({ snapshot }));
   const input = { source: instance.source, start_date: '2026-03-02' };
   expect(await app.data('programStudioSimulate', 'personal', input)).toEqual({ snapshot });
+  // Nothing is written by it, so there is nothing to check before it is asked for again.
+  app.server.faults.next(SIMULATE, { after: 'cut' });
+  const unanswered = await app.call('programStudioSimulate', 'personal', input);
+  expect(unanswered).toMatchObject({ success: false });
+  expect(unanswered).not.toMatchObject({ code: 'OUTCOME_UNKNOWN' });
 });
 
 it('repeats a save whose response was lost, and the draft follows the server', async () => {

@@ -20,7 +20,7 @@ async function expecting<T>(schema: ZodType<T>, response: Promise<unknown>): Pro
 }
 
 const dryRun = (path: string, input: unknown) =>
-  authedFetchV2(path, { method: 'POST', body: assertBounded(input) });
+  authedFetchV2(path, { method: 'POST', body: assertBounded(input) }, { mayRepeat: true });
 
 export function studioLibrary(scope: string) {
   const base = templatesPath(scope);
