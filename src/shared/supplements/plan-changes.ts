@@ -1,4 +1,6 @@
+import { type ContractTerms, isContractOver } from '../contracts/contract-life';
 import { fnv1a } from '../core/fnv1a';
+import { textOrNull } from '../core/guards';
 import { addDays, dateOnly } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import type { TableRow } from '../sdk/table-row';
@@ -7,22 +9,34 @@ type PlanColumns = Partial<TableRow<'supplement_plans'>>;
 
 /** Of a row, or of what an assistant was given of it. */
 interface PlanState {
-  readonly status?: string | null;
-  readonly archived_at?: string | null;
-  readonly updated_at?: string | null;
-  readonly end_date?: string | null;
+  readonly id?: unknown;
+  readonly client_contract_id?: unknown;
+  readonly status?: unknown;
+  readonly archived_at?: unknown;
+  readonly updated_at?: unknown;
+  readonly end_date?: unknown;
 }
 
-export const isPlanOpen = ({ status }: PlanState): boolean => (status ?? 'active') === 'active';
+/** The client's days, and those on which each of the client's contracts binds. */
+export interface PlanCalendar {
+  readonly today: string;
+  readonly timezone: Zone;
+  readonly terms: ContractTerms;
+}
+
+const isPlanOpen = ({ status }: PlanState): boolean => (status ?? 'active') === 'active';
 
 /**
  * Whether days have passed for which a plan was closed or had ended. Its row has no room for them, so it
  * can't run again without turning them into missed ones: a copy that begins today can.
  */
-export const hasBeenClosed = (plan: PlanState, today: string, zone: Zone): boolean =>
-  (dateOnly(plan.end_date) ?? today) < today ||
-  (!isPlanOpen(plan) &&
-    (dayKeyInZone(plan.archived_at ?? plan.updated_at, zone) ?? today) < addDays(today, -1));
+function hasBeenClosed(plan: PlanState, { today, timezone }: PlanCalendar): boolean {
+  const closedAt = textOrNull(plan.archived_at) ?? textOrNull(plan.updated_at);
+  return (
+    (dateOnly(plan.end_date) ?? today) < today ||
+    (!isPlanOpen(plan) && (dayKeyInZone(closedAt, timezone) ?? today) < addDays(today, -1))
+  );
+}
 
 /**
  * The id under which a closed plan, or one of its supplements, runs again. It follows from the old one:
@@ -34,12 +48,29 @@ export const successorId = (id: string): string => id.slice(0, -8) + fnv1a(id);
 export const SUCCESSOR_BASE = { archived_at: null, end_date: null, notes: null } as const;
 
 /** The plan that runs in place of a closed one: its latest successor, or itself. */
-export function latestSuccessor<Plan extends { readonly id?: unknown }>(
-  plan: Plan,
-  plans: readonly Plan[],
-): Plan {
+function latestSuccessor<Plan extends PlanState>(plan: Plan, plans: readonly Plan[]): Plan {
   const next = plans.find(({ id }) => id === successorId(String(plan.id)));
   return next ? latestSuccessor(next, plans) : plan;
+}
+
+/**
+ * How a plan runs again under a contract: `plan` is opened, or `isRunning` already in place of the
+ * chosen one, or is succeeded by a plan of the given `period`. Expects all plans of the client.
+ */
+export function planToRunAgain<Plan extends PlanState>(
+  chosen: Plan,
+  plans: readonly Plan[],
+  contractId: string,
+  calendar: PlanCalendar,
+) {
+  const { today, terms } = calendar;
+  const plan = latestSuccessor(chosen, plans);
+  const { client_contract_id: ownContract } = plan;
+  const endedBefore = ownContract !== contractId && isContractOver(terms, ownContract, today);
+  if (!endedBefore && !hasBeenClosed(plan, calendar))
+    return { plan, isRunning: plan !== chosen && isPlanOpen(plan) };
+  const end = dateOnly(plan.end_date);
+  return { plan, period: { start_date: today, ...(end && end >= today && { end_date: end }) } };
 }
 
 /**

@@ -1,13 +1,11 @@
 /** The writes that span a plan and its items. The outbox gets parents first and deletes them last. */
 
 import type { IpcResponse } from '@shared/bridge/ipc-response';
-import { type ContractTerms, isContractOver } from '@shared/contracts/contract-life';
 import { isPastRow } from '@shared/days/past-rows';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
-  hasBeenClosed,
-  isPlanOpen,
-  latestSuccessor,
+  type PlanCalendar,
+  planToRunAgain,
   SUCCESSOR_BASE,
   successorId,
 } from '@shared/supplements/plan-changes';
@@ -197,12 +195,6 @@ export async function copyPlan(
   return createPlan(clientContractId, form, items, send);
 }
 
-interface ClientCalendar {
-  readonly today: string;
-  readonly timezone: string;
-  readonly terms: ContractTerms;
-}
-
 /**
  * Closes a plan or lets it run again. One that has been over for days is succeeded by a plan that
  * begins today. Tells of a successor whether it begins to run now, or did so already.
@@ -211,7 +203,7 @@ export async function changePlanStatus(
   clientContractId: string,
   planId: string,
   status: PlanStatus,
-  { today, timezone, terms }: ClientCalendar,
+  calendar: PlanCalendar,
 ): Promise<'runsAgain' | 'isRunning' | null> {
   const send = senderForThisAccount();
   const chosen = await readSource(send, planId);
@@ -221,20 +213,22 @@ export async function changePlanStatus(
     await setStatus(planId);
     return null;
   }
-  const plan = latestSuccessor(chosen, await readPlansOfClient(chosen.user_id));
-  const { client_contract_id: contractId } = plan;
-  const endedBefore = contractId !== clientContractId && isContractOver(terms, contractId, today);
-  if (!endedBefore && !hasBeenClosed(plan, today, timezone)) {
-    if (plan !== chosen && isPlanOpen(plan)) return 'isRunning';
+  const { plan, period, isRunning } = planToRunAgain(
+    chosen,
+    await readPlansOfClient(chosen.user_id),
+    clientContractId,
+    calendar,
+  );
+  if (!period) {
+    if (isRunning) return 'isRunning';
     await setStatus(plan.id);
     return plan === chosen ? null : 'runsAgain';
   }
-  const { id, source_template_id, source_template_name, phase_id, end_date } = plan;
-  const endDate = end_date && end_date >= today ? end_date : undefined;
+  const { id, notes, source_template_id, source_template_name, phase_id } = plan;
   const items = await readCurrentItems(id);
   await createPlan(
     clientContractId,
-    { status, startDate: today, endDate, notes: plan.notes ?? undefined },
+    { status, startDate: period.start_date, endDate: period.end_date, notes: notes ?? undefined },
     items.map((item) => ({ ...copyOfItem(item), id: successorId(item.id) })),
     send,
     { ...SUCCESSOR_BASE, id: successorId(id), source_template_id, source_template_name, phase_id },

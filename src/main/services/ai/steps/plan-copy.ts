@@ -1,15 +1,8 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
-import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { dateOnly } from '@shared/days/civil-day';
+import type { UnknownRecord } from '@shared/core/guards';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import {
-  hasBeenClosed,
-  isPlanOpen,
-  latestSuccessor,
-  SUCCESSOR_BASE,
-  successorId,
-} from '@shared/supplements/plan-changes';
+import { planToRunAgain, SUCCESSOR_BASE, successorId } from '@shared/supplements/plan-changes';
 import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
@@ -105,26 +98,28 @@ export async function runSupplementPlanAgain(
   builder: StepBuilder,
   target: AiRecord,
 ): Promise<void> {
-  const zone = resolveClientZone(await builder.reads.timeZone()).timezone;
-  const today = todayInZone(zone);
+  const { timezone } = resolveClientZone(await builder.reads.timeZone());
+  // All plans that an assistant is given belong to the granted contract.
+  const calendar = { today: todayInZone(timezone), timezone, terms: new Map() };
   const plans = await builder.allRows('supplements', target.table);
-  const source = latestSuccessor(target.row, plans);
-  const end = dateOnly(source.end_date);
-  const state = {
-    status: textOrNull(source.status),
-    archived_at: textOrNull(source.archived_at),
-    updated_at: textOrNull(source.updated_at),
-    end_date: end,
-  };
-  if (hasBeenClosed(state, today, zone)) {
-    const period = { start_date: today, ...(end && end >= today && { end_date: end }) };
-    const copy = { builder, source, name: '', period: { ...pick(source, 'phase_id'), ...period } };
+  const { plan, period, isRunning } = planToRunAgain(
+    target.row,
+    plans,
+    builder.ctx.contractId,
+    calendar,
+  );
+  if (period) {
+    const copy = {
+      builder,
+      source: plan,
+      name: '',
+      period: { ...pick(plan, 'phase_id'), ...period },
+    };
     await copySupplementPlan(copy, (id) => successorId(String(id)));
     return;
   }
-  const runs = source !== target.row && isPlanOpen(state);
-  requireAi(!runs, 'invalid_input', 'Der Plan läuft bereits als neuerer Plan weiter.');
-  builder.add(target.table, { status: 'active' }, { ...target, row: source });
+  requireAi(!isRunning, 'invalid_input', 'Der Plan läuft bereits als neuerer Plan weiter.');
+  builder.add(target.table, { status: 'active' }, { ...target, row: plan });
 }
 
 const COPIERS = new Map<string, (copy: Copy) => unknown>([
