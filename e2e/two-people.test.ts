@@ -50,7 +50,7 @@ it('keeps both weights when two people change different sets of one exercise at 
   const entryId = await own?.first().evaluate((cell) => cell.closest('article')?.dataset.entry);
   await own?.first().focus();
   database.delete('workout_exercises', String(entryId));
-  const notice = trainer.page.getByRole('status').filter({ hasText: 'was removed from this plan' });
+  const notice = trainer.page.getByRole('status').filter({ hasText: 'can no longer be edited' });
   await notice.waitFor();
   await trainer.pictures('exercise-removed-meanwhile');
   await button(notice, 'Close').click();

@@ -5,7 +5,10 @@ import type { WorkoutStructure } from './structure-operations';
 const hasEntry = ({ days }: WorkoutStructure, id: string | undefined): boolean =>
   days.some(({ exercises }) => exercises.some((entry) => entry.id === id));
 
-/** Says when a colleague has removed the very entry that is being typed into. */
+/**
+ * Says when the very entry that is being typed into has gone. A colleague may have removed it, or the
+ * client was lost, whose entries leave this machine before their plan does: nothing here can tell.
+ */
 export function noticeRemovedEntry(shown: WorkoutStructure, stored: WorkoutStructure): void {
   const field = document.activeElement;
   if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return;
@@ -13,5 +16,5 @@ export function noticeRemovedEntry(shown: WorkoutStructure, stored: WorkoutStruc
   const id = article?.dataset.entry;
   if (!article || !hasEntry(shown, id) || hasEntry(stored, id)) return;
   const name = article.getAttribute('aria-label');
-  offerWords(i18n.t('workouts.editor.removedElsewhere', { name }), field.value);
+  offerWords(i18n.t('workouts.editor.entryGone', { name }), field.value);
 }

@@ -56,9 +56,9 @@ export const words = {
         '“{{name}}” will be removed from this day with its sets.',
         '„{{name}}“ wird mit allen Sätzen aus diesem Tag entfernt.',
       ],
-      removedElsewhere: [
-        '“{{name}}” was removed from this plan elsewhere while you were typing:',
-        '„{{name}}“ wurde anderswo aus diesem Plan entfernt, während du geschrieben hast:',
+      entryGone: [
+        '“{{name}}” can no longer be edited here. You were typing:',
+        '„{{name}}“ lässt sich hier nicht mehr bearbeiten. Du hast gerade geschrieben:',
       ],
       machine: ['Machine', 'Gerät'],
       muscleLoad: ['Muscle load', 'Muskelbelastung'],
