@@ -269,7 +269,8 @@ describe('clearAll', () => {
 
   it('drops nothing when it cannot finish', () => {
     test.store.storeRows('_program_adoptions', [{ id: 'p' }]);
-    test.db.exec("UPDATE _program_adoptions SET data = 'no JSON'");
+    // Its indexes can read this, JSON.parse can't.
+    test.db.exec("UPDATE _program_adoptions SET data = '{id: 1}'");
     expect(() => test.store.clearAll({ keepOutboxFor: 'anna' })).toThrow();
     expect(test.store.getMirrorOwner()).toBe('anna');
     expect(ids('tasks')).toEqual(['a']);
