@@ -8,6 +8,7 @@ export const showSyncStatus = ({
   missingTables,
   isSyncing,
   mirrorAsOf,
+  recordsFetchedAt,
 }: SyncStatus): void =>
   useSyncStore.getState().setSyncState({
     // The first pass may have missed some, which a later one brings.
@@ -15,6 +16,7 @@ export const showSyncStatus = ({
     missingTables,
     isSyncing,
     mirrorAsOf,
+    recordsFetchedAt,
   });
 
 /** Keeps what the page says of synchronisation true for as long as it is open. */

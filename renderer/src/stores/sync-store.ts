@@ -14,6 +14,8 @@ export interface SyncView {
   readonly isSyncing: boolean;
   /** When all tables were last compared with the server. */
   readonly mirrorAsOf: string | null;
+  /** When the server was last asked for all that clients have recorded. */
+  readonly recordsFetchedAt: string | null;
 }
 
 export interface SyncState extends SyncView {
@@ -33,6 +35,7 @@ export const useSyncStore = create<SyncState>((set) => ({
   unsentCount: 0,
   isSyncing: false,
   mirrorAsOf: null,
+  recordsFetchedAt: null,
   setOnline: (isOnline) => set({ isOnline }),
   setInitialSyncComplete: (initialSyncComplete) => set({ initialSyncComplete }),
   setPendingCount: (pendingCount, unsentCount = 0) => set({ pendingCount, unsentCount }),

@@ -1,6 +1,6 @@
 import { eventSender } from '@main/services/broadcast';
 import { applyAdvancedQuery } from '@main/services/persistence/query/memory-query';
-import { MirrorReader } from '@main/services/persistence/reader/mirror-reader';
+import { MirrorReader, RECORDS_FETCHED_MARK } from '@main/services/persistence/reader/mirror-reader';
 import type { MirrorRow, SdkStorageService } from '@main/services/persistence/sdk-storage';
 import { openTestStore } from '@main/services/persistence/testing/open-test-store';
 import { MainSdkService } from '@main/services/sdk/main-sdk-service';
@@ -9,6 +9,7 @@ import { QuorvandelSDK } from '@main/services/sdk/quorvandel-sdk';
 import { testId } from '@main/testing/test-id';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
+import { unknownDays } from '@shared/days/unknown-days';
 import type { PageQuery } from '@shared/mirror/page-query';
 import { tableOfEntity } from '@shared/sdk/entity-channels';
 import type { TableName } from '@shared/sdk/generated/tables';
@@ -91,6 +92,10 @@ export class ClientLife {
     return todayInZone(ZONE);
   }
 
+  get unknownDays(): readonly string[] {
+    return unknownDays(this.reader.recordsFetchedAt(), this.today, ZONE);
+  }
+
   day(offset: number): string {
     return addDays(this.today, offset);
   }
@@ -99,11 +104,20 @@ export class ClientLife {
     return this.reader.rows(table, {});
   }
 
+  /** As a pass over the server's tables does at its end. */
+  markRecordsFetched(): void {
+    this.store.setSyncCursor(RECORDS_FETCHED_MARK, new Date().toISOString());
+  }
+
+  endDay(): void {
+    this.advance(DAY_MS);
+  }
+
   /** The client keeps a diary, and does nothing else that was asked for. */
   letDaysPass(days: number): void {
     for (let passed = 0; passed < days; passed++) {
       this.add('nutrition_entries', { user_id: CLIENT, entry_date: this.today, calories: 2000 });
-      this.advance(DAY_MS);
+      this.endDay();
     }
   }
 

@@ -20,7 +20,7 @@ import { withPasts } from '@shared/habits/habit-days';
 import { withOneActive } from '@shared/nutrition/active-plan';
 import { boundByContracts, isSwitchedOn } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
-import { daysOffFrom } from '@shared/training/day-overrides';
+import { daysOffFrom, withUnknownDays } from '@shared/training/day-overrides';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import { readCalendarPlans } from '@/features/calendar/lib/calendar-reads';
 import { composeCalendar } from '@/features/calendar/lib/compose-calendar';
@@ -88,6 +88,7 @@ async function calendarOf(life: ClientLife, contractId: string, from: string, to
     from,
     to,
     today: life.today,
+    unknownDays: life.unknownDays,
     clientId: CLIENT,
     timeZone: ZONE,
     t: i18n.t,
@@ -125,7 +126,7 @@ export async function lookAtScreens(life: ClientLife) {
     habitCalendar: {
       today,
       terms: renewedTerms(frame.contracts, today),
-      daysOff: daysOffFrom(life.rows('day_overrides')),
+      daysOff: daysOffFrom(withUnknownDays(life.rows('day_overrides'), life.unknownDays)),
       timeZone: ZONE,
     },
     checkIns: {
@@ -135,7 +136,7 @@ export async function lookAtScreens(life: ClientLife) {
       terms: frame.terms,
       surveys: life.rows('surveys'),
       completions: [],
-      overrides: life.rows('day_overrides'),
+      overrides: withUnknownDays(life.rows('day_overrides'), life.unknownDays),
     },
     workoutPlans: life.rows('workout_plans').filter(ofContract),
     contracts,

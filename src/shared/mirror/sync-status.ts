@@ -11,6 +11,8 @@ export interface SyncStatus {
   readonly mirrorEmpty: boolean;
   /** When all tables were last compared with the server. */
   readonly mirrorAsOf: string | null;
+  /** When the server was last asked for all that clients have recorded. */
+  readonly recordsFetchedAt: string | null;
 }
 
 /** One step of a table in a sync pass, sent as `sync:progress`. */

@@ -32,6 +32,28 @@ export function exceptionsByDay<Row extends Exception>(
   );
 }
 
+const unknownDay = (feature: DayOverrideFeature, override_date: string) => ({
+  id: `unknown-${feature}-${override_date}`,
+  feature,
+  override_date,
+  mode: 'skip' as const,
+  payload: null,
+  updated_at: '9999-12-31T00:00:00.000Z',
+  deleted_at: null,
+});
+
+/**
+ * For whoever judges a client's days: nobody has missed anything on a day that isn't known here, so
+ * it counts like a day off. These rows are never stored, and say nothing of a plan or its targets.
+ */
+export const withUnknownDays = <Row extends Exception>(
+  overrides: readonly Row[],
+  days: readonly string[],
+): readonly (Row | ReturnType<typeof unknownDay>)[] => [
+  ...overrides,
+  ...days.flatMap((day) => DAY_OVERRIDE_FEATURES.map((feature) => unknownDay(feature, day))),
+];
+
 /** The days on which nothing is due of what the feature plans. */
 export const excusedDays = (
   overrides: readonly Exception[],

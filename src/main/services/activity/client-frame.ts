@@ -1,6 +1,7 @@
 import { type ContractTerms, contractTerms } from '@shared/contracts/contract-life';
 import { addDays } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { unknownDays } from '@shared/days/unknown-days';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
@@ -18,6 +19,7 @@ export interface ClientFrame {
   readonly now: number;
   /** The client's day, never the viewer's. */
   readonly today: string;
+  readonly unknownDays: readonly string[];
   readonly contracts: readonly TableRow<'client_contracts'>[];
   /** The days on which they bind, and with them every plan that names one. */
   readonly terms: ContractTerms;
@@ -30,7 +32,10 @@ export function clientFrame(reader: MirrorReader, userId: string, now = Date.now
   const today = todayInZone(timezone, now);
   const contracts = reader.rows('client_contracts', { where: { client_id: userId } });
   const terms = contractTerms(contracts, today);
-  return { reader, userId, timeZone: timezone, clockZone, now, today, contracts, terms };
+  return {
+    ...{ reader, userId, timeZone: timezone, clockZone, now, today, contracts, terms },
+    unknownDays: unknownDays(reader.recordsFetchedAt(), today, timezone),
+  };
 }
 
 /**

@@ -1,5 +1,5 @@
 /** Rows that both the feed and the rails judge a client's days by. */
-import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import { type DayOverrideFeature, withUnknownDays } from '@shared/training/day-overrides';
 import type { ClientFrame } from './client-frame';
 
 export function supplementSchedule({ reader, userId, timeZone, terms }: ClientFrame) {
@@ -15,12 +15,17 @@ export const supplementCompletionsInRange = (client: ClientFrame, from: string, 
     where: { user_id: client.userId, scheduled_date: { gte: from, lte: to } },
   });
 
-export const dayOverrides = (
+type SpanOfOverrides = readonly [feature: DayOverrideFeature, from: string, to: string];
+
+/** As a client or a trainer set them. */
+export const storedOverrides = (
   client: ClientFrame,
-  feature: DayOverrideFeature,
-  from: string,
-  to: string,
+  ...[feature, from, to]: SpanOfOverrides
 ) =>
   client.reader.rows('day_overrides', {
     where: { user_id: client.userId, feature, override_date: { gte: from, lte: to } },
   });
+
+/** What a client is judged by. */
+export const dayOverrides = (client: ClientFrame, ...span: SpanOfOverrides) =>
+  withUnknownDays(storedOverrides(client, ...span), client.unknownDays);

@@ -50,6 +50,10 @@ export class JobReads {
     return this.merged?.now ?? Date.now();
   }
 
+  recordsFetchedAt(): string | null {
+    return this.reader.recordsFetchedAt();
+  }
+
   /** Lets the event loop run if it is due; for breaks between computations. */
   checkpoint(): Promise<void> {
     return this.scheduler.checkpoint(this.assertCurrent);

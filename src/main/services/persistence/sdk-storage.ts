@@ -429,6 +429,11 @@ export class SdkStorageService extends DailyMirrorOperations {
     return String(this.#scope);
   }
 
+  /** For what the figures of all clients depend on beside the rows. */
+  outdateAnalytics(): void {
+    this.#open?.revisions.recordDerivedGlobalChange();
+  }
+
   /** Without a client, it moves whenever anybody's does. */
   getAnalyticsInputRevision(client?: string): string | null {
     return this.#open && `${this.#scope}:${this.#open.revisions.inputRevision(client)}`;

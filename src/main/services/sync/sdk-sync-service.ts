@@ -1,3 +1,4 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import type { SyncPassOutcome, SyncProgress } from '@shared/mirror/sync-status';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { people } from '@shared/sdk/generated/catalogue/people';
@@ -7,7 +8,7 @@ import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
 import { drainChatQueue } from '../chat/outbox/current-queue';
 import { heavyTurn } from '../heavy-turn';
-import { mirrorReader } from '../persistence/reader/mirror-reader';
+import { mirrorReader, RECORDS_FETCHED_MARK } from '../persistence/reader/mirror-reader';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../sdk/identity-guard';
@@ -30,6 +31,15 @@ const BACKGROUND_INTERVAL_MS = 300_000;
 const WHOLE_MIRROR_MARK = '_whole_mirror';
 /** The same of one table, until all are there. Also of one that the server fails on again and again. */
 const wholeMarkOf = (table: string): string => `_whole:${table}`;
+/** By which a client's days are judged. */
+const CLIENT_RECORDS: ReadonlySet<string> = new Set([
+  'workout_sessions',
+  'external_workouts',
+  'nutrition_entries',
+  'supplement_completions',
+  'habit_completions',
+  'survey_completions',
+]);
 /** People and their assignments: enough for a window to show its clients. */
 const ROSTER_TABLES: ReadonlySet<string> = new Set(Object.keys(people));
 /** Without it no screen can name anybody. */
@@ -105,6 +115,7 @@ export class SdkSyncService {
     if (outcome instanceof Error && !this.isMirrorWhole()) throw outcome;
     if (!this.markInitialSyncComplete(generation, userId)) return;
     this.markMirrorWhole(outcome === 'complete');
+    if (outcome === 'complete') this.markRecordsFetched();
     try {
       restoreKeptOutbox(userId);
     } catch (error) {
@@ -185,6 +196,16 @@ export class SdkSyncService {
     if (wasWhole ? !isCurrent : this.missingTables().length > 0) return;
     sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date(serverNow()).toISOString());
     if (!wasWhole) sdkStorage.setPageCache('reading');
+  }
+
+  private markRecordsFetched(): void {
+    const [before, now] = [mirrorReader.recordsFetchedAt(), serverNow()];
+    sdkStorage.setSyncCursor(RECORDS_FETCHED_MARK, new Date(now).toISOString());
+    // Within a day no client's days can have been unknown; otherwise all are judged anew, also those
+    // of whom no row has come.
+    if (before === null || now - Date.parse(before) <= DAY_MS) return;
+    sdkStorage.outdateAnalytics();
+    this.buffer.notifyTableAvailable('day_overrides');
   }
 
   markInitialSyncComplete(generation: number, userId: string | null): userId is string {
@@ -362,6 +383,8 @@ export class SdkSyncService {
       for (const table of this.missingTables())
         if (broken.has(table) || !failed.includes(table)) markWhole(table);
       this.markMirrorWhole(failed.length === 0);
+      // Whatever else the server fails on, again and again, says nothing of the clients' days.
+      if (!failed.some((table) => CLIENT_RECORDS.has(table))) this.markRecordsFetched();
       sdkStorage.maybePrune();
       return failed.length > 0 ? 'failed' : 'complete';
     } catch (error) {

@@ -6,6 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { useMetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
 import { useClientDay, useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
+import { useUnknownDays } from '@/hooks/use-unknown-days';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -53,6 +54,7 @@ export function useClientCalendar(
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
   const { today, timezone: timeZone } = useClientDay(clientId);
+  const unknownDays = useUnknownDays(clientId);
   const viewerZone = useMachineTimezone();
   const clockZone = useClientTimezone(clientId) ?? viewerZone;
   const metricOf = useMetricCaptions();
@@ -67,7 +69,8 @@ export function useClientCalendar(
     if (!plans.data) return undefined;
     const terms = contractTerms(plans.data.contracts, today);
     const zones = { timeZone, clockZone, viewerZone };
-    const shared = { ...plans.data, ...zones, clientId, today, terms, t, locale, metricOf };
+    const client = { clientId, today, unknownDays, terms };
+    const shared = { ...plans.data, ...zones, ...client, t, locale, metricOf };
     // Each range has facts of its own, so they identify it.
     const composed = new WeakMap<CalendarFacts, ReturnType<typeof composeCalendar>>();
     return (rows: CalendarFacts, range: DayRange) => {
@@ -75,7 +78,7 @@ export function useClientCalendar(
       composed.set(rows, days);
       return days;
     };
-  }, [plans.data, clientId, today, timeZone, clockZone, viewerZone, t, locale, metricOf]);
+  }, [plans.data, clientId, today, unknownDays, timeZone, clockZone, viewerZone, t, locale, metricOf]);
   const days = read.error ? undefined : facts.data && compose?.(facts.data, { from, to });
 
   const queryClient = useQueryClient();

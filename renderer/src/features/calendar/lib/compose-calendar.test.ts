@@ -33,6 +33,7 @@ const EMPTY: Composition = {
   from: DAY,
   to: DAY,
   today: '2026-08-04',
+  unknownDays: [],
   timeZone: 'UTC',
   terms: new Map(),
   t: i18n.getFixedT('en'),

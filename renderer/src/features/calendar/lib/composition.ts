@@ -14,6 +14,8 @@ export interface Composition extends CalendarRows, DayRange {
   readonly clientId: string;
   /** The client's day. Only days that are over for the client are judged. */
   readonly today: string;
+  /** On which nothing is missed: what a client did is still on the server. */
+  readonly unknownDays: readonly string[];
   readonly timeZone: string;
   /** On whose clock the client's sessions and answers are shown; the viewer's when absent. */
   readonly clockZone?: string | undefined;
@@ -42,9 +44,9 @@ export function planStatus(override: Override | undefined) {
 }
 
 /** The outcome of something that was due and isn't done. */
-export function unmet({ today }: Composition, day: string, override?: Override): DayOutcome {
+export function unmet({ today, unknownDays }: Composition, day: string, override?: Override): DayOutcome {
   if (override?.mode === 'skip') return 'excused';
-  return day < today ? 'miss' : 'pending';
+  return day < today && !unknownDays.includes(day) ? 'miss' : 'pending';
 }
 
 export const overrideText = ({ t }: Composition, override: Override | undefined) =>

@@ -2,6 +2,7 @@
 import { contractHistory, contractTerms } from '@shared/contracts/contract-life';
 import { dayCount } from '@shared/days/civil-day';
 import { boundByContracts } from '@shared/nutrition/plan-terms';
+import { withUnknownDays } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
@@ -19,6 +20,7 @@ import { useClientGoals } from '@/hooks/use-client-goals';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { useUnknownDays } from '@/hooks/use-unknown-days';
 import { whereDays, whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
 import { goalSummary, habitWindowRows, surveyWindowSummary } from '../lib/domain-rows';
@@ -117,6 +119,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
   const companyId = useCompanyId() ?? '';
   const { timezone } = useClientDay(clientId);
   const { terms } = useContractTerms(clientId);
+  const unknownDays = useUnknownDays(clientId);
   const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
   const ofClient = whereEquals('user_id', clientId);
   const contracts = useClientContracts(clientId);
@@ -158,7 +161,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
           terms,
           surveys: [...(onContracts.data?.items ?? []), ...(clientsOwn.data?.items ?? [])],
           completions: completions.data?.items ?? [],
-          overrides: overrides.data?.items ?? [],
+          overrides: withUnknownDays(overrides.data?.items ?? [], unknownDays),
         },
         window,
       ),
@@ -172,6 +175,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
       clientsOwn.data,
       completions.data,
       overrides.data,
+      unknownDays,
     ],
   );
   return {

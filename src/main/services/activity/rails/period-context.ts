@@ -11,7 +11,7 @@ import { DEFAULT_PERIOD } from '@shared/days/timeframe';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
 import { isSessionCompleted } from '@shared/training/session-status';
 import type { ClientFrame } from '../client-frame';
-import { dayOverrides } from '../schedule-reads';
+import { storedOverrides } from '../schedule-reads';
 import type { SessionRecords } from '../session-records';
 import {
   type AdherenceBundle,
@@ -68,7 +68,7 @@ export function loadContext(
     kcalTargetOn: makeNutritionTargetResolver(
       nutritionPlansOf(client, clientContractId),
       'calories',
-      dayOverrides(client, 'nutrition', start, end),
+      storedOverrides(client, 'nutrition', start, end),
     ),
   };
 }

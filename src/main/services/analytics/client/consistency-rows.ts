@@ -12,9 +12,11 @@ import {
   workoutDayKey,
   workoutStart,
 } from '@shared/days/client-day';
+import { unknownDays } from '@shared/days/unknown-days';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
+import { withUnknownDays } from '@shared/training/day-overrides';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
@@ -56,6 +58,7 @@ export interface Subject extends ClientCalendar {
   readonly companyId: string | null;
   readonly profile: TableRow<'profiles'> | null;
   readonly now: number;
+  readonly unknownDays: readonly string[];
 }
 
 export interface ConsistencyRows extends Subject {
@@ -90,7 +93,11 @@ export async function readSubject(
   const [profile = null] = await reads.rows('profiles', { id: clientId });
   const { timezone: timeZone } = resolveClientZone(profile?.timezone);
   const now = reads.now();
-  return { clientId, companyId, profile, now, timeZone, today: todayInZone(timeZone, now) };
+  const today = todayInZone(timeZone, now);
+  return {
+    ...{ clientId, companyId, profile, now, timeZone, today },
+    unknownDays: unknownDays(reads.recordsFetchedAt(), today, timeZone),
+  };
 }
 
 export async function readContracts(reads: JobReads, subject: Subject) {
@@ -199,7 +206,7 @@ export async function fetchRiverezuData(
   const sinceDay = { gte: addDays(today, -RIVEREZU_LOAD_DAYS) };
   const ofClient = { user_id: clientId };
 
-  const [contracts, supplementPlans, overrides, goals, workoutSessions, ownEntries, doses] =
+  const [contracts, supplementPlans, storedOverrides, goals, workoutSessions, ownEntries, doses] =
     await Promise.all([
       readContracts(reads, subject),
       reads.rows('supplement_plans', { ...ofClient, ...inCompany(subject) }),
@@ -219,6 +226,7 @@ export async function fetchRiverezuData(
     readTraining(reads, clientId, contracts),
     reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }),
   ]);
+  const overrides = withUnknownDays(storedOverrides, subject.unknownDays);
   return {
     ...subject,
     contracts,

@@ -19,6 +19,7 @@ const rows: ConsistencyRows = {
   now,
   timeZone,
   today,
+  unknownDays: [],
   contracts: [],
   goals: [],
   workoutPlans: [{ id: 'plan', start_date: '2026-08-03' }],

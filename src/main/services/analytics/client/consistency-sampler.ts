@@ -137,7 +137,12 @@ export class ConsistencySampler {
     const { scheduled, taken } = this.supplementDoses(at, RIVEREZU_WINDOW_DAYS);
     const tenureDays = this.tenureDaysAt(at);
     // A client who joined yesterday is graded on two days.
-    const gradedDays = clamp((tenureDays ?? Infinity) + 1, 1, RIVEREZU_WINDOW_DAYS);
+    const lastDays = clamp((tenureDays ?? Infinity) + 1, 1, RIVEREZU_WINDOW_DAYS);
+    const today = todayInZone(this.rows.timeZone, at);
+    const unknown = this.rows.unknownDays.filter(
+      (day) => day > addDays(today, -lastDays) && day <= today,
+    );
+    const gradedDays = Math.max(1, lastDays - unknown.length);
     const loggedDays = this.#loggedDays.filter(
       ({ first, last }) => last >= from && first <= at,
     ).length;

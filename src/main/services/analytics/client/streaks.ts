@@ -11,22 +11,31 @@ type Activity = number | string | null | undefined;
 
 type StreakRows = Pick<
   ClientData,
-  'completedSessions' | 'supplementItems' | 'supplementCompletions' | 'now'
+  'completedSessions' | 'supplementItems' | 'supplementCompletions' | 'now' | 'unknownDays'
 > & {
   readonly progressEntries: readonly Timed[];
   readonly nutritionEntries: readonly DiaryEntry[];
 };
 
-function streakOf(type: Streak['type'], activities: readonly Activity[], now: number): Streak {
+function streakOf(
+  type: Streak['type'],
+  activities: readonly Activity[],
+  { now, unknownDays }: Pick<ClientData, 'now' | 'unknownDays'>,
+): Streak {
+  /** The latest day before it that could have ended the run. */
+  const dayBefore = (day: string): string => {
+    const before = addDays(day, -1);
+    return unknownDays.includes(before) ? dayBefore(before) : before;
+  };
   const days = [...new Set(activities.flatMap((activity) => localDay(activity) ?? []))].sort();
   let [run, longest, previous] = [0, 0, ''];
   for (const day of days) {
-    run = addDays(day, -1) === previous ? run + 1 : 1;
+    run = previous >= dayBefore(day) ? run + 1 : 1;
     longest = Math.max(longest, run);
     previous = day;
   }
   const today = localDay(now) ?? '';
-  const isActive = previous === today || previous === addDays(today, -1);
+  const isActive = previous === today || (previous < today && previous >= dayBefore(today));
   const last = latestOf(activities.flatMap((activity) => instantMs(activity) ?? []));
   return {
     type,
@@ -54,13 +63,13 @@ export function calculateStreaks(data: StreakRows): Streak[] {
     streakOf(
       'workout',
       data.completedSessions.map(({ at }) => at),
-      data.now,
+      data,
     ),
     streakOf(
       'progress-tracking',
       data.progressEntries.map(({ at }) => at),
-      data.now,
+      data,
     ),
-    streakOf('plan-adherence', [...meals, ...takenDoses(data)], data.now),
+    streakOf('plan-adherence', [...meals, ...takenDoses(data)], data),
   ];
 }

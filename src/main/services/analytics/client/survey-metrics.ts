@@ -2,6 +2,7 @@ import { contractTerms } from '@shared/contracts/contract-life';
 import { addDays } from '@shared/days/civil-day';
 import { type ClientSurveyRate, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
+import { withUnknownDays } from '@shared/training/day-overrides';
 import type { JobReads } from '../job-reads';
 import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';
 import { progressEntriesOf } from './progress-entries';
@@ -32,10 +33,11 @@ async function completionRates(
     scheduled_date: window,
     anyOf: [{ company_id: companyId }, { company_id: null }],
   });
-  const overrides = await reads.rows('day_overrides', {
+  const stored = await reads.rows('day_overrides', {
     user_id: clientId,
     override_date: window,
   });
+  const overrides = withUnknownDays(stored, subject.unknownDays);
   const terms = contractTerms(own, today);
   const sources = { clientId, companyId, timezone, terms, surveys, completions, overrides };
   return clientSurveyRates(sources, window.gte, today).sort((a, b) =>

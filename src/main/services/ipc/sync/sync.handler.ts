@@ -1,6 +1,7 @@
 import type { SyncStatus } from '@shared/mirror/sync-status';
 import { countPendingWork } from '../../../session/pending-work';
 import { refusePage } from '../../foreign-page';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { recoverConnections } from '../../realtime/connection-recovery';
 import { sdkAuthService } from '../../sdk/auth/sdk-auth-service';
 import { API_BASE_URL } from '../../server-address';
@@ -50,6 +51,7 @@ function syncStatus(): SyncStatus {
     isSyncing: sdkSyncService.isSyncing(),
     mirrorEmpty: isAuthenticated && initialSyncComplete && sdkSyncService.isMirrorEmpty(),
     mirrorAsOf: sdkSyncService.mirrorAsOf(),
+    recordsFetchedAt: mirrorReader.recordsFetchedAt(),
   };
 }
 

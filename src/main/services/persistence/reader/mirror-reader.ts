@@ -14,6 +14,9 @@ import { scanPages } from './scan';
 import { sourceSql } from './source-sql';
 import { selectionSql } from './where-sql';
 
+/** Stored with the tables' cursors and cleared with them: when the clients' records were fetched. */
+export const RECORDS_FETCHED_MARK = '_client_records';
+
 /** The store has run the row through the table's schema, from which `TableRow` also derives. */
 const typed = <T extends TableName>(row: MirrorRow) => row as TableRow<T>;
 
@@ -101,6 +104,11 @@ export class MirrorReader {
   /** Keeps what was made of one of this reader's queries until one of these tables changes. */
   memo<Value>(...tables: readonly TableName[]): ReadMemo<Value> {
     return new ReadMemo(this.store, tables);
+  }
+
+  /** When the server was last asked for all that clients have recorded; null if it isn't known. */
+  recordsFetchedAt(): string | null {
+    return this.store.getSyncCursor(RECORDS_FETCHED_MARK);
   }
 
   first<T extends TableName>(table: T, query: Omit<RowQuery<T>, 'limit'>): TableRow<T> | null {

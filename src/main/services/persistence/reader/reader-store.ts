@@ -8,6 +8,7 @@ export type ReaderStore = Pick<
   | 'getMirrorOwner'
   | 'getRowById'
   | 'getRowsSql'
+  | 'getSyncCursor'
   | 'rawSelect'
   | 'readSourceOf'
   | 'selectRecords'
