@@ -45,7 +45,11 @@ function claimsOf({ answers, screens }: Look, days: readonly string[]): string[]
 
 const figuresOf = ({ screens: { analytics, status, comparison } }: Look) => ({
   risks: analytics.figures.risks.map(({ type, value }) => [type, value]),
-  streaks: analytics.figures.streaks.map(({ type, current, isActive }) => [type, current, isActive]),
+  streaks: analytics.figures.streaks.map(({ type, current, isActive }) => [
+    type,
+    current,
+    isActive,
+  ]),
   engagement: analytics.figures.engagement,
   checkIns: analytics.checkIns.completionRates.map(({ expected, rate }) => [expected, rate]),
   week: status.weekAdherence,

@@ -1,6 +1,9 @@
 import { eventSender } from '@main/services/broadcast';
 import { applyAdvancedQuery } from '@main/services/persistence/query/memory-query';
-import { MirrorReader, RECORDS_FETCHED_MARK } from '@main/services/persistence/reader/mirror-reader';
+import {
+  MirrorReader,
+  RECORDS_FETCHED_MARK,
+} from '@main/services/persistence/reader/mirror-reader';
 import type { MirrorRow, SdkStorageService } from '@main/services/persistence/sdk-storage';
 import { openTestStore } from '@main/services/persistence/testing/open-test-store';
 import { MainSdkService } from '@main/services/sdk/main-sdk-service';

@@ -18,10 +18,7 @@ export const supplementCompletionsInRange = (client: ClientFrame, from: string, 
 type SpanOfOverrides = readonly [feature: DayOverrideFeature, from: string, to: string];
 
 /** As a client or a trainer set them. */
-export const storedOverrides = (
-  client: ClientFrame,
-  ...[feature, from, to]: SpanOfOverrides
-) =>
+export const storedOverrides = (client: ClientFrame, ...[feature, from, to]: SpanOfOverrides) =>
   client.reader.rows('day_overrides', {
     where: { user_id: client.userId, feature, override_date: { gte: from, lte: to } },
   });

@@ -3,9 +3,10 @@ import { DAY_MS } from '@shared/days/civil-day';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 
 let app: RunningMain;
+let page: Awaited<ReturnType<RunningMain['signIn']>>['page'];
 beforeAll(async () => {
   app = await runMain();
-  await app.signIn('owner');
+  ({ page } = await app.signIn('owner'));
 }, 60_000);
 afterAll(() => app.release());
 
@@ -38,4 +39,42 @@ it('asks once while nothing changes, and still finds the first row of an empty t
   const { id } = database.write('kb_courses', { company_id: companyId, title: 'First steps' });
   expect(await requestsOfPass()).toHaveLength(2);
   expect(await mainSdkService.getOfflineRepo('kb_courses').getById(String(id))).not.toBeNull();
+});
+
+it('judges every client anew after days without the server, though none of them did anything', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const { mirrorReader, RECORDS_FETCHED_MARK } = await import(
+    '../persistence/reader/mirror-reader'
+  );
+  const passAfter = async (days: number) => {
+    const last = new Date(Date.now() - days * DAY_MS).toISOString();
+    sdkStorage.setSyncCursor(RECORDS_FETCHED_MARK, last);
+    const revision = sdkStorage.getAnalyticsInputRevision('anybody');
+    const messages = () => page.received('sync:changes:day_overrides').length;
+    const heard = messages();
+    const outcome = await sdkSyncService.runBackgroundSync();
+    return {
+      outcome,
+      isKnown: mirrorReader.recordsFetchedAt() !== last,
+      hasNewFigures: sdkStorage.getAnalyticsInputRevision('anybody') !== revision,
+      tellsWindows: messages() > heard,
+    };
+  };
+  const [same, anew] = [false, true].map((is) => ({ hasNewFigures: is, tellsWindows: is }));
+  expect(await passAfter(0.5)).toEqual({ outcome: 'complete', isKnown: true, ...same });
+  expect(await passAfter(3)).toEqual({ outcome: 'complete', isKnown: true, ...anew });
+
+  // A table that the server fails on says something of the clients' days only if it holds them.
+  const { database, companyId, faults } = app.server;
+  for (const [table, isKnown] of [
+    ['tasks', true],
+    ['nutrition_entries', false],
+  ] as const) {
+    database.write(table, { company_id: companyId });
+    faults.everywhere({ before: 'cut' }, (_, path) =>
+      path.endsWith(`/sync/${table.replace('_', '-')}`),
+    );
+    expect(await passAfter(3)).toMatchObject({ outcome: 'failed', isKnown });
+  }
 });

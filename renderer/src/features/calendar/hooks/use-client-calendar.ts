@@ -6,8 +6,8 @@ import { useTranslation } from 'react-i18next';
 import { useMetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
 import { useClientDay, useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
-import { useUnknownDays } from '@/hooks/use-unknown-days';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
+import { useUnknownDays } from '@/hooks/use-unknown-days';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
@@ -78,7 +78,18 @@ export function useClientCalendar(
       composed.set(rows, days);
       return days;
     };
-  }, [plans.data, clientId, today, unknownDays, timeZone, clockZone, viewerZone, t, locale, metricOf]);
+  }, [
+    plans.data,
+    clientId,
+    today,
+    unknownDays,
+    timeZone,
+    clockZone,
+    viewerZone,
+    t,
+    locale,
+    metricOf,
+  ]);
   const days = read.error ? undefined : facts.data && compose?.(facts.data, { from, to });
 
   const queryClient = useQueryClient();

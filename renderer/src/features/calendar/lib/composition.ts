@@ -44,7 +44,11 @@ export function planStatus(override: Override | undefined) {
 }
 
 /** The outcome of something that was due and isn't done. */
-export function unmet({ today, unknownDays }: Composition, day: string, override?: Override): DayOutcome {
+export function unmet(
+  { today, unknownDays }: Composition,
+  day: string,
+  override?: Override,
+): DayOutcome {
   if (override?.mode === 'skip') return 'excused';
   return day < today && !unknownDays.includes(day) ? 'miss' : 'pending';
 }

@@ -79,7 +79,9 @@ interface AdherenceProps {
 }
 
 /** Why a card has no rate. */
-export function noRateText({ domain, hasGradedDays, activeInWindow }: AdherenceComparisonCard) {
+export function noRateText(card: AdherenceComparisonCard) {
+  const { domain, hasGradedDays, hasUnknownDays, activeInWindow } = card;
+  if (hasUnknownDays) return 'clients.cockpit.notKnownYet';
   const isYetToCount = !hasGradedDays || activeInWindow;
   return isYetToCount ? 'clients.cockpit.scheduledNotYetCountable' : GAUGE_TEXTS[domain].empty;
 }

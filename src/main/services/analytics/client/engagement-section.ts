@@ -7,7 +7,11 @@ import { directionOf } from './trend-direction';
 
 /** The consistency pillar in the bundle's shape, and whether sessions are getting more or fewer. */
 export function calculateEngagementMetrics(
-  { workoutSessions, now }: Pick<ClientData, 'workoutSessions' | 'now'>,
+  {
+    workoutSessions,
+    now,
+    unknownDays,
+  }: Pick<ClientData, 'workoutSessions' | 'now' | 'unknownDays'>,
   sampler: ConsistencySampler,
 ): EngagementMetrics {
   const { score, hasData, isNewAccount, weightUsed, weeks } = sampler.buildRiverezuPillar();
@@ -21,7 +25,8 @@ export function calculateEngagementMetrics(
     hasData,
     isNewAccount,
     weightUsed,
-    trend: directionOf(recent, previous, 0.1),
+    // Days that aren't known are always among the last ones.
+    trend: unknownDays.length > 0 ? 'stable' : directionOf(recent, previous, 0.1),
     weeklyScores: weeks.map((week) => ({
       week: utcMidnight(week.weekStart).toISOString(),
       score: week.score,

@@ -76,7 +76,9 @@ export async function computeSurveyMetrics(
   const measured = await reads.fields('metric_entries', ['metric_key'], {
     user_id: clientId,
     metric_key: { in: trends.map(({ metricKey }) => metricKey) },
-    measured_at: { gte: isoInstant(daysBefore(subject.now, STALE_AFTER_DAYS)) },
+    measured_at: {
+      gte: isoInstant(daysBefore(subject.now, STALE_AFTER_DAYS + subject.unknownDays.length)),
+    },
   });
   const measuredLately = new Set(measured.map(({ metric_key }) => metric_key));
   const insights = computeInsights(trends, measuredLately, rates, subject.now, subject);
