@@ -5,6 +5,7 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { formatCalendarDate } from '@/lib/format';
+import { useSyncStore } from '@/stores/sync-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -68,4 +69,28 @@ it('keeps what is typed into a habit that a colleague deletes meanwhile', async 
   expect(screen.getByRole('combobox', { name: i18n.t('clients.habits.pause') })).toBeDisabled();
   await userEvent.click(screen.getByRole('button', { name: i18n.t('common.cancel') }));
   expect(screen.queryByRole('article')).toBeNull();
+});
+
+it('gives no rate for days that only the server knows, and the true one once it was asked', async () => {
+  const started = addDays(todayInZone('UTC'), -5);
+  const fetchedAt = (recordsFetchedAt: string) =>
+    useSyncStore.getState().setSyncState({ recordsFetchedAt });
+  fetchedAt(`${started}T08:00:00Z`);
+  stubBridge({ getClientContracts: async () => ok([]) });
+  const habit = { id: 'a', user_id: 'client', kind: 'build', name: 'Read', is_active: true };
+  const habits = [{ ...habit, schedule_kind: 'daily', start_date: started }];
+  const getPageAdvanced = (name: string) => async () => {
+    const items = name === 'habits' ? habits : [];
+    return ok({ items, total: items.length });
+  };
+  vi.stubGlobal('api', { entity: (name: string) => ({ getPageAdvanced: getPageAdvanced(name) }) });
+  const { cache, wrapper } = withCache();
+  render(<ClientHabitsPanel clientId="client" />, { wrapper });
+
+  const card = within(await screen.findByRole('article'));
+  const rate = (await card.findByText(i18n.t('clients.habits.adherence'))).parentElement;
+  await vi.waitFor(() => expect(cache.isFetching()).toBe(0));
+  expect(rate).not.toHaveTextContent('%');
+  act(() => fetchedAt(new Date().toISOString()));
+  await vi.waitFor(() => expect(rate).toHaveTextContent('0%'));
 });

@@ -1,0 +1,26 @@
+import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { expect, it } from 'vitest';
+import { todayLocalKey } from '@/lib/format/dates';
+import { signedInAs } from './support/workstation';
+
+const trainer = signedInAs('trainer');
+/** Longer than until the next full minute. */
+const NEXT_MINUTE = { timeout: 90_000 };
+
+it('calls no day missed of which only the server knows, until it has been asked', async () => {
+  const { server, clock } = trainer;
+  const left = todayLocalKey();
+  await server.goOffline();
+  await clock.sleep(6 * DAY_MS);
+  const calendar = await trainer.openClientPanel('Aylin', 'calendar');
+  const cell = (day: string) => calendar.locator(`[data-day="${day}"]`);
+  await cell(todayLocalKey()).locator('[aria-pressed="true"]').waitFor(NEXT_MINUTE);
+  const missedDays = async () => {
+    const days = [1, 2, 3, 4].map((after) => addDays(left, after));
+    const found = await Promise.all(days.map((day) => cell(day).getByLabel('Missed').count()));
+    return found.filter((count) => count > 0).length;
+  };
+  expect(await missedDays()).toBe(0);
+  await server.goOnline();
+  await expect.poll(missedDays, NEXT_MINUTE).toBeGreaterThan(0);
+});
