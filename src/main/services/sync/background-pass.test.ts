@@ -65,16 +65,16 @@ it('judges every client anew after days without the server, though none of them 
   expect(await passAfter(0.5)).toEqual({ outcome: 'complete', isKnown: true, ...same });
   expect(await passAfter(3)).toEqual({ outcome: 'complete', isKnown: true, ...anew });
 
-  // A table that the server fails on says something of the clients' days only if it holds them.
+  // A table that can't be reached says something of the clients' days only if it holds them. One that
+  // the server fails on may do so for weeks, in which nobody's misses may vanish.
   const { database, companyId, faults } = app.server;
-  for (const [table, isKnown] of [
-    ['tasks', true],
-    ['nutrition_entries', false],
+  for (const [table, fault, isKnown] of [
+    ['tasks', { before: 'cut' }, true],
+    ['workout_sessions', { answer: { status: 500 } }, true],
+    ['nutrition_entries', { before: 'cut' }, false],
   ] as const) {
     database.write(table, { company_id: companyId });
-    faults.everywhere({ before: 'cut' }, (_, path) =>
-      path.endsWith(`/sync/${table.replace('_', '-')}`),
-    );
+    faults.everywhere(fault, (_, path) => path.endsWith(`/sync/${table.replace('_', '-')}`));
     expect(await passAfter(3)).toMatchObject({ outcome: 'failed', isKnown });
   }
 });

@@ -383,8 +383,9 @@ export class SdkSyncService {
       for (const table of this.missingTables())
         if (broken.has(table) || !failed.includes(table)) markWhole(table);
       this.markMirrorWhole(failed.length === 0);
-      // Whatever else the server fails on, again and again, says nothing of the clients' days.
-      if (!failed.some((table) => CLIENT_RECORDS.has(table))) this.markRecordsFetched();
+      // What the server fails on for weeks, as in the first pass, must not hide what clients have missed.
+      const isYetToCome = (table: string) => CLIENT_RECORDS.has(table) && !broken.has(table);
+      if (!failed.some(isYetToCome)) this.markRecordsFetched();
       sdkStorage.maybePrune();
       return failed.length > 0 ? 'failed' : 'complete';
     } catch (error) {
