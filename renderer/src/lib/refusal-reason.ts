@@ -22,11 +22,15 @@ const REASON_KEYS = new Map<string, ParseKeys>([
   ['server_error', 'errors.server'],
 ]);
 
+const PERMISSION_KEYS = new Map<string | null, ParseKeys>([
+  ['consent_missing', 'sync.unsent.reasonConsentMissing'],
+  ['client_lost', 'sync.unsent.reasonClientLost'],
+]);
+
 /** The sentence for the code of a refused change, if it has one. */
 export function refusalKey(code: string, permissionReason: string | null): ParseKeys | undefined {
-  if (code === 'permission_denied' && permissionReason === 'consent_missing') {
-    return 'sync.unsent.reasonConsentMissing';
-  }
+  const ofPermission = code === 'permission_denied' && PERMISSION_KEYS.get(permissionReason);
+  if (ofPermission) return ofPermission;
   return REASON_KEYS.get(code) ?? (code.startsWith('conflict_') ? 'errors.conflict' : undefined);
 }
 

@@ -61,7 +61,8 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
   const changesOf = memberNamed('onSyncChanges').channel;
   if (channel.startsWith(changesOf)) announcements.emit('table', channel.slice(changesOf.length));
   if (channel !== memberNamed('onSyncDeadLetter').channel) return;
-  const { table, id, operation, code, permissionReason, message, text } = asRecord(payload);
+  const { table, id, operation, code, permissionReason, message, clientId, text } =
+    asRecord(payload);
   deadLetters.emit('letter', {
     table: String(table),
     id: String(id),
@@ -69,6 +70,7 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
     code: textOrNull(code),
     permissionReason: textOrNull(permissionReason),
     message: textOrNull(message),
+    ...(isText(clientId) && { clientId }),
     ...(isText(text) && { text }),
   });
 });

@@ -23,6 +23,7 @@ afterEach(resetAccount);
 
 it.each([
   ['permission_denied', 'consent_missing', 'sync.unsent.reasonConsentMissing'],
+  ['permission_denied', 'client_lost', 'sync.unsent.reasonClientLost'],
   ['permission_denied', null, 'errors.forbidden'],
   ['conflict_not_found', null, 'errors.notFound'],
   ['conflict_stale', null, 'errors.conflict'],

@@ -47,6 +47,10 @@ export const words = {
         'The client has not shared this health data. Send it again once they have, in their app under Account → Health data.',
         'Der Klient hat diese Gesundheitsdaten nicht freigegeben. Sende die Änderung erneut, sobald er das in seiner App unter Konto → Gesundheitsdaten getan hat.',
       ],
+      reasonClientLost: [
+        'This client is no longer assigned to you.',
+        'Dieser Klient ist dir nicht mehr zugewiesen.',
+      ],
       reasonCompany: [
         'The change belongs to another company.',
         'Die Änderung gehört zu einem anderen Unternehmen.',

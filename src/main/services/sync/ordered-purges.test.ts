@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
-import { asRecord } from '@shared/core/guards';
+import { asArray, asRecord } from '@shared/core/guards';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 
 const NOTES = 'GET /api/v2/staff/sync/client-notes';
@@ -57,27 +57,42 @@ it('forgets a lost client, also rows still in flight, until the client comes bac
   await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(1), 3_000);
 });
 
-it('hands the author what was written offline of a client who is lost before it is sent', async () => {
-  const { database, faults } = app.server;
-  const trainer = app.server.account('trainer').userId;
-  const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);
-  const client = database.get('client_contracts', care?.client_contract_id)?.client_id;
-  const known = database.write('client_notes', { user_id: client, content: 'Known for long' });
-  await app.ask('clientNotes:sync');
-  const online = faults.always('POST /api/v1/sync/batch', { answer: { status: 503 } });
-  await app.ask('clientNotes:create', { user_id: client, content: 'Her knee hurts' });
-  await app.ask('clientNotes:update', known.id, { content: 'Known for long, and well' });
-  database.delete('client_trainer_assignments', String(care?.id));
-  await pullMarkers();
-  await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(0));
-  online();
+it.each([
+  ['the loss', true],
+  ['the refusal', false],
+])(
+  'hands the author what was written offline of a lost client, and says so, when %s is heard of first',
+  async (_, isLossFirst) => {
+    const { database, faults } = app.server;
+    const trainer = app.server.account('trainer').userId;
+    const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);
+    const client = database.get('client_contracts', care?.client_contract_id)?.client_id;
+    const known = database.write('client_notes', { user_id: client, content: 'Known for long' });
+    await app.ask('clientNotes:sync');
+    const online = faults.always('POST /api/v1/sync/batch', { answer: { status: 503 } });
+    await app.ask('clientNotes:create', { user_id: client, content: 'Her knee hurts' });
+    await app.ask('clientNotes:update', known.id, { content: 'Known for long, and well' });
+    app.server.hints.muted = true;
+    database.delete('client_trainer_assignments', String(care?.id));
+    if (isLossFirst) {
+      await pullMarkers();
+      await vi.waitFor(async () => expect(await held('client_notes', client)).toBe(0));
+    }
+    online();
+    await app.ask('sync:now');
+    app.server.hints.muted = false;
 
-  const { data } = asRecord(await app.ask('sync:dead-letter:take'));
-  expect(data).toMatchObject([
-    { table: 'client_notes', code: 'permission_denied', text: 'Her knee hurts' },
-    { table: 'client_notes', code: 'permission_denied', text: 'Known for long, and well' },
-  ]);
-});
+    const reason = { code: 'permission_denied', permissionReason: 'client_lost' };
+    const refused: unknown[] = [];
+    await vi.waitFor(async () => {
+      refused.push(...asArray(asRecord(await app.ask('sync:dead-letter:take')).data));
+      expect(refused).toMatchObject([
+        { table: 'client_notes', ...reason, text: 'Her knee hurts' },
+        { table: 'client_notes', ...reason, text: 'Known for long, and well' },
+      ]);
+    }, 5000);
+  },
+);
 
 it('lets the windows be served before and while it forgets many clients', async () => {
   const { sdkStorage } = await import('../persistence/sdk-storage');

@@ -13,6 +13,7 @@ import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
 import { deadLetterOf } from '../sdk/offline/dead-letter';
+import { CLIENT_LOST } from '../sdk/offline/failures';
 import { isPendingChange } from '../sdk/offline/pending-change';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
@@ -25,10 +26,7 @@ const CONSENT_TABLE = 'health_data_consent';
 onScopePurge((table, _matches, dropped) => {
   for (const change of dropped) {
     if (isPendingChange(change) && change.operation !== 'delete')
-      broadcast(
-        'onSyncDeadLetter',
-        deadLetterOf({ ...change, table }, { code: 'permission_denied' }),
-      );
+      broadcast('onSyncDeadLetter', deadLetterOf({ ...change, table }, CLIENT_LOST));
   }
 });
 

@@ -1,7 +1,11 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { onDeadLetter } from '../broadcast';
+import { openScopeMarkers, SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
+import { sdkStorage } from '../persistence/sdk-storage';
 import { keepUnsavedWords } from '../persistence/unsaved-words';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { CLIENT_LOST } from '../sdk/offline/failures';
+import { sdkSyncService } from './sdk-sync-service';
 
 /**
  * Refusals that no window has reported yet. Edits of an earlier session are sent as soon
@@ -15,7 +19,21 @@ onDeadLetter((letter) => {
   if (author && letter.text) keepUnsavedWords(author, [letter.text]);
 });
 
-export const takeRefusedWrites = (): readonly SyncDeadLetterEvent[] => unreported.splice(0);
+/** Says of each that concerns a client whom the author has lost that this is why. */
+export async function takeRefusedWrites(): Promise<readonly SyncDeadLetterEvent[]> {
+  const author = mainSdkService.getUserId() ?? '';
+  const concernsClient = ({ clientId }: SyncDeadLetterEvent) => (clientId ?? author) !== author;
+  // What was written offline is sent before anything is pulled: the refusal may be the first news.
+  if (unreported.some(concernsClient))
+    await sdkSyncService.syncSingleTable(SCOPE_MARKER_TABLE).catch(() => undefined);
+  const lost = openScopeMarkers(sdkStorage.getRows(SCOPE_MARKER_TABLE), author);
+  const { code, permission_reason: permissionReason } = CLIENT_LOST;
+  return unreported
+    .splice(0)
+    .map((letter) =>
+      lost.has(letter.clientId ?? '') ? { ...letter, code, permissionReason } : letter,
+    );
+}
 
 export function clearRefusedWrites(): void {
   unreported = [];

@@ -6,6 +6,7 @@ import { joinName } from '@shared/people/display-name';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { waitingFields } from '../sdk/offline/pending-change';
+import { clientOfRow } from '../sdk/offline/row-defaults';
 import {
   isConflictEntry,
   isMissingTemplateEntry,
@@ -17,14 +18,11 @@ import {
 const nameOf = (row: MirrorRow | null): string | null =>
   textOrNull(row?.name) ?? textOrNull(row?.title) ?? textOrNull(row?.content);
 
-const clientOf = (row: MirrorRow | null): string | null =>
-  textOrNull(row?.user_id) ?? textOrNull(row?.client_id) ?? textOrNull(row?.assigned_to);
-
 /** What the user recognises the row by, most of which a change of other fields doesn't carry. */
 function identityOf({ table, row_id, change }: UnsentEntry) {
   const row = sdkStorage.getRawRowById(table, row_id);
   const edited = waitingFields(change);
-  const clientId = clientOf(edited) ?? clientOf(row);
+  const clientId = clientOfRow(edited) ?? clientOfRow(row);
   const client = clientId === mainSdkService.getUserId() ? null : clientId;
   const profile = client ? sdkStorage.getRowById('profiles', client) : null;
   return {

@@ -15,6 +15,8 @@ export interface SyncDeadLetterEvent {
   readonly code: string | null;
   readonly permissionReason: string | null;
   readonly message: string | null;
+  /** Whose record it is, where that is known. */
+  readonly clientId?: string | null | undefined;
   /** What its author had written, for them to copy: the mirror may no longer hold the row. */
   readonly text?: string;
 }

@@ -17,6 +17,7 @@ function writtenText(change: PendingChange): string {
 export function deadLetterOf(
   change: PendingChange,
   verdict?: Partial<Verdict>,
+  clientId?: string | null,
 ): SyncDeadLetterEvent {
   const text = writtenText(change);
   return {
@@ -26,6 +27,7 @@ export function deadLetterOf(
     code: verdict?.code || 'unknown',
     permissionReason: verdict?.permission_reason ?? null,
     message: verdict?.message ?? null,
+    ...(clientId && { clientId }),
     ...(text && { text }),
   };
 }

@@ -7,6 +7,9 @@ import type { PendingChange, Verdict } from './pending-change';
 
 const CONSENT_MISSING_REASON = 'consent_missing';
 
+/** Ours: the server only says that the sender may not, or that there is no such row. */
+export const CLIENT_LOST = { code: 'permission_denied', permission_reason: 'client_lost' } as const;
+
 /** The server holds a newer version of the row: this edit lost under last-writer-wins. */
 export const LOST_CONFLICT = 'conflict_concurrent_update';
 /** The server has no such live row. */

@@ -4,7 +4,8 @@ import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
 import { deadLetterOf } from './dead-letter';
 import { ROW_MISSING } from './failures';
-import type { PendingChange, Verdict } from './pending-change';
+import { type PendingChange, type Verdict, waitingFields } from './pending-change';
+import { clientOfContract, clientOfRow } from './row-defaults';
 import { marked } from './row-marks';
 import { trailFailure } from './save-trail';
 import type { AfterCommit, TableCore } from './table-core';
@@ -127,7 +128,7 @@ export class Reconciler {
         at: deps.now(),
       });
     }
-    const event = deadLetterOf(change, verdict);
+    const event = deadLetterOf(change, verdict, this.clientOf(change));
     const { id: mutationId, text: _, ...letter } = event;
     logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {
       ...letter,
@@ -137,6 +138,15 @@ export class Reconciler {
     });
     trailFailure(this.core, change, 'rejected', { code });
     deps.broadcast('onSyncDeadLetter', event);
+  }
+
+  private clientOf(change: PendingChange): string | null {
+    const { store, table } = this.core;
+    const row = { ...store.getRawRowById(table, change.id), ...waitingFields(change) };
+    const ofContract = clientOfContract(row.client_contract_id, (parent, id) =>
+      store.getRawRowById(parent, id),
+    );
+    return clientOfRow(row) ?? ofContract;
   }
 
   /** What the windows may see of pulled rows: one that consent withholds counts as deleted. */

@@ -86,6 +86,10 @@ function resolveUserIdFromParent(table: string, row: MirrorRow, read: ReadRow): 
     : textOrNull(parent.user_id);
 }
 
+/** Whose record a row is, as far as it says so itself. */
+export const clientOfRow = (row: MirrorRow | null): string | null =>
+  textOrNull(row?.user_id) ?? textOrNull(row?.client_id) ?? textOrNull(row?.assigned_to);
+
 export const clientOfContract = (contractId: unknown, read: ReadRow): string | null => {
   const id = textOrNull(contractId);
   return id ? textOrNull(read('client_contracts', id)?.client_id) : null;

@@ -1,6 +1,7 @@
 import { failureText } from '@shared/core/failure-text';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../../sdk/identity-guard';
 import { isOwnMirror } from '../../sdk/own-mirror';
@@ -240,5 +241,6 @@ function announceRefusal(op: Op, message: string): void {
     code: 'rejected',
     permissionReason: null,
     message,
+    clientId: mirrorReader.get('client_contracts', op.client_contract_id ?? '')?.client_id,
   });
 }

@@ -3,6 +3,8 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import type { StudioCommand } from '@shared/programs/studio-protocol';
 import { broadcast } from '../../broadcast';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { contractOfStudioWork } from '../../persistence/scope/studio-work';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { STUDIO_COMMANDS } from '../../persistence/store/queue-tables';
 import { authedFetchV2 } from '../../sdk/authed-fetch';
@@ -50,6 +52,7 @@ function announceRefusal(command: StudioCommand, error: unknown): void {
     code: textOrNull(asRecord(error).code) ?? 'rejected',
     permissionReason: null,
     message: failureText(error),
+    clientId: mirrorReader.get('client_contracts', contractOfStudioWork(command) ?? '')?.client_id,
   });
 }
 
