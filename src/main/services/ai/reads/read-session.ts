@@ -38,15 +38,22 @@ export const asRecords = (table: string, rows: readonly UnknownRecord[]): AiReco
 export const rowsOf = ({ records }: Pick<AiDataset, 'records'>, table: string): UnknownRecord[] =>
   records.filter((record) => record.table === table).map(({ row }) => row);
 
+const contractOf = ({ table, row }: AiRecord): unknown =>
+  table === 'client_contracts' ? row.id : (row.client_contract_id ?? row.contract_id);
+
 /** False for a row that names another company or another contract. */
-export function isInScope({ table, row }: AiRecord, ctx: AiClientContext): boolean {
-  const contract =
-    table === 'client_contracts' ? row.id : (row.client_contract_id ?? row.contract_id);
+export function isInScope(record: AiRecord, ctx: AiClientContext): boolean {
+  const { company_id } = record.row;
+  const contract = contractOf(record);
   return (
-    (!row.company_id || row.company_id === ctx.identity.companyId) &&
+    (!company_id || company_id === ctx.identity.companyId) &&
     (!contract || contract === ctx.contractId)
   );
 }
+
+/** Habits, for one, go on after a renewal: without this, an assistant would say that there are none. */
+const OTHER_CONTRACTS =
+  'Der Klient hat hier noch Einträge unter anderen Verträgen, etwa einem früheren, die weiter gelten können. Sie gehören nicht zu dieser Freigabe und fehlen.';
 
 function linkedIds(link: SourceLink, ctx: AiClientContext, records: readonly AiRecord[]) {
   if (link.kind !== 'parent')
@@ -98,24 +105,40 @@ export class AiReadSession {
     return typeof timezone === 'string' && timezone ? timezone : undefined;
   }
 
-  async #gather(domain: AiDomain): Promise<AiDataset> {
-    const sources = await Promise.all(
-      DOMAIN_SOURCES[domain].map(async (each) => ({ ...each, ...(await this.table(each.table)) })),
+  async #otherContracts(): Promise<ReadonlySet<unknown>> {
+    const { clientId, contractId } = this.context;
+    const { rows } = await this.table('client_contracts');
+    return new Set(
+      rows.flatMap(({ id, client_id }) => (client_id === clientId && id !== contractId ? id : [])),
     );
+  }
+
+  async #gather(domain: AiDomain): Promise<AiDataset> {
+    const [others, ...sources] = await Promise.all([
+      this.#otherContracts(),
+      ...DOMAIN_SOURCES[domain].map(async (each) => ({
+        ...each,
+        ...(await this.table(each.table)),
+      })),
+    ]);
     const [records, pastRows]: [AiRecord[], AiRecord[]] = [[], []];
+    let hasOthers = false;
     for (const { table, links, rows } of sources) {
       const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
       const isOwn = (record: AiRecord) =>
         tests.some(({ column, ids }) => ids.has(record.row[column])) &&
         isInScope(record, this.context);
       for await (const slice of inTurns(rows)) {
-        for (const record of asRecords(table, slice).filter(isOwn)) {
+        const found = asRecords(table, slice);
+        hasOthers ||= others.size > 0 && found.some((record) => others.has(contractOf(record)));
+        for (const record of found.filter(isOwn)) {
           // As a record it would be a second workout, supplement or habit of that name.
           (isPastRow({ id: String(record.row.id) }) ? pastRows : records).push(record);
         }
       }
     }
     const status = sources.every(({ complete }) => complete) ? 'complete' : 'partial';
-    return { records, status, notes: earlierForms(pastRows) };
+    const notes = earlierForms(pastRows);
+    return { records, status, notes: hasOthers ? [OTHER_CONTRACTS, ...notes] : notes };
   }
 }

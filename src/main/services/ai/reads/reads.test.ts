@@ -84,6 +84,27 @@ it("leaves out the client's other contract, and secrets", async () => {
   expect((await ai.read('profile'))[0]?.fields).not.toHaveProperty('token_epoch');
 });
 
+it.each([
+  ['habits', 'habits', 'client_contract_id'],
+  ['goals', 'client_goals', 'contract_id'],
+  ['workout_plans', 'workout_plans', 'client_contract_id'],
+] as const)(
+  'says that the client has %s under an earlier contract, instead of none',
+  async (domain, table, column) => {
+    const { clientId } = app.contract;
+    const notes = async () =>
+      String((await ai.tool('qv_read_client_data', { domain, limit: 1 })).notes);
+    expect(await notes()).not.toContain('anderen Verträgen');
+    const contract = await app.given('client_contracts', {
+      client_id: clientId,
+      status: 'archived',
+    });
+    const row = await app.given(table, { user_id: clientId, [column]: contract.id });
+    expect(await notes()).toContain('anderen Verträgen');
+    app.server.database.delete(table, row.id);
+  },
+);
+
 it('lists a changed supplement once, and tells what was taken before', async () => {
   const own = { user_id: app.contract.clientId };
   const { id: plan_id } = await app.given('supplement_plans', own);
