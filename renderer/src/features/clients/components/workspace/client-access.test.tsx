@@ -24,9 +24,11 @@ function PlanNote() {
 it.each([
   ['archived', true, 'This contract is archived.'],
   ['terminated', true, 'This contract is terminated.'],
+  // Its end has passed.
+  ['paused', true, 'This contract is expired.'],
   ['archived', false, null],
 ])('once a contract is %s, closes a tab (a plan: %s)', async (status, isPlan, reason) => {
-  let contract = { id: 'k', status: 'active' };
+  let contract = { id: 'k', status: 'active', end_date: '2020-01-31' };
   stubBridge({ getClientContracts: async () => ok([contract]) });
   const rows = { clientTrainerAssignments: [{ id: 'a' }] };
   vi.stubGlobal('api', {

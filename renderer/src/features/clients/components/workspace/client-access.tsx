@@ -1,10 +1,10 @@
-import { selectClientContract } from '@shared/contracts/contract-life';
+import { type ContractState, selectClientContract } from '@shared/contracts/contract-life';
 import { isOneOf } from '@shared/core/guards';
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
 import { useAssignment, useHasLostClient } from '@/hooks/use-assignment';
-import { useClientContracts } from '@/hooks/use-client-contracts';
+import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { i18n } from '@/i18n';
 import type { ClientContract } from '@/lib/contract-name';
@@ -47,19 +47,25 @@ export function LostClient() {
 }
 
 /** Under any other, only the management plans. */
-const isOpen = (contract: ClientContract | null) =>
-  contract === null || isOneOf(['active', 'pending'], contract.status);
+const isOpen = (state: ContractState | undefined) =>
+  state === undefined || isOneOf(['active', 'pending'], state);
+
+interface NotCoachedProps {
+  clientId: string;
+  contract: ClientContract | null;
+}
 
 /** In place of what only those see who coach the client. */
-export function NotCoached({ contract }: { contract: ClientContract | null }) {
+export function NotCoached({ clientId, contract }: NotCoachedProps) {
   const { t } = useTranslation();
-  const status = enumLabel(t, 'contractStatus', contract?.status).toLocaleLowerCase();
+  const state = useContractStates(clientId).get(contract?.id ?? '');
+  const status = enumLabel(t, 'contractStatus', state).toLocaleLowerCase();
   return (
     <EmptyState
       icon="lock"
       title={t('clients.workspace.emptySection')}
       description={
-        isOpen(contract)
+        isOpen(state)
           ? t('clients.workspace.notAssigned')
           : t('clients.workspace.closed', { status })
       }
@@ -82,8 +88,8 @@ export function ClientAccess({ clientId, planContractId, children }: ClientAcces
   // Not the one chosen in the workspace, where the trainer may look at another meanwhile.
   const contract = selectClientContract(contracts, useLocalToday(), planContractId);
   const { isAssigned, isKnown } = useAssignment(clientId);
-  const isClosed = Boolean(planContractId) && isKnown && !isAssigned && !isOpen(contract);
+  const isClosed = Boolean(planContractId) && isKnown && !isAssigned && !isOpen(contract?.status);
   useLostDrafts(isLost || isClosed);
   if (isLost) return <LostClient />;
-  return isClosed ? <NotCoached contract={contract} /> : children;
+  return isClosed ? <NotCoached clientId={clientId} contract={contract} /> : children;
 }

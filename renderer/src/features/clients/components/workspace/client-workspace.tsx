@@ -110,7 +110,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
               className="pt-16"
             />
           ) : (
-            <NotCoached contract={contract} />
+            <NotCoached clientId={clientId} contract={contract} />
           ))}
       </div>
     </div>
