@@ -167,14 +167,23 @@ export function isContractOver(terms: ContractTerms, contractId: unknown, today:
 }
 
 /**
- * Tells of a contract's id whether what names it is in force. One that is being prepared has no day
- * yet on which it begins, and what is prepared with it counts.
+ * The first day of each contract that begins later. One that is being prepared may have none yet, and
+ * what is prepared with it counts.
  */
+export const upcomingStarts = (
+  contracts: readonly ContractFields[],
+  today: string,
+): ReadonlyMap<unknown, string> =>
+  new Map(
+    contracts
+      .map((contract) => [contract.id, startOf(contract)] as const)
+      .filter(([, start]) => start > today),
+  );
+
+/** Tells of a contract's id whether what names it is in force. */
 export function currentContractTest(contracts: readonly ContractFields[], today: string) {
   const terms = contractTerms(contracts, today);
-  const coming = new Set<unknown>(
-    contracts.filter(({ start_date }) => (dateOnly(start_date) ?? '') > today).map(({ id }) => id),
-  );
+  const coming = upcomingStarts(contracts, today);
   return (id: unknown): boolean => !coming.has(id) && !isContractOver(terms, id, today);
 }
 

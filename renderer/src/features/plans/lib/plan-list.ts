@@ -2,8 +2,9 @@ import {
   type ContractFields,
   contractTerms,
   isContractOver,
+  upcomingStarts,
 } from '@shared/contracts/contract-life';
-import { dateOnly, isDayKey, laterDay } from '@shared/days/civil-day';
+import { isDayKey, laterDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { containsText } from '@shared/text/contains-text';
 
@@ -48,12 +49,12 @@ export function withinContracts<Plan extends PlanListEntry>(
   today: string,
 ): Plan[] {
   const terms = contractTerms(contracts, today);
-  const starts = new Map(contracts.map(({ id, start_date }) => [id, dateOnly(start_date) ?? '']));
+  const starts = upcomingStarts(contracts, today);
   return plans.map((plan) => {
     const { clientContractId: id } = plan;
     if (isContractOver(terms, id, today)) return { ...plan, archived: true };
-    const start = starts.get(id ?? '') ?? '';
-    return start > today ? { ...plan, waitsUntil: start } : plan;
+    const waitsUntil = starts.get(id);
+    return waitsUntil ? { ...plan, waitsUntil } : plan;
   });
 }
 

@@ -4,6 +4,7 @@ import {
   contractHistory,
   contractsInForce,
   contractTerms,
+  upcomingStarts,
 } from '@shared/contracts/contract-life';
 import { dateOnly, daysBetween, laterDay, utcMidnight } from '@shared/days/civil-day';
 import type { RowFields } from '@shared/sdk/table-row';
@@ -14,10 +15,10 @@ type Contracts = readonly (ContractFields & RowFields<'client_contracts', 'auto_
 function statusOn(contracts: Contracts, today: string): ContractAnalytics['status'] {
   const [contract] = contracts;
   if (!contract) return 'none';
-  const { status, start_date } = contract;
+  const { id, status } = contract;
   if (status === 'paused' || status === 'pending') return status;
   if (contractsInForce(contracts, today).includes(contract)) return 'active';
-  return status === 'active' && (dateOnly(start_date) ?? today) > today ? 'pending' : 'expired';
+  return status === 'active' && upcomingStarts(contracts, today).has(id) ? 'pending' : 'expired';
 }
 
 /** The last day for which the client is bound, renewals included; null while that is open. */
