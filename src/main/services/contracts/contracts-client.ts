@@ -67,13 +67,17 @@ export const attachContractGoal = (id: string, body: V2AttachContractGoalRequest
 export const detachContractGoal = (id: string, goalId: string) =>
   callEndpoint('DELETE /api/v2/staff/contracts/:id/goals/:goalId', { params: { id, goalId } });
 
-export const applyContractTemplate = (id: string, body: V2ApplyContractTemplateRequest) =>
-  newContract(
-    body.client_user_id,
-    body.start_date,
-    'POST /api/v2/staff/contract-templates/:id/apply',
-    { params: { id }, body },
-  );
+export function applyContractTemplate(id: string, body: V2ApplyContractTemplateRequest) {
+  const { client_user_id: client_id, start_date } = body;
+  const endpoint = 'POST /api/v2/staff/contract-templates/:id/apply';
+  const call = { params: { id }, body };
+  const isPrepared =
+    mirrorReader.first('client_contracts', { where: { client_id, status: 'pending' } }) !== null;
+  // It completes the prepared contract, which ends the same however often that is done.
+  return isPrepared
+    ? callEndpoint(endpoint, { ...call, mayRepeat: true })
+    : newContract(client_id, start_date, endpoint, call);
+}
 
 export const getContractGoalCompletion = (id: string) =>
   callEndpoint('GET /api/v2/staff/contracts/:id/goal-completion', { params: { id } }).then(

@@ -148,6 +148,29 @@ it.each([
   },
 );
 
+it('asks nobody to check whether a template was applied to a prepared contract: doing so again is safe', async () => {
+  const { faults, database, pulls } = staff.app.server;
+  const person = { email: 'noch@mail.example', first_name: 'Eva', last_name: 'Noch', title: '' };
+  const client = await staff.data('clients:prepare', { company_id: staff.companyId, ...person });
+  const client_user_id = client.user_id;
+  // By now the feeds have brought the prepared contract.
+  pulls.watermarkMs = 0;
+  await (await staff.repository('client_contracts')).pullFromServer();
+  const template = await staff.data('contracts:templates:create', { name: 'Ein Jahr' });
+  const apply = () =>
+    staff.ask('contracts:templates:apply', template.id, {
+      client_user_id,
+      start_date: '2030-01-01',
+    });
+  faults.next('POST /api/v2/staff/contract-templates/:id/apply', { after: 'cut' });
+  const unanswered = await apply();
+  expect(unanswered).toMatchObject({ success: false });
+  expect(unanswered).not.toMatchObject({ code: 'OUTCOME_UNKNOWN' });
+  expect(await apply()).toMatchObject({ success: true });
+  const contracts = database.find('client_contracts', (row) => row.client_id === client_user_id);
+  expect(contracts).toMatchObject([{ title: 'Ein Jahr' }]);
+});
+
 it('also finds what a second attempt has made, when the first did not arrive', async () => {
   const { sendOnce } = await import('./send-once');
   const arrived: number[] = [];
