@@ -147,9 +147,13 @@ export class MirrorWrites implements ChildStore {
 
   storeChildren(table: string, rows: readonly MirrorRow[], parentsOf: ParentsOf = () => []): void {
     const before = this.fingerprintStoredRows(table, rows);
-    const current = rows.filter(
-      (row) => !isOvertaken(table, row, before.get(String(row.id)), parentsOf),
-    );
+    const unsent = getPendingChangeTimestamps(this.db, table);
+    const current = rows.filter((row) => {
+      const stored = before.get(String(row.id));
+      // A deletion that waits wins on the server, however new this version is.
+      if (stored && unsent.has(String(row.id)) && parseRow(stored).deleted_at) return false;
+      return !isOvertaken(table, row, stored, parentsOf);
+    });
     const changed = this.storeServerRows(table, current).filter(
       (row) => before.get(String(row.id)) !== fingerprintRow(row),
     );

@@ -196,3 +196,28 @@ it('takes course modules from their courses', () => {
   ]);
   expect(test.store.getRows('kb_modules')).toEqual([{ id: 'm' }]);
 });
+
+it.each([
+  ['kb_modules', 'kb_courses', { modules: [{ id: 'x', updated_at: '2026-01-02T08:00:00Z' }] }],
+  [
+    'workout_session_sets',
+    'workout_sessions',
+    {
+      exercises: [
+        {
+          id: 'e',
+          workout_session_id: 'p',
+          sets: [{ id: 'x', workout_session_exercise_id: 'e', updated_at: '2026-01-02T08:00:00Z' }],
+        },
+      ],
+    },
+  ],
+])(
+  'keeps a row of %s deleted whose deletion waits, whatever comes with its parent',
+  (table, parent, fields) => {
+    test.store.storeRows(table, [{ id: 'x', updated_at: late, deleted_at: late }]);
+    pending(table, 'x');
+    test.store.storeServerRows(parent, [{ id: 'p', ...fields }]);
+    expect(test.store.getRows(table)).toEqual([]);
+  },
+);
