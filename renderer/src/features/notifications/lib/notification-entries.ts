@@ -35,15 +35,12 @@ export const messageEntry = (message: ChatMessage): NewNotification => ({
   },
 });
 
-export const taskEntry: RowEntry = ({ task_id: taskId, assignee_id }, userId) =>
-  isText(taskId) && assignee_id === userId
-    ? {
-        type: 'task',
-        title: i18n.t('notifications.taskAssigned.title'),
-        body: i18n.t('notifications.taskAssigned.body'),
-        link: { tabType: 'task-detail', tabId: `task-${taskId}`, params: { taskId } },
-      }
-    : null;
+export const taskEntry = (taskId: string, name: string | null | undefined): NewNotification => ({
+  type: 'task',
+  title: i18n.t('notifications.taskAssigned.title'),
+  body: name || i18n.t('notifications.taskAssigned.body'),
+  link: { tabType: 'task-detail', tabId: `task-${taskId}`, params: { taskId } },
+});
 
 export function surveyEntry(row: ServerRow, surveyId: string, name?: string): NewNotification {
   const [responseId, userId] = [textOrNull(row.id), textOrNull(row.user_id)];

@@ -17,6 +17,7 @@ const { updateSettings, resetToDefaults } = useSettingsStore.getState();
 let bridge: ReturnType<typeof stubBridge>;
 let stop: () => void;
 let mirror: Record<string, readonly object[]>;
+let rows: Record<string, object>;
 const onIntake = vi.fn();
 const announce = (table: string, changes: Partial<SyncChangeSet>) =>
   bridge.announce(table, { inserts: [], updates: [], deletes: [], ...changes });
@@ -24,9 +25,10 @@ const announce = (table: string, changes: Partial<SyncChangeSet>) =>
 beforeEach(() => {
   bridge = stubBridge();
   mirror = {};
+  rows = {};
   vi.stubGlobal('api', {
     entity: (name: string) => ({
-      get: async () => ok({ name: 'Wochenblick' }),
+      get: async (id: string) => ok(rows[id] ?? { name: 'Wochenblick' }),
       getPageAdvanced: async () => ok({ items: mirror[name] ?? [] }),
     }),
   });
@@ -46,7 +48,6 @@ const FRESH = { id: '1', user_id: 'anna', created_at: ago(2), updated_at: ago(1)
 const SKIP = { ...FRESH, feature: 'workout', mode: 'skip', override_date: '2026-03-02' };
 const RESPONSE = { ...FRESH, survey_id: 's', submitted_at: ago(1) };
 const MEAL = { ...FRESH, is_completed: true, meal_type: 'breakfast' };
-const TASK = { id: '1', task_id: 't', assignee_id: 'me' };
 
 it.each([
   ['day_overrides', SKIP, 'Ein Klient hat Training ausgesetzt'],
@@ -63,12 +64,31 @@ it.each([
     'Ein Klient hat eine Dosis eingetragen',
   ],
   ['supplement_completions', { ...FRESH, status: 'SKIPPED' }, null],
-  ['task_assignments', TASK, 'Aufgabe zugewiesen'],
-  ['task_assignments', { ...TASK, assignee_id: 'other' }, null],
 ])('a row of %s that is pulled twice, case %#', (table, row, title) => {
   announce(table, { inserts: [row] });
   announce(table, { inserts: [row] });
   expect(titles()).toEqual(title ? [title] : []);
+});
+
+it('names each task that is assigned to the user, unless its generator shall not notify', async () => {
+  rows = {
+    call: { title: 'Call Aylin', generator_id: 'weekly' },
+    round: { title: 'Morning round', generator_id: 'daily' },
+    weekly: { task_template: { notification_on_generation: true } },
+    daily: { task_template: '{"notification_on_generation":false}' },
+  };
+  const assignment = { assignee_id: 'me' };
+  const inserts = [
+    { ...assignment, id: '1', task_id: 'call' },
+    { ...assignment, id: '2', task_id: 'round' },
+    { id: '3', task_id: 'call', assignee_id: 'other' },
+    { ...assignment, id: '4', task_id: 'on its way' },
+  ];
+  announce('task_assignments', { inserts });
+  announce('task_assignments', { inserts });
+  await expect.poll(titles).toEqual(['Aufgabe zugewiesen', 'Aufgabe zugewiesen']);
+  const bodies = useNotificationStore.getState().notifications.map(({ body }) => body);
+  expect(bodies).toEqual(['Dir wurde eine Aufgabe zugewiesen.', 'Call Aylin']);
 });
 
 it.each([
@@ -173,12 +193,12 @@ it('runs the supported rules of a completed survey', async () => {
   ]);
 });
 
-it('holds back rules in quiet hours, but no entries', () => {
+it('holds back rules in quiet hours, but no entries', async () => {
   vi.setSystemTime('2026-03-02T23:00');
   updateSettings({ quietHoursEnabled: true });
   addRule('Look at it', { trigger: 'task_due_soon' });
-  announce('task_assignments', { inserts: [TASK] });
-  expect(titles()).toEqual(['Aufgabe zugewiesen']);
+  announce('task_assignments', { inserts: [{ id: '1', task_id: 't', assignee_id: 'me' }] });
+  await expect.poll(titles).toEqual(['Aufgabe zugewiesen']);
 });
 
 it('adds nothing once the account has gone', async () => {

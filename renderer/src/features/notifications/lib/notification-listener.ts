@@ -10,6 +10,7 @@ import { isChatTab } from '@/lib/tabs/tab-types';
 import { useChatStore } from '@/stores/chat-store';
 import { useLayoutStore } from '@/stores/layout-store';
 import { type NotificationCategory, useSettingsStore } from '@/stores/settings-store';
+import { readAssignedTask } from './assigned-task';
 import { evaluateRules } from './evaluate-rules';
 import { alignMessageEntries } from './message-entries';
 import { NewsFilter } from './news-filter';
@@ -72,7 +73,7 @@ export class NotificationListener {
     this.#isListening = true;
     const releases = [
       onNewMessage((message) => void this.#hearMessage(message)),
-      onNewRows('task_assignments', (rows) => this.#hearAssignments(rows)),
+      onNewRows('task_assignments', (rows) => void this.#hearAssignments(rows)),
       onSyncChanges('survey_responses', (changes) =>
         this.#hearResponses(this.#news.submittedResponses(changes)),
       ),
@@ -116,10 +117,14 @@ export class NotificationListener {
     }, ALIGN_DELAY_MS);
   }
 
-  #hearAssignments(rows: readonly ServerRow[]): void {
+  async #hearAssignments(rows: readonly ServerRow[]): Promise<void> {
     if (!isWanted('tasks')) return;
-    for (const entry of this.#entriesOf(rows, taskEntry)) {
-      notify(entry);
+    for (const { task_id: taskId, assignee_id } of rows) {
+      if (!isText(taskId) || assignee_id !== this.userId) continue;
+      const { name, isQuiet } = await readAssignedTask(taskId);
+      if (!this.#isListening) return;
+      if (isQuiet) continue;
+      notify(taskEntry(taskId, name));
       evaluateRules('task_due_soon');
     }
   }

@@ -63,6 +63,7 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
           is_active: true,
           client_id: clientId || null,
           schedule_config: { time_of_day: '08:00' },
+          task_template: { notification_on_generation: true },
           assignment_rules: personal ? { user_ids: [userId] } : {},
         }),
     ),
@@ -118,7 +119,8 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
         />
         <Checkbox
           label={t('taskGenerators.notify')}
-          checked={values.notification_on_generation ?? false}
+          // Assignees hear of every task unless it says otherwise.
+          checked={values.notification_on_generation ?? true}
           onChange={({ target }) => change({ notification_on_generation: target.checked })}
         />
       </div>

@@ -1,0 +1,14 @@
+import { jsonRecord } from '@shared/core/json-column';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import { readLatestRow } from '@/lib/query/latest-row';
+
+const find = async <E extends EntityName>(entity: E, id: string | null | undefined) =>
+  id ? readLatestRow(entity, id).catch(() => null) : null;
+
+/** What the notice of an assignment says, and whether the task's generator wants one at all. */
+export async function readAssignedTask(taskId: string) {
+  const task = await find('tasks', taskId);
+  const generator = await find('taskGenerators', task?.generator_id);
+  const template = jsonRecord(generator?.task_template);
+  return { name: task?.title, isQuiet: template.notification_on_generation === false };
+}
