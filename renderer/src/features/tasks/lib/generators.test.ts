@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { type TaskGeneratorFormData, taskGeneratorFormSchema } from './generator-form';
 import { type GeneratorRow, toTaskGeneratorListItem } from './generator-model';
 import { buildGeneratorWritePayload, editGenerator } from './generator-payload';
+import { nextRunDay } from './next-run';
 import { isOwnPersonalRecurringTask, recurringTaskSourceKey } from './personal-recurring';
 import { formProblems } from './task-forms';
 import { clampThreshold, TRIGGER_TYPES } from './trigger-registry';
@@ -107,6 +108,30 @@ describe('a personal recurring task', () => {
   ])('after %j blocks a draft: %s', (changes, blocks) => {
     expect(recurringTaskSourceKey(item(changes)) !== recurringTaskSourceKey(item({}))).toBe(blocks);
   });
+});
+
+it.each<[string, Stored, string | null]>([
+  ['tells the day on the clocks of its creator', {}, '2027-01-31'],
+  ['is silent about a run that is over', { next_generation_at: '2027-01-28T07:00:00Z' }, null],
+  ['is silent while it is paused', { is_active: false }, null],
+  [
+    "is silent until the server has followed the author's new days",
+    { schedule_config: { frequency: 'weekly', specific_days: [1, 4] } },
+    null,
+  ],
+  [
+    'takes the last day of a month for one that the month lacks',
+    { next_generation_at: '2027-02-28T07:00:00Z' },
+    '2027-02-28',
+  ],
+])('the next run %s', (_, changes, day) => {
+  const generator = toTaskGeneratorListItem({
+    is_active: true,
+    schedule_config: { frequency: 'monthly', specific_days: [31] },
+    next_generation_at: '2027-01-30T23:30:00Z',
+    ...changes,
+  });
+  expect(nextRunDay(generator, '2027-01-30', 'Europe/Berlin')).toBe(day);
 });
 
 it('has a default within its range for every threshold', () => {

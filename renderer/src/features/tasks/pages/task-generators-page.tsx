@@ -2,14 +2,17 @@ import type { TFunction } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
-import { formatDateTime } from '@/lib/format';
+import { useTodayIn } from '@/hooks/use-client-day';
+import { formatDate } from '@/lib/format';
 import { latestOf } from '@/lib/latest-of';
 import { useAuthStore } from '@/stores/auth-store';
 import { CardPage } from '../components/card-page';
 import { GeneratorDialog } from '../components/generators/generator-dialog';
 import { GeneratorRuns } from '../components/generators/generator-runs';
+import { useScheduleZone } from '../hooks/use-schedule-zone';
 import { useDeleteTaskGenerator, useTaskGenerators } from '../hooks/use-task-generators';
 import type { TaskGeneratorListItem } from '../lib/generator-model';
+import { nextRunDay } from '../lib/next-run';
 import { isOwnPersonalRecurringTask } from '../lib/personal-recurring';
 import { weekdayName } from '../lib/task-look';
 import { getTriggerType } from '../lib/trigger-registry';
@@ -67,7 +70,9 @@ function GeneratorFacts({
   onInspect: () => void;
 }) {
   const { t, i18n } = useTranslation();
-  const { scheduleFrequency: frequency, nextGenerationAt } = item;
+  const { scheduleFrequency: frequency } = item;
+  const zone = useScheduleZone(item.creatorId);
+  const next = nextRunDay(item, useTodayIn(zone), zone);
   const isTriggered = item.scheduleType === 'triggered';
   const trigger = getTriggerType(item.triggerType);
   const days = item.scheduleDays.map((day) =>
@@ -82,9 +87,7 @@ function GeneratorFacts({
         describeFrequency(item, t),
         days.join(', '),
         item.scheduleTimeOfDay,
-        item.isActive &&
-          nextGenerationAt &&
-          t('taskGenerators.next', { date: formatDateTime(nextGenerationAt) }),
+        next && t('taskGenerators.next', { date: formatDate(next) }),
       ];
   return (
     <>

@@ -1,13 +1,11 @@
-import { DEFAULT_TIMEZONE } from '@shared/days/client-day';
 import { useTranslation } from 'react-i18next';
 import { Input, Select } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { toggled } from '@/lib/toggled';
-import { useLookupStore } from '@/stores/lookup-store';
 import { useClientOptions } from '../../hooks/use-client-options';
+import { useScheduleZone } from '../../hooks/use-schedule-zone';
 import { normalizeScheduleFrequency } from '../../lib/generator-model';
-import { validReminderZone } from '../../lib/personal-recurring';
 import { weekdayName } from '../../lib/task-look';
 import { type GeneratorDraft, numberField } from './generator-fields';
 
@@ -23,15 +21,14 @@ const TARGETS = [
 interface ScheduleFieldsProps {
   form: GeneratorDraft;
   personal: boolean;
-  /** The server runs the schedule in this person's time zone. */
   creatorId: string | undefined;
 }
 
 export function ScheduleFields({ form, personal, creatorId }: ScheduleFieldsProps) {
   const { t, i18n } = useTranslation();
-  const zone = useLookupStore(({ profiles }) => profiles.get(creatorId ?? '')?.timezone);
-  const clients = useClientOptions();
+  const zone = useScheduleZone(creatorId);
   const { values, change, errorOf } = form;
+  const clients = useClientOptions();
   const { schedule_frequency: frequency, schedule_days: days = [] } = values;
   return (
     <>
@@ -53,7 +50,7 @@ export function ScheduleFields({ form, personal, creatorId }: ScheduleFieldsProp
         />
         <Input
           type="time"
-          label={t('taskGenerators.time', { zone: validReminderZone(zone) ?? DEFAULT_TIMEZONE })}
+          label={t('taskGenerators.time', { zone })}
           value={values.schedule_time ?? ''}
           error={errorOf('schedule_time')}
           onChange={({ target }) => change({ schedule_time: target.value || undefined })}
