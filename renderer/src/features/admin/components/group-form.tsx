@@ -2,7 +2,9 @@ import { useTranslation } from 'react-i18next';
 import { ColorChoice } from '@/components/color-choice';
 import { Button, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { CLIENT_FEATURE_DEFINITIONS, clientFeatureLabelKey } from '@/lib/client-features';
+import { withNamedPeople } from '@/lib/person-options';
 import { useCoaches } from '../hooks/use-coaches';
 import { type GroupFormState, useGroupForm } from '../hooks/use-group-form';
 import type { ClientGroup } from '../lib/client-groups';
@@ -20,7 +22,8 @@ export function GroupForm({
   const { t } = useTranslation();
   const form = useGroupForm(group, onClose);
   const { values, change } = form;
-  const { options } = useCoaches();
+  const nameOf = usePersonNameResolver();
+  const coaches = withNamedPeople(useCoaches().options, [values.default_trainer_id], nameOf);
   return (
     <InlineForm
       title={
@@ -40,7 +43,7 @@ export function GroupForm({
           label={t('admin.clientGroups.form.defaultTrainer')}
           value={values.default_trainer_id ?? ''}
           onChange={(event) => change({ default_trainer_id: event.target.value || null })}
-          options={[{ value: '', label: t('admin.contractsList.noTrainer') }, ...options]}
+          options={[{ value: '', label: t('admin.contractsList.noTrainer') }, ...coaches]}
         />
       </div>
       <Textarea label={t('admin.clientGroups.form.description')} {...form.field('description')} />

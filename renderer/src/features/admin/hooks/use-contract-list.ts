@@ -16,9 +16,12 @@ export function useContractList({ status, trainer, search }: ContractListView) {
     const matching = all && matchingContracts(all, trainer, search);
     return new Map(CONTRACT_FILTERS.map((each) => [each, matching?.filter(hasStatus(each))]));
   }, [all, trainer, search]);
+  const trainerIds = useMemo(() => new Set(all?.flatMap((row) => row.trainerIds)), [all]);
   return {
     read: joinedRead([coaching], byStatus.get(status)),
     byStatus,
+    /** Everybody who is on a contract, also after they have left the team. */
+    trainerIds,
     hasAny: Boolean(all?.length),
   };
 }

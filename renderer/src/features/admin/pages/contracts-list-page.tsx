@@ -6,6 +6,7 @@ import type { PageProps } from '@/features/contribution';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { withNamedPeople } from '@/lib/person-options';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { AdminDataTable, AdminFilterChips, AdminPageShell } from '../components/admin-kit';
@@ -29,7 +30,7 @@ export function ContractsListPage({ params }: PageProps) {
   const { status, trainer, search, takeOnClient } = view;
   // The field shows a keystroke at once; the list follows.
   const listedSearch = useDeferredValue(search);
-  const { read, byStatus, hasAny } = useContractList({ ...view, search: listedSearch });
+  const { read, byStatus, trainerIds, hasAny } = useContractList({ ...view, search: listedSearch });
   const { canCreate, canEdit } = useTablePermission('client_contracts');
   const nameOf = usePersonNameResolver();
   const columns = useMemo(() => contractColumns(t, nameOf), [t, nameOf]);
@@ -79,7 +80,11 @@ export function ContractsListPage({ params }: PageProps) {
               count: byStatus.get(value)?.length,
             }))}
           />
-          <TrainerFilter value={trainer} onChange={(chosen) => change({ trainer: chosen })} />
+          <TrainerFilter
+            value={trainer}
+            trainerIds={trainerIds}
+            onChange={(chosen) => change({ trainer: chosen })}
+          />
         </>
       }
       selection={{
@@ -139,8 +144,15 @@ export function ContractsListPage({ params }: PageProps) {
   );
 }
 
-function TrainerFilter({ value, onChange }: { value: string; onChange: (value: string) => void }) {
+interface TrainerFilterProps {
+  value: string;
+  trainerIds: Iterable<string>;
+  onChange: (value: string) => void;
+}
+
+function TrainerFilter({ value, trainerIds, onChange }: TrainerFilterProps) {
   const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
   const { options } = useCoaches();
   return (
     <div className="ml-auto w-36">
@@ -151,7 +163,7 @@ function TrainerFilter({ value, onChange }: { value: string; onChange: (value: s
         options={[
           { value: ALL_TRAINERS, label: t('admin.contractsList.allTrainers') },
           { value: UNASSIGNED, label: t('admin.contractsList.noTrainer') },
-          ...options,
+          ...withNamedPeople(options, trainerIds, nameOf),
         ]}
       />
     </div>

@@ -24,7 +24,7 @@ export function StaffPicker({
 }: StaffPickerProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
-  const roster = useStaffRoster();
+  const roster = useStaffRoster(value);
   // Those chosen at the start stand first, so that they are in view. Later choices move nobody.
   const [first] = useState(value);
   const offered = filterStaffRoster(roster, search)
@@ -61,7 +61,8 @@ export function StaffPicker({
                 {displayName}
               </span>
               <span className="block truncate text-2xs text-foreground-muted">
-                {roles.map((role) => t(`tasks.roles.${role}`)).join(', ')}
+                {roles.map((role) => t(`tasks.roles.${role}`)).join(', ') ||
+                  t('tasks.staffPicker.left')}
                 {email && ` · ${email}`}
               </span>
             </span>

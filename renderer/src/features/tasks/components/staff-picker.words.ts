@@ -5,6 +5,7 @@ export const words = {
     staffPicker: {
       search: ['Search the team', 'Team durchsuchen'],
       noStaff: ['Nobody is in the team yet.', 'Noch ist niemand im Team.'],
+      left: ['No longer in the team', 'Nicht mehr im Team'],
       noMatches: ['Nobody matches.', 'Niemand passt zur Suche.'],
     },
     roles: {

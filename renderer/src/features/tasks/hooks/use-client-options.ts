@@ -1,12 +1,14 @@
 import { useClients } from '@/hooks/use-clients';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { withNamedPeople } from '@/lib/person-options';
 
 /** Two clients of one name differ in their addresses. */
-export function useClientOptions() {
+export function useClientOptions(chosenId?: string) {
   const nameOf = usePersonNameResolver();
-  return useClients().clients.map(({ id, email }) => ({
+  const options = useClients().clients.map(({ id, email }) => ({
     value: id,
     label: nameOf(id),
     hint: email,
   }));
+  return withNamedPeople(options, [chosenId], nameOf);
 }

@@ -9,7 +9,11 @@ export function useTaskReport(range: DateRange) {
   const rows = useCompanyRows('tasks');
   const assignments = useCompanyRows('taskAssignments');
   const { generators, ...generatorQuery } = useTaskGenerators();
-  const roster = useStaffRoster();
+  const assignees = useMemo(
+    () => assignments.data?.flatMap(({ assignee_id }) => assignee_id ?? []),
+    [assignments.data],
+  );
+  const roster = useStaffRoster(assignees);
   const today = useLocalToday();
   const data = useMemo(() => {
     if (!rows.data || !assignments.data || !generatorQuery.hasData) return undefined;

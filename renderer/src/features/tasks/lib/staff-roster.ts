@@ -10,12 +10,31 @@ export interface StaffMember {
   readonly displayName: string;
   readonly email: string;
   readonly avatarUrl: string | null;
+  /** None for somebody who has left the team. */
   readonly roles: readonly (typeof ASSIGNABLE_ROLES)[number][];
+}
+
+type Profiles = ReadonlyMap<string, Person>;
+
+function memberOf(
+  id: string,
+  roles: StaffMember['roles'],
+  profiles: Profiles,
+  unnamed = id,
+): StaffMember {
+  const profile = profiles.get(id);
+  return {
+    id,
+    displayName: displayNameOf(profile) ?? unnamed,
+    email: profile?.email ?? '',
+    avatarUrl: profile?.avatar_url ?? null,
+    roles,
+  };
 }
 
 export function buildStaffRoster(
   rows: readonly UserCompanyRole[],
-  profiles: ReadonlyMap<string, Person>,
+  profiles: Profiles,
 ): StaffMember[] {
   const byUser = groupBy(
     rows.filter((row) => !row.deleted_at),
@@ -24,18 +43,27 @@ export function buildStaffRoster(
   return [...byUser]
     .flatMap(([id, held]) => {
       const roles = ASSIGNABLE_ROLES.filter((role) => held.some((row) => row.role === role));
-      if (!id || roles.length === 0) return [];
-      const profile = profiles.get(id);
-      const displayName = (profile && displayNameOf(profile)) || id;
-      return {
-        id,
-        displayName,
-        email: profile?.email ?? '',
-        avatarUrl: profile?.avatar_url ?? null,
-        roles,
-      };
+      return id && roles.length > 0 ? memberOf(id, roles, profiles) : [];
     })
     .sort((a, b) => a.displayName.localeCompare(b.displayName));
+}
+
+/**
+ * Those among `ids` who have left the team. Work stays theirs until somebody else gets it, so they
+ * must not vanish from what shows whose it is.
+ */
+export function formerStaff(
+  roster: readonly StaffMember[],
+  ids: readonly string[],
+  profiles: Profiles,
+  unnamed: string,
+): StaffMember[] {
+  // Before the roles are there, nobody is known to have left.
+  if (roster.length === 0) return [];
+  const present = new Set(roster.map(({ id }) => id));
+  return [...new Set(ids)]
+    .filter((id) => !present.has(id))
+    .map((id) => memberOf(id, [], profiles, unnamed));
 }
 
 export function filterStaffRoster(roster: readonly StaffMember[], term: string): StaffMember[] {

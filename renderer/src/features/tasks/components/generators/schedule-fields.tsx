@@ -28,7 +28,7 @@ export function ScheduleFields({ form, personal, creatorId }: ScheduleFieldsProp
   const { t, i18n } = useTranslation();
   const zone = useScheduleZone(creatorId);
   const { values, change, errorOf } = form;
-  const clients = useClientOptions();
+  const clients = useClientOptions(values.client_id);
   const { schedule_frequency: frequency, schedule_days: days = [] } = values;
   return (
     <>
