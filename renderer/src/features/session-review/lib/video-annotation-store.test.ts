@@ -20,12 +20,12 @@ function setUp() {
     }),
     remove: async (id: string) => saved.delete(id),
   };
-  const storage = {
-    getItem: (key: string) => localStorage.getItem(key),
-    setItem: (key: string, value: string) => localStorage.setItem(key, value),
-    saved: async () => {},
-  };
-  const open = async () => {
+  const open = async (stored: Pick<Storage, 'getItem' | 'setItem'> = localStorage) => {
+    const storage = {
+      getItem: (key: string) => stored.getItem(key),
+      setItem: (key: string, value: string) => stored.setItem(key, value),
+      saved: async () => {},
+    };
     const store = new VideoAnnotationStore('key', storage, server);
     await store.start();
     return store;
@@ -49,6 +49,29 @@ it("keeps two windows' offline marks, and saves each once although both send the
   expect(saved.size).toBe(2);
   expect(textsOf(second)).toEqual(['a', 'b']);
   expect(second.getSnapshot()).toMatchObject({ pending: false, failed: false, rejected: [] });
+});
+
+it('keeps a mark that crosses the write of another window', async () => {
+  const { server, open } = setUp();
+  server.put.mockRejectedValue(new Error('Offline'));
+  const copyOfWindow = () => {
+    const items = new Map<string, string>();
+    return {
+      getItem: (key: string) => items.get(key) ?? null,
+      setItem: (key: string, value: string) => void items.set(key, value),
+    };
+  };
+  const [here, there] = [copyOfWindow(), copyOfWindow()];
+  const [first, second] = [await open(here), await open(there)];
+  await Promise.all([first.add(comment('a')), second.add(comment('b'))]);
+  here.setItem('key', String(there.getItem('key')));
+  first.reload();
+  there.setItem('key', String(here.getItem('key')));
+  second.reload();
+  expect([textsOf(first).sort(), textsOf(second).sort()]).toEqual([
+    ['a', 'b'],
+    ['a', 'b'],
+  ]);
 });
 
 it('lists a refused mark with its reason until it is sent again', async () => {

@@ -69,6 +69,8 @@ const applied = (marks: readonly VideoAnnotation[], { op, annotation }: Annotati
  */
 export class VideoAnnotationStore {
   readonly #listeners = new Set<() => void>();
+  /** Changes made here, until they are seen to be settled. */
+  readonly #own = new Map<string, AnnotationChange>();
   #snapshot = EMPTY_ANNOTATION_SNAPSHOT;
   #access: AnnotationSnapshot['access'] = 'open';
   #isRunning = false;
@@ -101,6 +103,7 @@ export class VideoAnnotationStore {
   }
 
   reload(): void {
+    this.#restoreCrossed();
     const { server, outbox, rejected } = this.#read();
     this.#snapshot = {
       annotations:
@@ -154,6 +157,7 @@ export class VideoAnnotationStore {
   async #enqueue(change: AnnotationChange): Promise<void> {
     const { id } = change.annotation;
     const before = this.#read();
+    this.#own.set(id, change);
     this.#write(({ outbox, rejected }) => ({
       outbox: [...without(outbox, id), change],
       rejected: without(rejected, id),
@@ -161,6 +165,7 @@ export class VideoAnnotationStore {
     try {
       await this.storage.saved(this.key);
     } catch (error) {
+      this.#own.delete(id);
       this.#write(({ outbox, rejected }) => ({
         outbox: [...without(outbox, id), ...only(before.outbox, id)],
         rejected: [...without(rejected, id), ...only(before.rejected, id)],
@@ -168,6 +173,22 @@ export class VideoAnnotationStore {
       throw error;
     }
     void this.sync();
+  }
+
+  /** Another window may write in the same moment, before it knows of a change made here. */
+  #restoreCrossed(): void {
+    if (!this.#isRunning) return;
+    const { server, outbox, rejected } = this.#read();
+    const crossed = [...this.#own.values()].filter(({ op, annotation: { id } }) => {
+      if (only(outbox, id).length > 0) return false;
+      const isOnServer = server.some((mark) => mark.id === id);
+      const isSettled = only(rejected, id).length > 0 || isOnServer === (op === 'put');
+      if (isSettled) this.#own.delete(id);
+      return !isSettled;
+    });
+    if (crossed.length === 0) return;
+    const waiting = { server, outbox: [...outbox, ...crossed], rejected };
+    this.storage.setItem(this.key, JSON.stringify(waiting));
   }
 
   #read(): StoredAnnotations {
