@@ -1,6 +1,6 @@
 /** The one rule for a client's targets on a day, so that every screen shows the same number. */
 import { compareText } from '../core/compare-text';
-import { asRecord, isFiniteNumber } from '../core/guards';
+import { asRecord, isFiniteNumber, textOrNull } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { clamp } from '../core/numbers';
 import { addDays, dateOnly, laterDay } from '../days/civil-day';
@@ -8,7 +8,7 @@ import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-templat
 import { pausesOf } from './earlier-plan';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
-import { isPlanInForce, type NutritionPlanRow, planCoversDay } from './plan-terms';
+import { isPlanInForce, type NutritionPlanRow, type PlanState, planCoversDay } from './plan-terms';
 
 /** A row of `day_overrides` whose feature is nutrition. */
 export interface NutritionOverrideRow {
@@ -27,22 +27,22 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
 }
 
 /** When a plan that is in force on a day had last been switched on: at its start, or after a pause. */
-function beginningOf({ data, start_date }: NutritionPlanRow, day: string): string | null {
+function beginningOf({ data, start_date }: PlanState, day: string): string | null {
   const start = dateOnly(start_date);
   const pause = pausesOf(jsonRecord(data)).findLast(({ to }) => to && to < day);
   return start && pause?.to ? laterDay(start, addDays(pause.to, 1)) : start;
 }
 
 /** No order may depend on a later edit, unless there is nothing else to go by. */
-const byPrecedence = (day: string) => (a: NutritionPlanRow, b: NutritionPlanRow) =>
+const byPrecedence = (day: string) => (a: PlanState, b: PlanState) =>
   compareText(beginningOf(b, day), beginningOf(a, day)) ||
   compareText(dateOnly(b.start_date), dateOnly(a.start_date)) ||
-  compareText(b.created_at, a.created_at) ||
-  compareText(b.updated_at, a.updated_at) ||
-  compareText(a.id, b.id);
+  compareText(textOrNull(b.created_at), textOrNull(a.created_at)) ||
+  compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)) ||
+  compareText(textOrNull(a.id), textOrNull(b.id));
 
 /** Of the plans that are in force on a day, the one that began last. */
-export const selectNutritionPlanForDay = <Plan extends NutritionPlanRow>(
+export const selectNutritionPlanForDay = <Plan extends PlanState>(
   plans: readonly Plan[],
   day: string,
 ): Plan | null =>

@@ -28,7 +28,7 @@ export type StoredPlan = {
   readonly [Column in Exclude<keyof NutritionPlanRow, 'contractTerm'>]?: unknown;
 };
 
-type PlanState = StoredPlan & Pick<NutritionPlanRow, 'contractTerm'>;
+export type PlanState = StoredPlan & Pick<NutritionPlanRow, 'contractTerm'>;
 
 /** Rows with the days on which the contract that they name binds, if it is known. */
 export const boundByContracts = <Plan extends { readonly client_contract_id?: unknown }>(

@@ -267,6 +267,24 @@ it('replaces a training day and resets it', async () => {
   expect(overrides()).toEqual([]);
 });
 
+it('takes a day template from the plan that the client follows on that day', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  for (const [start_date, calories] of [
+    ['2030-01-01', 1800],
+    ['2030-02-01', 2000],
+  ] as const) {
+    const rest = { id: 'rest', name: 'Ruhetag', calories, protein: 150, carbs: 180, fat: 60 };
+    const data = { day_templates: [rest] };
+    const plan = { user_id, client_contract_id, is_active: true, start_date, data };
+    await app.given('nutrition_plans', plan);
+  }
+  const day = { date: '2030-03-04', scope: 'day', feature: 'nutrition', action: 'replace' };
+  const { steps } = await ai.propose('schedule_change', { ...day, day_template_id: 'rest' });
+  expect(steps).toMatchObject([
+    { values: { override_payload: { day_template: { calories: 2000 } } } },
+  ]);
+});
+
 it('sends a message to the client, and sees no group', async () => {
   for (const is_group of [true, false]) {
     const { id: conversation_id } = await app.given('chat_conversations', { is_group });

@@ -4,7 +4,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
-import { isPlanInForce } from '@shared/nutrition/plan-terms';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { requireDomain } from '../require-domain';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
@@ -21,7 +21,7 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
 
   requireDomain(builder.ctx, 'nutrition_plans');
   const plans = await builder.allRows('nutrition_plans', 'nutrition_plans');
-  const source = plan || plans.find((row) => isPlanInForce(row, date));
+  const source = plan || selectNutritionPlanForDay(plans, date);
   const day_template = readDayTemplates(source?.data).find(({ id }) => id === day_template_id);
   requireAi(day_template, 'invalid_input', 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.');
   return { ...payload, day_template };
