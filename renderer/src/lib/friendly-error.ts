@@ -1,6 +1,7 @@
 import { asRecord } from '@shared/core/guards';
 import { UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import { ownEntry } from '@shared/core/own-entry';
+import type { TFunction } from 'i18next';
 import { i18n } from '@/i18n';
 import type { words } from './friendly-error.words';
 import { IpcError } from './ipc';
@@ -107,17 +108,17 @@ export const isWithdrawnMedia = (message: string | null): boolean =>
 export class WordedError extends Error {}
 
 /** The message that a user reads for any failure at all; its own text is usually for logs. */
-export function friendlyError(error: unknown): string {
+export function friendlyError(error: unknown, t: TFunction = i18n.t): string {
   if (error instanceof WordedError) return error.message;
   const { status, code, details, name, message } = asRecord(error) ?? {};
   const text = typeof error === 'string' ? error : typeof message === 'string' ? message : '';
-  const say = (sentence: Sentence) => i18n.t(`errors.${sentence}`);
+  const say = (sentence: Sentence) => t(`errors.${sentence}`);
 
   if (isConsentRefusal(status, text) || isWithdrawnMedia(text)) return say('healthConsentRequired');
   const limited = status === 429 ? limiterSentence(code, details) : null;
   if (limited) return limited;
   const sizeLimit = SIZE_LIMIT.exec(text)?.[1];
-  if (sizeLimit) return i18n.t('errors.largerThan', { limit: sizeLimit });
+  if (sizeLimit) return t('errors.largerThan', { limit: sizeLimit });
   const known = friendlyErrorCode(code);
   if (known) return say(known);
   if (typeof status === 'number' && status >= 400) return say(friendlyHttpStatus(status));

@@ -1,7 +1,9 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
-import type { ParseKeys } from 'i18next';
+import type { ParseKeys, TFunction } from 'i18next';
 import { i18n } from '@/i18n';
 import { friendlyError } from './friendly-error';
+
+type Refusal = Pick<SyncDeadLetterEvent, 'code' | 'permissionReason' | 'message'>;
 
 const REASON_KEYS = new Map<string, ParseKeys>([
   ['permission_denied', 'errors.forbidden'],
@@ -35,13 +37,12 @@ export function refusalKey(code: string, permissionReason: string | null): Parse
 }
 
 /** Why the server has refused a change for good. Its own message is written for logs. */
-export function refusalReason({
-  code,
-  permissionReason,
-  message,
-}: Pick<SyncDeadLetterEvent, 'code' | 'permissionReason' | 'message'>): string {
+export function refusalReason(
+  { code, permissionReason, message }: Refusal,
+  t: TFunction = i18n.t,
+): string {
   const key = refusalKey(code ?? '', permissionReason);
-  if (key) return i18n.t(key);
+  if (key) return t(key);
   const status = Number(/^http_(\d+)$/.exec(code ?? '')?.[1]);
-  return friendlyError(status ? { status, message } : permissionReason || message || code);
+  return friendlyError(status ? { status, message } : permissionReason || message || code, t);
 }

@@ -1,10 +1,13 @@
 import { UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
+import { LANGUAGES } from '@shared/text/language';
+import type { TFunction } from 'i18next';
 import { create } from 'zustand';
+import { i18n } from '@/i18n';
 import { onAccountReset } from './account-reset';
 import { accountStorage } from './account-storage';
 
 interface Offer {
-  /** Why they could not be saved; empty when the session had ended. */
+  /** Why they could not be saved, by language; empty when the session had ended. */
   readonly notice: string;
   readonly onPutAway?: (() => void) | undefined;
 }
@@ -23,7 +26,13 @@ function show(words: string, offer: Offer | null): void {
  * Leaves words that can no longer be saved to whoever has written them, in every window and after
  * each start, until they are put away.
  */
-export function offerWords(notice: string, words: string, onPutAway?: () => void): void {
+export function offerWords(
+  noticeIn: (t: TFunction) => string,
+  words: string,
+  onPutAway?: () => void,
+): void {
+  const notices = LANGUAGES.map((language) => [language, noticeIn(i18n.getFixedT(language))]);
+  const notice = JSON.stringify(Object.fromEntries(notices));
   accountStorage.setItem(`${UNSAVED_WORDS}${words}`, notice);
   show(words, { notice, onPutAway });
 }

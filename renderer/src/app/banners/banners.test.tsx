@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { noticeVersion } from '@/features/settings/lib/update-offer';
-import { i18n } from '@/i18n';
+import { i18n, showLanguage } from '@/i18n';
 import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
@@ -105,11 +105,15 @@ it('offers the words that could not be saved, of a record only what somebody has
   render(<UnsavedWordsBanner />);
   const record = JSON.stringify({ kind: 'course_draft', values: { content: 'Half a lesson' } });
   act(() => {
-    for (const words of ['{name}, half a note', record, record]) offerWords('Not saved:', words);
+    for (const words of ['{name}, half a note', record, record])
+      offerWords((t) => t('clients.lostDraft'), words);
   });
   expect(screen.getByRole('status')).toHaveTextContent(
-    'Not saved:Kopieren{name}, half a noteHalf a lesson',
+    /nicht speichern:Kopieren\{name\}, half a noteHalf a lesson$/,
   );
+  await act(() => showLanguage('en'));
+  expect(screen.getByRole('status')).toHaveTextContent(/could not be saved any more:Copy/);
+  await act(() => showLanguage('de'));
   await user.click(screen.getByRole('button', { name: i18n.t('common.copy') }));
   expect(await navigator.clipboard.readText()).toBe(`{name}, half a note\n\n${record}`);
   expect(screen.queryByRole('status')).toBeNull();
@@ -121,7 +125,7 @@ it.each(['copy', 'close'] as const)(
     onTestFinished(() => act(() => useUnsavedWords.setState(new Map(), true)));
     render(<UnsavedWordsBanner />);
     act(() => {
-      for (const words of ['First', 'Second']) offerWords(`${words} notice`, words);
+      for (const words of ['First', 'Second']) offerWords(() => `${words} notice`, words);
     });
     const buttons = () => screen.getAllByRole('button', { name: i18n.t(`common.${action}`) });
     const [first] = buttons();

@@ -1,5 +1,6 @@
 import { groupBy } from '@shared/core/group-by';
-import { parseJson } from '@shared/core/guards';
+import { parseJson, textOrNull } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { passFocusOn, RemoveButton } from '@/components/ui/remove-button';
@@ -17,7 +18,7 @@ const readable = (words: string): string =>
 
 /** Words that can no longer be saved, until their author has copied them or put them away. */
 export function UnsavedWordsBanner() {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const offers = useUnsavedWords();
   const strips = [...groupBy([...offers], ([, { notice }]) => notice)].map(([notice, alike]) => {
     const texts = alike.map(([words]) => words);
@@ -44,7 +45,7 @@ export function UnsavedWordsBanner() {
           </p>
         ))}
       >
-        {notice || t('auth.unsavedTexts')}
+        {textOrNull(jsonRecord(notice)[i18n.language]) ?? (notice || t('auth.unsavedTexts'))}
       </BannerStrip>
     );
   });

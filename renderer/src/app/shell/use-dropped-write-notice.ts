@@ -22,17 +22,16 @@ export function useDroppedWriteNotice(): void {
     const noticed = new Map<string, number>();
     const notice = (letter: SyncDeadLetterEvent) => {
       const { table, id, operation } = letter;
-      const text = droppedWriteText(letter);
       const onDismiss = () => void observe('dismissed', { dismissed_at: new Date().toISOString() });
       // Each may hold other words than the one before.
-      if (letter.text) offerWords(text, letter.text, onDismiss);
+      if (letter.text) offerWords((t) => droppedWriteText(letter, t), letter.text, onDismiss);
       const key = `${table}:${id}:${operation}`;
       const now = Date.now();
       if (now - (noticed.get(key) ?? Number.NEGATIVE_INFINITY) < REPEAT_MS) return;
       noticed.set(key, now);
 
       void observe('notice');
-      if (!letter.text) toast.error(text, { duration: NOTICE_MS, onDismiss });
+      if (!letter.text) toast.error(droppedWriteText(letter), { duration: NOTICE_MS, onDismiss });
     };
     const report = async (isHandled: (table: string) => boolean) => {
       const refused = await ipc.sync.takeDeadLetters();

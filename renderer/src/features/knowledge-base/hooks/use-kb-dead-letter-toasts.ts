@@ -1,4 +1,5 @@
 import { isOneOf } from '@shared/core/guards';
+import type { TFunction } from 'i18next';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
 import { i18n } from '@/i18n';
@@ -24,10 +25,11 @@ export function useKBDeadLetterToasts(): void {
       ipc.sync.onDeadLetter((letter) => {
         const { table, id, text } = letter;
         if (!isOneOf(TABLES, table)) return;
-        const notice = i18n.t(`kb.refused.${table}`, { reason: refusalReason(letter) });
+        const notice = (t: TFunction) =>
+          t(`kb.refused.${table}`, { reason: refusalReason(letter, t) });
         if (text) offerWords(notice, text);
         // Library and panels may all be listening; the id makes that one toast.
-        else toast.error(notice, { id: `refused:${table}:${id}` });
+        else toast.error(notice(i18n.t), { id: `refused:${table}:${id}` });
       }),
     [],
   );

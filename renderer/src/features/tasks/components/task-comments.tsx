@@ -38,9 +38,9 @@ export function TaskComments({ taskId, isGone }: { taskId: string; isGone: boole
 
   useEffect(() => {
     if (!isGone || !content.trim()) return;
-    offerWords(t('tasks.detail.goneWhileCommenting'), content.trim());
+    offerWords((t) => t('tasks.detail.goneWhileCommenting'), content.trim());
     setDrafts(({ [taskId]: _, ...others }) => others);
-  }, [isGone, content, taskId, t]);
+  }, [isGone, content, taskId]);
 
   return (
     <>

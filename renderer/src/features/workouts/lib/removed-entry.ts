@@ -1,4 +1,3 @@
-import { i18n } from '@/i18n';
 import { offerWords } from '@/stores/unsaved-words';
 import type { WorkoutStructure } from './structure-operations';
 
@@ -16,5 +15,5 @@ export function noticeRemovedEntry(shown: WorkoutStructure, stored: WorkoutStruc
   const id = article?.dataset.entry;
   if (!article || !hasEntry(shown, id) || hasEntry(stored, id)) return;
   const name = article.getAttribute('aria-label');
-  offerWords(i18n.t('workouts.editor.entryGone', { name }), field.value);
+  offerWords((t) => t('workouts.editor.entryGone', { name }), field.value);
 }

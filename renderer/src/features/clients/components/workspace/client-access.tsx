@@ -6,7 +6,6 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { useAssignment, useHasLostClient } from '@/hooks/use-assignment';
 import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import { useLocalToday } from '@/hooks/use-client-day';
-import { i18n } from '@/i18n';
 import type { ClientContract } from '@/lib/contract-name';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
@@ -27,7 +26,7 @@ export function useLostDrafts(isLost: boolean, keepsOpen = false): void {
     for (const editor of drafts ?? []) {
       if (keepsOpen && holdsDraft(editor)) continue;
       const words = editor.recovery?.getDraft();
-      if (words) offerWords(i18n.t('clients.lostDraft'), words);
+      if (words) offerWords((t) => t('clients.lostDraft'), words);
       // Otherwise each would still try to save, and report that it can't.
       editor.recovery?.discard();
     }
