@@ -52,7 +52,7 @@ export function isInScope(record: AiRecord, ctx: AiClientContext): boolean {
 }
 
 /** Habits, for one, go on after a renewal: without this, an assistant would say that there are none. */
-const OTHER_CONTRACTS =
+export const OTHER_CONTRACTS =
   'Der Klient hat hier noch Einträge unter anderen Verträgen, etwa einem früheren, die weiter gelten können. Sie gehören nicht zu dieser Freigabe und fehlen.';
 
 function linkedIds(link: SourceLink, ctx: AiClientContext, records: readonly AiRecord[]) {

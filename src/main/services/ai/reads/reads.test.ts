@@ -101,6 +101,8 @@ it.each([
     });
     const row = await app.given(table, { user_id: clientId, [column]: contract.id });
     expect(await notes()).toContain('anderen Verträgen');
+    const feed = await ai.tool('qv_read_client_data', { domain: 'activity_feed', limit: 1 });
+    expect(String(feed.notes)).toContain('anderen Verträgen');
     app.server.database.delete(table, row.id);
   },
 );

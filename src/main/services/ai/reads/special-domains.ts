@@ -17,6 +17,7 @@ import {
   type AiRecord,
   asRecords,
   isInScope,
+  OTHER_CONTRACTS,
   rowsOf,
 } from './read-session';
 
@@ -25,21 +26,24 @@ const MAX_MESSAGES = 1000;
 const MAX_VIDEOS = 50;
 const MAX_FEED_ROWS = 200;
 
-/** With a `gap`, the dataset is partial and tells the assistant why. */
-const dataset = (records: readonly AiRecord[], gap?: string | false): AiDataset =>
-  gap ? { records, status: 'partial', notes: [gap] } : { records, status: 'complete' };
+/** With a gap, the dataset is partial and tells the assistant why. */
+function dataset(records: readonly AiRecord[], ...gaps: (string | false | undefined)[]): AiDataset {
+  const notes = gaps.flatMap((gap) => gap || []);
+  return { records, status: notes.length > 0 ? 'partial' : 'complete', notes };
+}
 
 async function intake({ context }: AiReadSession): Promise<AiDataset> {
-  const own: IntakeSubmission[] = [];
+  const ofClient: IntakeSubmission[] = [];
   let cursor: string | undefined;
   for (let count = 0; count < MAX_INTAKE_PAGES; count++) {
     const page = await fetchRecord<IntakeSubmissionPage>(ApiEndpoints.staffListIntakeSubmissions, {
       query: { status: 'adopted', limit: 100, cursor },
     });
-    own.push(...page.items.filter(({ adopted }) => adopted?.contract_id === context.contractId));
+    ofClient.push(...page.items.filter(({ adopted }) => adopted?.client_id === context.clientId));
     cursor = page.cursor;
     if (!cursor) break;
   }
+  const own = ofClient.filter(({ adopted }) => adopted?.contract_id === context.contractId);
   const details = await Promise.all(
     own.map(({ id }) =>
       fetchRecord<UnknownRecord>('GET /api/v2/staff/intake-submissions/:id', { params: { id } }),
@@ -47,7 +51,11 @@ async function intake({ context }: AiReadSession): Promise<AiDataset> {
   );
   // `match` is a guess, and may name another client.
   const rows = details.map(({ match: _, ...submission }) => submission);
-  return dataset(asRecords('intake_submissions', rows), cursor && 'Ältere Anfragen fehlen.');
+  return dataset(
+    asRecords('intake_submissions', rows),
+    cursor && 'Ältere Anfragen fehlen.',
+    own.length < ofClient.length && OTHER_CONTRACTS,
+  );
 }
 
 /** Direct conversations only: a group holds what other clients wrote. */
@@ -115,9 +123,11 @@ async function insights({ context: { clientId } }: AiReadSession): Promise<AiDat
 
 async function finance({ context }: AiReadSession): Promise<AiDataset> {
   const purchases = await fetchList<UnknownRecord>('GET /api/v1/coaching/purchases');
-  const own = purchases.filter(({ buyer_id }) => buyer_id === context.clientId);
+  const ofClient = purchases.filter(({ buyer_id }) => buyer_id === context.clientId);
+  const own = asRecords('coaching_purchases', ofClient).filter((each) => isInScope(each, context));
   return dataset(
-    asRecords('coaching_purchases', own).filter((record) => isInScope(record, context)),
+    own,
+    own.length < ofClient.length && OTHER_CONTRACTS,
     // A name is not enough to tell two clients apart.
     purchases.some(({ buyer_id }) => !buyer_id) && 'Käufe ohne Klientenkennung fehlen.',
   );
@@ -129,7 +139,8 @@ async function activityFeed({ context }: AiReadSession): Promise<AiDataset> {
   const client = clientFrame(mirrorReader, clientId);
   // An entry names no contract, but its day tells.
   const term = client.terms.get(contractId);
-  if (!term) return dataset([]);
+  const others = client.terms.size > 1 && OTHER_CONTRACTS;
+  if (!term) return dataset([], others);
   const { rows, nextCursor } = buildFeedPage(
     client,
     { limit: MAX_FEED_ROWS, language: 'de', from: term.from, to: term.to },
@@ -141,6 +152,7 @@ async function activityFeed({ context }: AiReadSession): Promise<AiDataset> {
       row: { ...row, id: row.event_id, performed_at: row.sort_ts },
     })),
     nextCursor !== null && `Nur die neuesten ${MAX_FEED_ROWS} Einträge.`,
+    others,
   );
 }
 
