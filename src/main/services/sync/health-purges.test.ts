@@ -36,6 +36,24 @@ it('follows the withdrawals of hundreds of clients, and the grants that end them
   await vi.waitFor(() => expect(withholding()).toBe(0), 30_000);
 });
 
+it('follows a client who shares again by a new consent, beside the withdrawn one', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const { healthErasureState } = await import('../persistence/health/erasure-state');
+  const own = { company_id: app.server.companyId, user_id: randomUUID(), category: 'body' };
+  const isWithheld = () =>
+    healthErasureState.withheldScopes(app.server.account('trainer').userId).has(own.user_id);
+  const pulled = (updated_at: string, revoked_at: string | null) => {
+    const row = { ...own, id: randomUUID(), updated_at, revoked_at };
+    sdkStorage.storeRows('health_data_consent', [row]);
+    sdkSyncService.purges.followPull('health_data_consent');
+  };
+  pulled('2026-01-01T00:00:00Z', '2026-01-01T00:00:00Z');
+  expect(isWithheld()).toBe(true);
+  pulled('2026-03-01T00:00:00Z', null);
+  expect(isWithheld()).toBe(false);
+});
+
 it('hides what many clients stop sharing at once in one step, before a window is served', async () => {
   const { sdkSyncService } = await import('./sdk-sync-service');
   const { sdkStorage } = await import('../persistence/sdk-storage');

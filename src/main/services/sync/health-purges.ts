@@ -1,4 +1,7 @@
+import { textOrNull } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
+import { DAY_MS } from '@shared/days/civil-day';
+import { instantMs } from '@shared/days/client-day';
 import { ALL_HEALTH_SCOPES } from '@shared/health/health-consent';
 import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
@@ -29,6 +32,15 @@ const WITHDRAWN_SCOPES = `SELECT json_extract(data, '$.user_id'), json_extract(d
   WHERE deleted_at IS NULL AND json_extract(data, '$.revoked_at') > ''`;
 const CONSENTS_OF_CLIENTS = `SELECT data FROM ${CONSENT_TABLE}
   WHERE json_extract(data, '$.user_id') IN (SELECT value FROM json_each(?)) ORDER BY _rowid_`;
+/** A client may grant anew beside the consent that was withdrawn. */
+const GRANTED_SINCE = `SELECT json_extract(data, '$.user_id'), json_extract(data, '$.category')
+  FROM ${CONSENT_TABLE}
+  WHERE updated_at > ? AND deleted_at IS NULL AND json_extract(data, '$.revoked_at') IS NULL`;
+const NEWEST_CONSENT = `SELECT max(updated_at) FROM ${CONSENT_TABLE}`;
+/** Stored among the sync cursors: up to when grants have been followed. */
+const FOLLOWED_UP_TO = `_followed:${CONSENT_TABLE}`;
+/** The server holds its youngest rows back for a moment, so older ones may still come. */
+const LATECOMERS_MS = DAY_MS;
 /** The server's orders that are not carried out yet, as sharing keys. */
 const ORDERS = '_health_purges';
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
@@ -95,6 +107,7 @@ export class HealthPurges {
     try {
       const consents = underOrders(consentsOf(clientsWithNews(actor)));
       healthErasureState.reconcileSharing(actor, company, consents);
+      noteFollowed();
       this.#startRemoval();
     } catch (error) {
       logger.warn('[SdkSync] Health consent reconcile failed:', error);
@@ -201,16 +214,29 @@ function clientsWithNews(actor: string): string[] {
       scopes.map((scope) => sharingKey(client, scope)),
     ),
   );
-  const withdrawn = new Set(
-    sdkStorage
-      .rawSelect(WITHDRAWN_SCOPES, [], true)
-      .map(([client, scope]) => sharingKey(String(client), String(scope))),
-  );
+  const keysOf = (sql: string, ...values: string[]) =>
+    new Set(
+      sdkStorage
+        .rawSelect(sql, values, true)
+        .map(([client, scope]) => sharingKey(String(client), String(scope))),
+    );
+  const withdrawn = keysOf(WITHDRAWN_SCOPES);
+  const granted =
+    known.size > 0 ? keysOf(GRANTED_SINCE, sdkStorage.getSyncCursor(FOLLOWED_UP_TO) ?? '') : null;
   const changed = [
     ...[...withdrawn].filter((key) => !known.has(key)),
-    ...[...known].filter((key) => !withdrawn.has(key)),
+    ...[...known].filter((key) => !withdrawn.has(key) || granted?.has(key)),
   ];
   return [...new Set(changed.map(subjectOfKey))];
+}
+
+function noteFollowed(): void {
+  const [[newest] = []] = sdkStorage.rawSelect(NEWEST_CONSENT, [], true);
+  const at = instantMs(textOrNull(newest));
+  if (at === null) return;
+  const mark = new Date(at - LATECOMERS_MS).toISOString();
+  if (mark !== sdkStorage.getSyncCursor(FOLLOWED_UP_TO))
+    sdkStorage.setSyncCursor(FOLLOWED_UP_TO, mark);
 }
 
 /**
