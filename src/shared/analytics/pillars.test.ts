@@ -72,6 +72,8 @@ describe('load', () => {
     duration_minutes: minutes,
   });
   const run = { started_at: ago(1), duration_s: 1800, activity_type: 'running' };
+  const phone = { ...run, started_at: ago(1 - 1 / 1440), duration_s: 1860 };
+  const zones = { zone_seconds: { z2: 600, 2: '600', 4: 300, x: 9 } };
 
   it.each([
     ['a session', [{ ...session(1), overall_rpe: '8' }], [], [480]],
@@ -81,14 +83,17 @@ describe('load', () => {
       [],
       [],
     ],
-    [
-      'zones',
-      [],
-      [{ ...run, hr_summary: { zone_seconds: { z2: 600, 2: '600', 4: 300, x: 9 } } }],
-      [60],
-    ],
+    ['zones', [], [{ ...run, hr_summary: zones }], [60]],
     ['empty zones', [], [{ ...run, hr_summary: { zone_seconds: { z1: 0 } } }], [180]],
     ['a recording of a session', [], [{ ...run, matched_session_id: 's' }], []],
+    ['a run with watch and phone', [], [phone, { ...run, hr_summary: zones }], [60]],
+    ['a session with watch and phone', [], [phone, { ...run, matched_session_id: 's' }], []],
+    [
+      'a run and a walk after it',
+      [],
+      [run, { ...phone, started_at: ago(1 - 29 / 1440) }],
+      [180, 186],
+    ],
   ])('of %s', (_, sessions, recordings, loads) =>
     expect(buildUnifiedLoad(sessions, recordings).entries.map(({ au }) => au)).toEqual(loads),
   );

@@ -18,3 +18,13 @@ it.each([
   const logged = [{ id: 's', workout_id: RUN, status: 'completed', ...session }];
   expect(unloggedWorkouts(recordings, plannedOf, logged, 'Europe/Berlin')).toHaveLength(count);
 });
+
+it('adds up the parts of a workout, but not what a second device recorded of them', () => {
+  const parts = [
+    ...recordings,
+    { id: 'phone', matched_entry_id: 'e', started_at: '2026-10-09T16:01:00Z', duration_s: 1680 },
+    { id: 'finish', matched_entry_id: 'e', started_at: '2026-10-09T16:30:00Z', duration_s: 600 },
+  ];
+  const [run] = unloggedWorkouts(parts, plannedOf, [], 'Europe/Berlin');
+  expect(run?.duration_minutes).toBe(40);
+});

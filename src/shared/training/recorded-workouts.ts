@@ -1,9 +1,11 @@
 /** Workouts that only a watch recorded. */
 import { groupBy } from '../core/group-by';
 import { finiteOrNull, sum } from '../core/numbers';
-import { localDay, workoutDayKey, type Zone } from '../days/client-day';
+import { MINUTE_MS } from '../days/civil-day';
+import { instantMs, localDay, workoutDayKey, type Zone } from '../days/client-day';
 import { isSameRow } from '../days/past-rows';
 import type { TableRow } from '../sdk/table-row';
+import { recordingsByWorkout } from './same-workout';
 import { isSessionCompleted } from './session-status';
 
 type Session = TableRow<'workout_sessions'>;
@@ -30,6 +32,13 @@ const asSessions = (
       duration_minutes: seconds === null ? null : Math.round(seconds / 60),
     };
   });
+
+const minutesOf = ({ duration_minutes }: Session): number => finiteOrNull(duration_minutes) ?? 0;
+
+function spanOf(part: Session) {
+  const start = instantMs(part.started_at) ?? 0;
+  return { start, end: start + minutesOf(part) * MINUTE_MS };
+}
 
 /**
  * A recording that the client paired with a planned activity is that workout, done: it stands here
@@ -61,7 +70,9 @@ export function unloggedWorkouts(
     if (!first || (first.workout_id && logged.some(isLogged))) return [];
     return {
       ...first,
-      duration_minutes: sum(parts.map((part) => finiteOrNull(part.duration_minutes) ?? 0)),
+      duration_minutes: sum(
+        recordingsByWorkout(parts, spanOf).map((same) => Math.max(...same.map(minutesOf))),
+      ),
     };
   });
 }
