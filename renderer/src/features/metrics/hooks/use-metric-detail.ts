@@ -49,5 +49,5 @@ export const metricTileQuery = (clientUserId: string, metricKey: string) => ({
   staleTime: METRIC_STALE_MS,
 });
 
-export const useMetricTile = (clientUserId: string, metricKey: string) =>
-  useQuery(metricTileQuery(clientUserId, metricKey));
+export const useMetricTile = (clientUserId: string, metricKey: string, enabled = true) =>
+  useQuery({ ...metricTileQuery(clientUserId, metricKey), enabled });

@@ -1,3 +1,4 @@
+import { dailyAggFor } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -9,6 +10,7 @@ import { formatDate } from '@/lib/format';
 import { type MetricEntry, useLatestEntries } from '../../hooks/use-client-progress-history';
 import { useHealthConsent } from '../../hooks/use-health-consent';
 import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
+import { useMetricTile } from '../../hooks/use-metric-detail';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
 import { useReadingLabel } from '../../hooks/use-reading-label';
 import { isMetricWithheld } from '../../lib/metric-settings';
@@ -113,6 +115,19 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   );
 }
 
+/**
+ * What adds up over a day is its total there, as on every other screen: watch and phone each have an
+ * entry for the same steps, and a glass of water is only a part.
+ */
+function useLatestValue(clientId: string, key: string, entry: MetricEntry | null | undefined) {
+  const addsUp = Boolean(entry) && dailyAggFor(key) === 'sum';
+  const { data, isLoading } = useMetricTile(clientId, key, addsUp);
+  const total = data?.keys[0]?.daily.at(-1);
+  if (!entry || !addsUp) return entry;
+  if (isLoading) return undefined;
+  return total ? { ...entry, value_number: total.value } : entry;
+}
+
 interface LatestRowProps {
   clientId: string;
   metric: ClientMetric;
@@ -122,9 +137,10 @@ interface LatestRowProps {
   onLog: (() => void) | undefined;
 }
 
-function LatestRow({ clientId, metric, entry, isWithheld, onOpen, onLog }: LatestRowProps) {
+function LatestRow({ clientId, metric, isWithheld, onOpen, onLog, ...props }: LatestRowProps) {
   const { t } = useTranslation();
   const { timezone } = useClientDay(clientId);
+  const entry = useLatestValue(clientId, metric.key, props.entry);
   const readingLabel = useReadingLabel();
   return (
     <li className="flex h-8 items-center gap-3">
