@@ -31,7 +31,10 @@ function open(request: typeof ipc.clients.healthPanel, consent: object = { categ
   render(<ClientHealthPanel clientId="client" />, { wrapper: withCache().wrapper });
 }
 
-it('calls nothing unrecorded while only the stored values are known', async () => {
+it.each([
+  ['sleep', 'No sleep recorded'],
+  ['body', undefined],
+])('calls nothing unrecorded before it is known, with %s shared', async (category, ofTheNight) => {
   const latest = { day: ymdUtc(Date.now()), value: 43, sampleCount: 1 };
   const hrv = { metricKey: 'hrv_rmssd_ms', daily: [latest], latest, sources: [], unit: null };
   const data: HealthPanelModel = {
@@ -40,19 +43,25 @@ it('calls nothing unrecorded while only the stored values are known', async () =
     nightDaily: { hrv_rmssd_ms: [latest] },
   };
   let reply = () => {};
-  open(async ({ storedOnly }) => {
-    if (!storedOnly)
-      await new Promise<void>((resolve) => {
-        reply = resolve;
-      });
-    return { success: true, data };
-  });
+  open(
+    async ({ storedOnly }) => {
+      if (!storedOnly)
+        await new Promise<void>((resolve) => {
+          reply = resolve;
+        });
+      return { success: true, data };
+    },
+    { category },
+  );
 
   const claims = () => screen.queryAllByText(/^(Nothing arrived|No sleep recorded|No device)/);
   await screen.findAllByText(/43 ms/);
   expect(claims()).toEqual([]);
   await act(async () => reply());
-  await expect.poll(() => claims().length).toBe(3);
+  await screen.findByText(/^Nothing arrived/);
+  expect(claims().find(({ textContent }) => textContent?.includes('sleep'))?.textContent).toBe(
+    ofTheNight,
+  );
 });
 
 it('blames no missing consent for values that could not be loaded', async () => {

@@ -100,7 +100,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
         <ClientNightTile
           daily={model.nightDaily}
           anchor={today}
-          mayClaimEmpty={mayClaimEmpty}
+          mayClaimEmpty={mayClaimEmpty && consentVerdict(consent, 'sleep') === 'shared'}
           measuredAt={measuredAt}
           onOpen={onOpen}
         />

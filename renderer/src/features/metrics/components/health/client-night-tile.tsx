@@ -34,7 +34,7 @@ export interface ClientNightTileProps {
   daily: NightDaily;
   /** The client's today. */
   anchor: string;
-  /** False while sleep may be missing only because it hasn't been loaded. */
+  /** False where sleep may be missing only because it isn't loaded yet, or isn't shared. */
   mayClaimEmpty?: boolean;
   measuredAt: { readonly time: string; readonly source: string } | null;
   onOpen: (metricKey: string) => void;
