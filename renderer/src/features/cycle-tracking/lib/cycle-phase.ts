@@ -17,7 +17,6 @@ const USUAL_PERIOD_DAYS = 5;
 const LUTEAL_DAYS = 14;
 
 function phaseOf(day: number, periodLength: number, cycleLength: number | null): CyclePhase | null {
-  if (cycleLength !== null && day > cycleLength) return null;
   if (day <= periodLength) return 'menstrual';
   if (cycleLength === null) return null;
   const fromOvulation = day - (cycleLength - LUTEAL_DAYS);
@@ -44,7 +43,9 @@ export function getPhaseForDate(
   if (!period) return null;
   const settings = asRecord(settingsRow);
   const day = dayCount(ymdUtc(period.startDate), today);
-  const cycleLength = lengthOf(period.cycleLength, settings.cycle_length);
+  const expected = lengthOf(period.cycleLength, settings.cycle_length);
+  // One that is overdue turns out longer, and nobody knows yet by how much.
+  const cycleLength = expected !== null && day > expected ? null : expected;
   const periodLength = lengthOf(period.periodLength, settings.period_length) ?? USUAL_PERIOD_DAYS;
   return {
     phase: phaseOf(day, periodLength, cycleLength),

@@ -25,6 +25,13 @@ it.each([
   expect(getPhaseForDate(addDays(START, day - 1), periods, settings)).toMatchObject({ day, phase });
 });
 
+it('counts the days of an overdue cycle, but not against a length that it has passed', () => {
+  const period = toPeriodItem({ id: 'a', start_date: START });
+  const lengthOn = (day: number) =>
+    getPhaseForDate(addDays(START, day - 1), [period], USUAL)?.cycleLength;
+  expect([28, 29].map(lengthOn)).toEqual([28, null]);
+});
+
 it("prefers a recorded period to a predicted one, and its length to the settings'", () => {
   const periods = [
     toPeriodItem({ id: 'a', start_date: START, is_predicted: true }),
