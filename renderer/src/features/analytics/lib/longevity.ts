@@ -33,6 +33,8 @@ export const LONGEVITY_METRICS = [
 export const LONGEVITY_KEYS = LONGEVITY_METRICS.map(({ key }) => key);
 
 const WINDOW_DAYS = 30;
+/** Both windows. */
+export const LONGEVITY_DAYS = 2 * WINDOW_DAYS;
 const STABLE_PERCENT = 2;
 
 function trendOf(percentChange: number, direction: Direction) {

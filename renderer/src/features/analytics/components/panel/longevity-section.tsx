@@ -2,21 +2,15 @@ import type { MetricBandState } from '@shared/activity/metric-bands';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Badge, ErrorState } from '@/components/ui';
-import { useHealthPanel } from '@/features/metrics/hooks/use-health-panel';
 import { useMetricBands } from '@/features/metrics/hooks/use-metric-bands';
-import { useClientDay } from '@/hooks/use-client-day';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useRefetchOnReconnect } from '@/hooks/use-refetch-on-reconnect';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { formatFixed, formatHealthMetricValue } from '@/lib/format';
+import { useLongevity } from '../../hooks/use-longevity';
 import { signedPercent } from '../../lib/figures';
-import {
-  computeLongevityMetrics,
-  LONGEVITY_CATEGORIES,
-  LONGEVITY_KEYS,
-  type MetricSummary,
-} from '../../lib/longevity';
+import { LONGEVITY_CATEGORIES, LONGEVITY_KEYS, type MetricSummary } from '../../lib/longevity';
 import { Columns, Group, Muted, Stack } from '../parts';
 import { SeriesLine } from '../series-line';
 
@@ -105,11 +99,9 @@ function LongevityTile({ label, summary, band }: LongevityTileProps) {
 export function LongevitySection({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const metricLabel = useMetricLabel();
-  const { today } = useClientDay(clientId);
-  const health = useHealthPanel(clientId);
+  const { health, summaries } = useLongevity(clientId);
   const bands = useMetricBands(clientId, LONGEVITY_KEYS);
   useRefetchOnReconnect(bands.refetch);
-  const summaries = computeLongevityMetrics(health.data?.series ?? [], today);
   return (
     <ReadView read={health}>
       {({ incomplete }) => (
