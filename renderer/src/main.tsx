@@ -5,6 +5,7 @@ import { createRoot } from 'react-dom/client';
 import { App } from './app/app';
 import { preloadLazyComponents } from './components/lazy';
 import { followLanguage } from './i18n/language-sync';
+import { refuseStrayPresses } from './lib/double-click';
 import { followMovedClicks } from './lib/moved-clicks';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
@@ -20,6 +21,7 @@ endFollowing();
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root');
 installDesktopPerformance();
+refuseStrayPresses();
 followMovedClicks();
 await followLanguage();
 // A font that arrives once a page stands has all of it laid out and painted again.

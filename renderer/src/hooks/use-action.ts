@@ -1,13 +1,15 @@
 import { useRef, useState } from 'react';
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { showErrorToast } from '@/lib/feedback';
 
-/** Runs one user action at a time, so a double click acts once. A failure becomes a toast. */
+/** Runs one user action at a time, and once for a double click. A failure becomes a toast. */
 export function useAction(onError: (error: unknown) => void = showErrorToast) {
   const [isBusy, setBusy] = useState(false);
   const isRunning = useRef(false);
 
   async function run(action: () => Promise<unknown>): Promise<void> {
     if (isRunning.current) return;
+    ignoreRestOfDoubleClick();
     isRunning.current = true;
     setBusy(true);
     try {

@@ -5,10 +5,14 @@ import { Dialog } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { openTab } from '@/stores/layout-store';
+import { refuseStrayPresses } from './double-click';
+
+refuseStrayPresses();
 
 function Page() {
   const [isOpen, setOpen] = useState(false);
   const [rows, setRows] = useState(['a', 'b', 'c']);
+  const without = (row: string) => rows.filter((each) => each !== row);
   return (
     <>
       <button type="button" onClick={() => setOpen(true)}>
@@ -25,8 +29,13 @@ function Page() {
           key={row}
           icon="trash"
           label={`remove ${row}`}
-          onClick={() => setRows(rows.filter((each) => each !== row))}
+          onClick={() => setRows(without(row))}
         />
+      ))}
+      {rows.map((row) => (
+        <button key={row} type="button" onClick={() => setRows([row, ...without(row)])}>
+          pin {row}
+        </button>
       ))}
     </>
   );
@@ -75,4 +84,25 @@ it('keeps the second press of a double click from what has appeared under the po
   press(button('help'), 1);
   press(button('remove c'), 2);
   expect(button('remove c')).toBeVisible();
+});
+
+it('presses nothing in the row that has taken the place of the one just pressed', () => {
+  render(<Page />);
+  const pins = () => screen.getAllByText(/pin/).map(({ textContent }) => textContent);
+  press(button('pin b'), 1);
+  press(button('pin a'), 2);
+  expect(pins()).toEqual(['pin b', 'pin a', 'pin c']);
+  press(button('pin c'), 1);
+  press(button('pin c'), 2);
+  expect(pins()).toEqual(['pin c', 'pin b', 'pin a']);
+});
+
+it('takes Enter right after a refused press, but no button is pressed by holding it', () => {
+  render(<Page />);
+  press(button('open'), 1);
+  press(backdrop(), 2);
+  press(button('remove a'), 0);
+  expect(screen.queryByRole('button', { name: 'remove a' })).toBeNull();
+  const enter = { key: 'Enter', repeat: true };
+  expect(fireEvent.keyDown(button('remove b'), enter)).toBe(false);
 });

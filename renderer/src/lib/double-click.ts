@@ -1,28 +1,56 @@
-const PRESSES = ['mousedown', 'click', 'dblclick'] as const;
 /** Who removes several rows in a row, at the same place, presses less quickly. */
 const DOUBLE_CLICK_MS = 250;
 
-let firstPressAt = 0;
-let isSecondPress = false;
+/** What acts when it is clicked. A text may be clicked twice, to mark a word. */
+const CONTROLS =
+  'a, button, label, summary, input:is([type=checkbox], [type=radio]), [role=option], [role=tab]';
+
+let firstClickAt = Number.NEGATIVE_INFINITY;
+/** The only control that may take the second press, if any may. */
+let pressed: Element | null | undefined;
+let isRefused = false;
 
 /**
- * For what a click opens, closes or removes. The second press of a double click would otherwise hit
- * whatever has appeared under the pointer: the backdrop, which closes the dialog again, the same
- * button of the next row, or "Add set" in the plan that has just opened.
+ * The second press of a double click, and Enter while it is held, press nothing but what was meant.
+ * Once a row has moved or gone, its neighbour's button would take them.
  */
-export function ignoreRestOfDoubleClick(): void {
-  firstPressAt = performance.now();
-  isSecondPress = false;
-  for (const press of PRESSES) window.addEventListener(press, ignore, true);
+export function refuseStrayPresses(): void {
+  for (const press of ['mousedown', 'click', 'dblclick'] as const)
+    window.addEventListener(press, refuseStrayClick, true);
+  window.addEventListener('keydown', refuseHeldEnter, true);
 }
 
-function ignore(event: MouseEvent): void {
-  if (event.type === 'mousedown')
-    isSecondPress = event.detail > 1 && performance.now() - firstPressAt < DOUBLE_CLICK_MS;
-  if (isSecondPress) {
+/**
+ * For what a click opens, closes, removes or creates. The rest of a double click would otherwise do
+ * it again, or hit whatever has appeared under the pointer: the backdrop, which closes the dialog
+ * again, or "Add set" in the plan that has just opened.
+ */
+export function ignoreRestOfDoubleClick(): void {
+  firstClickAt = performance.now();
+  pressed = undefined;
+}
+
+function refuseStrayClick(event: MouseEvent): void {
+  const { type, detail, target } = event;
+  // Enter and Space click as well, with nothing pressed.
+  if (type === 'click' && detail === 0) return;
+  if (type === 'mousedown') {
+    const control = target instanceof Element ? target.closest(CONTROLS) : null;
+    const isStray = pressed === undefined || (control !== null && control !== pressed);
+    isRefused = detail > 1 && isStray && performance.now() - firstClickAt < DOUBLE_CLICK_MS;
+    if (!isRefused) pressed = control;
+  }
+  if (isRefused) {
     event.preventDefault();
     event.stopImmediatePropagation();
-  } else if (event.type === 'mousedown') {
-    for (const press of PRESSES) window.removeEventListener(press, ignore, true);
+  } else if (type === 'click') {
+    firstClickAt = performance.now();
   }
+}
+
+/** In a text it goes on making lines. */
+function refuseHeldEnter(event: KeyboardEvent): void {
+  const { key, repeat, target } = event;
+  const isText = target instanceof HTMLElement && target.matches('textarea, [contenteditable]');
+  if (key === 'Enter' && repeat && !isText) event.preventDefault();
 }

@@ -5,6 +5,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { noticeVersion } from '@/features/settings/lib/update-offer';
 import { i18n, showLanguage } from '@/i18n';
+import { refuseStrayPresses } from '@/lib/double-click';
 import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
@@ -122,6 +123,7 @@ it('offers the words that could not be saved, of a record only what somebody has
 it.each(['copy', 'close'] as const)(
   'puts away no words with the second press of a double click on “%s”',
   async (action) => {
+    refuseStrayPresses();
     onTestFinished(() => act(() => useUnsavedWords.setState(new Map(), true)));
     render(<UnsavedWordsBanner />);
     act(() => {

@@ -1,6 +1,5 @@
 import {
   closestCenter,
-  DndContext,
   type DragEndEvent,
   PointerSensor,
   useSensor,
@@ -10,6 +9,7 @@ import { horizontalListSortingStrategy, SortableContext } from '@dnd-kit/sortabl
 import { type KeyboardEvent, memo, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useShallow } from 'zustand/react/shallow';
+import { DragArea } from '@/components/ui/drag-area';
 import { UIcon } from '@/components/ui/uicon';
 import { formatShortcut } from '@/lib/shortcut';
 import { popOutTab } from '@/lib/tabs/pop-out';
@@ -67,7 +67,7 @@ export const TabBar = memo(function TabBar({ paneId }: { paneId: string }) {
   }
   return (
     <div className={BAR}>
-      <DndContext
+      <DragArea
         sensors={sensors}
         collisionDetection={closestCenter}
         accessibility={NO_ANNOUNCEMENTS}
@@ -87,7 +87,7 @@ export const TabBar = memo(function TabBar({ paneId }: { paneId: string }) {
             {tabs}
           </div>
         </SortableContext>
-      </DndContext>
+      </DragArea>
       {isTearing && (
         <p className="flex shrink-0 items-center gap-1.5 px-3 text-2xs text-accent-ink">
           <UIcon name="external-link" size={14} />

@@ -7,6 +7,7 @@ import {
   closestCenter,
   type KeyboardCoordinateGetter,
 } from '@dnd-kit/core';
+import { placesNow } from './drag-area';
 
 const STEPS = new Map([
   ['ArrowUp', -1],
@@ -15,20 +16,15 @@ const STEPS = new Map([
 
 /** Aligns the moved row with the far edge of the next one, where it will lie once dropped. */
 export const besideNextRow: KeyboardCoordinateGetter = (event, { currentCoordinates, context }) => {
-  const { active, over, droppableContainers, droppableRects } = context;
+  const { active, over } = context;
+  const places = placesNow(context.droppableContainers.getEnabled());
   const step = STEPS.get(event.code);
-  const start = active && droppableRects.get(active.id);
+  const start = active && places.get(active.id);
   if (!step || !start) return undefined;
   event.preventDefault();
-  const rows = droppableContainers
-    .getEnabled()
-    .flatMap(({ id }) => {
-      const rect = droppableRects.get(id);
-      return rect ? [{ id, rect }] : [];
-    })
-    .toSorted((a, b) => a.rect.top - b.rect.top);
-  const place = rows.findIndex(({ id }) => id === (over ?? active).id);
-  const next = rows[place + step]?.rect;
+  const rows = [...places].toSorted(([, a], [, b]) => a.top - b.top);
+  const place = rows.findIndex(([id]) => id === (over ?? active).id);
+  const next = rows[place + step]?.[1];
   if (!next) return undefined;
   const y = next.top > start.top ? next.bottom - start.height : next.top;
   return { ...currentCoordinates, y };

@@ -1,7 +1,8 @@
-import { DndContext, KeyboardSensor, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
+import { KeyboardSensor, PointerSensor, useSensor, useSensors } from '@dnd-kit/core';
 import { SortableContext, useSortable, verticalListSortingStrategy } from '@dnd-kit/sortable';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DragArea } from './drag-area';
 import { besideNextRow, closestRow } from './sortable-keys';
 import { useSpokenDrag } from './use-spoken-drag';
 
@@ -28,18 +29,20 @@ export function SortableList({ ids, disabled = false, onMove, children }: Sortab
     useSensor(KeyboardSensor, KEYBOARD),
   );
   return (
-    <DndContext
+    <DragArea
       sensors={sensors}
       collisionDetection={closestRow}
       accessibility={spoken}
       onDragEnd={({ active, over }) => {
-        if (over && over.id !== active.id) onMove(String(active.id), String(over.id));
+        const [moved, target] = [String(active.id), String(over?.id)];
+        // Either may have been deleted while it was dragged.
+        if (moved !== target && ids.includes(moved) && ids.includes(target)) onMove(moved, target);
       }}
     >
       <SortableContext items={ids} strategy={verticalListSortingStrategy} disabled={disabled}>
         {children}
       </SortableContext>
-    </DndContext>
+    </DragArea>
   );
 }
 

@@ -1,6 +1,5 @@
 import {
   type CollisionDetection,
-  DndContext,
   type DragEndEvent,
   type KeyboardCoordinateGetter,
   KeyboardSensor,
@@ -14,6 +13,7 @@ import { addDays, isoWeekday } from '@shared/days/civil-day';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { weekdayNames } from '@/components/ui/calendar-names';
+import { DragArea, placesNow } from '@/components/ui/drag-area';
 import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
 import { formatLongWeekdayDate } from '@/lib/format';
 
@@ -29,10 +29,10 @@ const STEPS = new Map([
 
 /** Into the cell of the day before or after, or of the same weekday one week off. */
 const besideDay: KeyboardCoordinateGetter = (event, { context }) => {
-  const { active, over, droppableRects } = context;
+  const { active, over, droppableContainers } = context;
   const step = STEPS.get(event.code);
   const day = String(over?.id ?? active?.data.current?.dayKey);
-  const cell = step && droppableRects.get(addDays(day, step));
+  const cell = step && placesNow(droppableContainers.getEnabled()).get(addDays(day, step));
   if (!cell) return undefined;
   event.preventDefault();
   return { x: cell.left, y: cell.top };
@@ -103,7 +103,7 @@ export function CalendarWeeks({
           </span>
         ))}
       </div>
-      <DndContext
+      <DragArea
         sensors={sensors}
         collisionDetection={cellUnder}
         accessibility={spoken}
@@ -120,7 +120,7 @@ export function CalendarWeeks({
             </div>
           ))}
         </div>
-      </DndContext>
+      </DragArea>
     </>
   );
 }

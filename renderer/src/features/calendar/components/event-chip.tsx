@@ -81,7 +81,7 @@ export function DraggableChip(chip: EventChipProps) {
       ref={setNodeRef}
       data-session={sessionId}
       className={cn('touch-none', transform && 'pointer-events-none z-dropdown opacity-50')}
-      style={transform ? { translate: `${transform.x}px ${transform.y}px` } : undefined}
+      style={transform ? { transform: `translate(${transform.x}px, ${transform.y}px)` } : undefined}
     />
   );
 }

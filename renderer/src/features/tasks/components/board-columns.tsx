@@ -1,6 +1,5 @@
 import {
   closestCorners,
-  DndContext,
   DragOverlay,
   PointerSensor,
   useDraggable,
@@ -13,6 +12,7 @@ import type { TaskListItem } from '@shared/tasks/task-list';
 import { isTaskOpen, TASK_STATUSES, type TaskStatus } from '@shared/tasks/vocabulary';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DragArea } from '@/components/ui/drag-area';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -49,7 +49,7 @@ export function BoardColumns({ columns, isLoading, onMove, ...context }: BoardCo
   const [dragged, setDragged] = useState<TaskListItem>();
   const spoken = useSpokenDrag((id) => (isOneOf(TASK_STATUSES, id) ? t(`tasks.status.${id}`) : ''));
   return (
-    <DndContext
+    <DragArea
       sensors={useSensors(useSensor(PointerSensor, POINTER))}
       collisionDetection={closestCorners}
       accessibility={spoken}
@@ -79,7 +79,7 @@ export function BoardColumns({ columns, isLoading, onMove, ...context }: BoardCo
           </div>
         )}
       </DragOverlay>
-    </DndContext>
+    </DragArea>
   );
 }
 

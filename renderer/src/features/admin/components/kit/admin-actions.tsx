@@ -1,6 +1,7 @@
 import { Button } from '@/components/ui/button';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 
 /**
  * Has no styling of its own, so that no page can hide an action until it is hovered. In a narrow
@@ -23,10 +24,10 @@ export const AdminActionButton = ({ action }: { action: AdminAction }) => (
     size="sm"
     title={action.label}
     disabled={action.disabled}
-    // Once its own row has left the list, the next one would take the second click of a double
-    // click, and a key that is held down.
-    onClick={({ detail }) => detail < 2 && action.onClick()}
-    onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
+    onClick={() => {
+      ignoreRestOfDoubleClick();
+      action.onClick();
+    }}
     className={cn(
       'font-normal',
       action.tone === 'danger' && 'text-danger-ink hover:text-danger-ink',

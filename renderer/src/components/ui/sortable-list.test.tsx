@@ -1,0 +1,56 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { SortableList, useSortableRow } from './sortable-list';
+
+const HEIGHT = 10;
+const onMove = vi.fn();
+let top = 0;
+
+function Row({ id }: { id: string }) {
+  const { rowProps, handleProps } = useSortableRow({ id });
+  return (
+    <li {...rowProps}>
+      <button type="button" {...handleProps}>
+        {id}
+      </button>
+    </li>
+  );
+}
+
+const list = (names: string) => (
+  <SortableList ids={[...names]} onMove={onMove}>
+    {[...names].map((id) => (
+      <Row key={id} id={id} />
+    ))}
+  </SortableList>
+);
+
+beforeEach(() => {
+  onMove.mockClear();
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (
+    this: HTMLElement,
+  ) {
+    const place = [...document.querySelectorAll<Element>('li')].findIndex((row) =>
+      row.contains(this),
+    );
+    return new DOMRect(0, top + place * HEIGHT, 100, HEIGHT);
+  });
+});
+
+it.each([
+  ['nothing changes', 'abcd', 0, ['d', 'b']],
+  ['a notice pushes the list down', 'abcd', 20, ['d', 'b']],
+  ['a colleague deletes the dragged row', 'abc', 0, undefined],
+])('drops a row on the one under the pointer while %s', async (_, now, above, moved) => {
+  top = 0;
+  const { rerender } = render(list('abcd'));
+  const moveTo = (clientY: number) => act(async () => fireEvent.pointerMove(document, { clientY }));
+  const press = { clientY: 35, isPrimary: true, button: 0 };
+  fireEvent.pointerDown(screen.getByRole('button', { name: 'd' }), press);
+  await moveTo(25);
+  rerender(list(now));
+  top = above;
+  await moveTo(above + 15);
+  await act(async () => fireEvent.pointerUp(document));
+  expect(onMove.mock.calls).toEqual(moved ? [moved] : []);
+});
