@@ -63,8 +63,8 @@ export function createServerParts(world: World, surroundings: Surroundings) {
 
   database.onCommit((commits) => chatEvents.follow(commits));
   database.onCommit((commits) => hints.announce(commits));
-  database.onCommit((commits) => purges.follow(commits));
   database.onCommit((commits) => companyRoles.follow(commits));
+  database.onCommit((commits) => purges.follow(commits));
   database.onCommit(() => handovers.follow());
   database.onCommit((commits) => stampParents(database, commits));
   database.onCommit((commits) => rollUpGoals(database, commits));

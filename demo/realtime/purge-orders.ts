@@ -1,5 +1,5 @@
 import { hasStaffRole } from '@shared/people/staff-roles';
-import type { Accounts } from '../people/accounts';
+import type { Account, Accounts } from '../people/accounts';
 import { type Commit, type Database, isLive } from '../tables/database';
 import type { Relations } from '../tables/relations';
 import type { Row } from '../tables/stored-table';
@@ -23,6 +23,7 @@ export class PurgeOrders {
       if (table === 'staff_scope_revocations' && isLive(row)) this.#purgeScope(row);
       if (table === 'client_trainer_assignments') this.#followClient(row);
       if (table === 'trainer_substitutions') this.followSubstitute(row);
+      if (table === 'user_company_roles') this.#followRole(row);
     }
   }
 
@@ -69,11 +70,27 @@ export class PurgeOrders {
     for (const assignment of assignments) this.#keepMarker(assignment, substitute_trainer_id);
   }
 
+  /** Whoever becomes a manager may hold every client again. */
+  #followRole({ user_id }: Row): void {
+    if (this.#mereTrainer(user_id)) return;
+    const markers = this.database.find(
+      'staff_scope_revocations',
+      ({ staff_user_id }) => staff_user_id === user_id,
+    );
+    for (const { id } of markers) this.database.delete('staff_scope_revocations', String(id));
+  }
+
+  /** The account, unless its roles open more than the own clients. */
+  #mereTrainer(userId: unknown): Account | undefined {
+    const account = this.accounts.byId(String(userId));
+    return account?.roles.every((role) => role === 'trainer') ? account : undefined;
+  }
+
   /** A marker stays open as long as no path leads from the trainer to the client. */
   #keepMarker({ client_contract_id, company_id }: Row, trainer_id: unknown): void {
-    const trainer = this.accounts.byId(String(trainer_id));
+    const trainer = this.#mereTrainer(trainer_id);
     const client_id = this.database.get('client_contracts', client_contract_id)?.client_id;
-    if (!trainer || !client_id || !trainer.roles.every((role) => role === 'trainer')) return;
+    if (!trainer || !client_id) return;
     const [marker] = this.database.find(
       'staff_scope_revocations',
       (row) => row.staff_user_id === trainer_id && row.client_id === client_id,

@@ -157,6 +157,9 @@ test('a cancelled substitution takes the absent trainer’s clients away again',
   const lost = database.find('client_trainer_assignments', (a) => a.trainer_id === absent?.user_id);
   expect(markers()).toHaveLength(lost.length);
   expect(markers()[0]).toMatchObject({ staff_user_id: substitute?.user_id });
+  // A manager sees every client.
+  database.write('user_company_roles', { id: substitute?.id, role: 'manager' });
+  expect(markers()).toEqual([]);
 });
 
 test('whoever looked after a client under an earlier contract loses them with the present one', () => {
