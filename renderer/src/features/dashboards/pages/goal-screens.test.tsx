@@ -19,12 +19,13 @@ const REFUSED = { success: false, error: 'Forbidden', status: 403 };
 const eventsOf = (count: number) => ok({ events: Array.from({ length: count }, () => ({})) });
 
 it('distinguishes a failed rollup from an empty one, and filters by the stored category', async () => {
-  const listGoalsByManager = vi
-    .fn()
-    .mockResolvedValueOnce(REFUSED)
-    .mockResolvedValue(ok({ rows: [] }));
+  const listGoalsByClient = vi.fn().mockResolvedValueOnce(REFUSED).mockResolvedValue(ok([]));
   const legacy = { category: 'Weight', category_canonical: 'progress', total_goals: 3 };
-  stubBridge({ listGoalsByManager, listGoalCategories: async () => ok({ rows: [legacy] }) });
+  stubBridge({
+    listGoalsByClient,
+    listGoalsByManager: async () => ok({ rows: [] }),
+    listGoalCategories: async () => ok({ rows: [legacy] }),
+  });
   render(<GoalsRollupSection />, withCache());
   await screen.findByRole('alert');
   expect(screen.queryByText('No goals in this view')).toBeNull();
@@ -33,7 +34,7 @@ it('distinguishes a failed rollup from an empty one, and filters by the stored c
   await screen.findByText('No goals in this view');
   act(() => useGoalFiltersStore.getState().setRange({ from: '2026-03-04' }));
   await waitFor(() =>
-    expect(listGoalsByManager.mock.calls.map(([filters]) => filters)).toEqual([
+    expect(listGoalsByClient.mock.calls.map(([filters]) => filters)).toEqual([
       { all_time: true },
       { all_time: true, category: 'Weight' },
       { from: '2026-03-04', category: 'Weight' },
@@ -41,20 +42,22 @@ it('distinguishes a failed rollup from an empty one, and filters by the stored c
   );
 });
 
-it('keeps the figures of a rollup that could not be refreshed, and says so', async () => {
-  const figures = { total_goals: 7, active_goals: 2, completed_goals: 5, completion_rate: 0.7 };
-  const row = { ...figures, manager_id: 'kim', manager_name: 'Kim' };
-  const listGoalsByManager = vi
+it('counts the goals of clients without a manager, and keeps them when a refresh fails', async () => {
+  const listGoalsByClient = vi
     .fn()
-    .mockResolvedValueOnce(ok({ rows: [{ ...row, period_completed: 1, at_risk_goals: 0 }] }))
+    .mockResolvedValueOnce(ok([['kim', 'Kim', 7, 2, 5, 1, 5 / 7, 0]]))
     .mockResolvedValue(REFUSED);
-  stubBridge({ listGoalsByManager, listGoalCategories: async () => ok({ rows: [] }) });
+  stubBridge({
+    listGoalsByClient,
+    listGoalsByManager: async () => ok({ rows: [] }),
+    listGoalCategories: async () => ok({ rows: [] }),
+  });
   const { cache, wrapper } = withCache();
   render(<GoalsRollupSection />, { wrapper });
-  await screen.findByText('Kim');
+  await screen.findByText('7');
   act(() => void cache.invalidateQueries());
   await screen.findByRole('alert');
-  screen.getByText('Kim');
+  screen.getByText('7');
 });
 
 it('keeps the timeline when older events fail to load, but not under another scope', async () => {

@@ -73,18 +73,21 @@ export function GoalsRollupSection({ variant = 'owner' }: { variant?: 'owner' | 
 
 function SectionBody({ useRows }: { useRows: UseRollupRows }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.goalsRollup' });
-  const { rows, error, isFetching, retry } = useRows();
-  const failure = error && (
+  const staff = useRows();
+  // Not every trainer has a manager, nor every client a trainer: only these make the whole.
+  const clients = ROLLUP_HOOKS.client();
+  const failed = [clients, staff].find(({ error }) => error);
+  const failure = failed && (
     <ErrorState
       variant="compact"
-      error={error}
-      onRetry={retry}
-      retryDisabled={isFetching}
+      error={failed.error}
+      onRetry={failed.retry}
+      retryDisabled={failed.isFetching}
       className="mb-3"
     />
   );
-  if (failure && !rows?.length) return failure;
-  if (rows?.length === 0)
+  if (failure && !clients.rows?.length) return failure;
+  if (clients.rows?.length === 0)
     return (
       <EmptyState
         icon="goal"
@@ -93,12 +96,12 @@ function SectionBody({ useRows }: { useRows: UseRollupRows }) {
       />
     );
 
-  const { total, rate, atRisk, periodCompleted } = rollupTotals(rows ?? []);
-  const best = rankBy(rows ?? [], (row) => row.completion_rate).slice(0, 5);
+  const { total, rate, atRisk, periodCompleted } = rollupTotals(clients.rows ?? []);
+  const best = rankBy(staff.rows ?? [], (row) => row.completion_rate).slice(0, 5);
   return (
     <>
       {failure}
-      <div aria-busy={!rows} className="aria-busy:opacity-50">
+      <div aria-busy={!clients.rows} className="aria-busy:opacity-50">
         <KpiRow>
           <KpiTile icon="goal" label={t('kpiTotalGoals')} value={total} />
           <KpiTile
@@ -116,7 +119,7 @@ function SectionBody({ useRows }: { useRows: UseRollupRows }) {
           <KpiTile icon="trophy" label={t('kpiCompletedInPeriod')} value={periodCompleted} />
         </KpiRow>
       </div>
-      {rows && (
+      {best.length > 0 && (
         <>
           <h4 className="mt-3 mb-1 text-2xs text-foreground-subtle">{t('top5ByCompletionRate')}</h4>
           <BarChart
