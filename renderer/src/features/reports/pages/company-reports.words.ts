@@ -96,8 +96,8 @@ export const words = {
       ],
       emptyTitle: ['No messages', 'Keine Nachrichten'],
       emptyDesc: [
-        'Nothing was written in your own conversations in this period.',
-        'In deinen eigenen Unterhaltungen wurde in diesem Zeitraum nichts geschrieben.',
+        'Your own conversations with clients whom you can open were silent in this period.',
+        'In deinen eigenen Unterhaltungen mit Kunden, die du öffnen kannst, wurde in diesem Zeitraum nichts geschrieben.',
       ],
       messages: ['Messages', 'Nachrichten'],
       fromStaff: ['From trainers', 'Von Trainern'],
