@@ -88,8 +88,13 @@ export const doseEntry = clientActivity(({ status }, client) =>
     : null,
 );
 
-export const overrideEntry = clientActivity(({ feature, mode, override_date: date }, client) =>
-  isText(feature) && isText(mode) && isText(date)
+/** What staff change of a client's days, such as a vacation or a paused contract, isn't the client's doing. */
+const isByStaff = ({ created_by, user_id }: ServerRow) =>
+  isText(created_by) && created_by !== user_id;
+
+export const overrideEntry = clientActivity((row, client) => {
+  const { feature, mode, override_date: date } = row;
+  return isText(feature) && isText(mode) && isText(date) && !isByStaff(row)
     ? { title: overrideTitle(mode, client, feature), body: overrideDateLabel(date) }
-    : null,
-);
+    : null;
+});

@@ -51,6 +51,8 @@ const MEAL = { ...FRESH, is_completed: true, meal_type: 'breakfast' };
 
 it.each([
   ['day_overrides', SKIP, 'Ein Klient hat Training ausgesetzt'],
+  ['day_overrides', { ...SKIP, created_by: 'anna' }, 'Ein Klient hat Training ausgesetzt'],
+  ['day_overrides', { ...SKIP, created_by: 'their trainer' }, null],
   ['day_overrides', { ...SKIP, created_at: ago(25) }, null],
   ['day_overrides', { ...SKIP, user_id: 'me' }, null],
   ['day_overrides', { ...SKIP, mode: 7 }, null],
