@@ -17,7 +17,8 @@ import { serverList } from '@shared/core/lenient';
 import { z } from 'zod';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { callEndpoint, type Endpoint, type EndpointCall } from '../sdk/call-endpoint';
-import { sendOnce } from '../sdk/send-once';
+import { hasValues, sendOnce } from '../sdk/send-once';
+import { arrivalIn } from '../sync/server-commands';
 
 /**
  * Sends a write that gives a client a new contract, which the server lists at once. It may be the one
@@ -62,7 +63,11 @@ export function renewContract(id: string, body: V2RenewContractRequest) {
 }
 
 export const attachContractGoal = (id: string, body: V2AttachContractGoalRequest) =>
-  callEndpoint('POST /api/v2/staff/contracts/:id/goals', { params: { id }, body });
+  sendOnce(
+    ['goal', id, body],
+    () => callEndpoint('POST /api/v2/staff/contracts/:id/goals', { params: { id }, body }),
+    arrivalIn('client_goals', { contract_id: id, title: body.title }),
+  );
 
 export const detachContractGoal = (id: string, goalId: string) =>
   callEndpoint('DELETE /api/v2/staff/contracts/:id/goals/:goalId', { params: { id, goalId } });
@@ -119,7 +124,14 @@ export const listContractTemplates = () =>
   callEndpoint('GET /api/v2/staff/contract-templates').then(responses.templates.parse);
 
 export const createContractTemplate = (body: V2CreateContractTemplateRequest) =>
-  callEndpoint('POST /api/v2/staff/contract-templates', { body }).then(responses.template.parse);
+  sendOnce(
+    ['contract template', body],
+    () =>
+      callEndpoint('POST /api/v2/staff/contract-templates', { body }).then(
+        responses.template.parse,
+      ),
+    async () => (await listContractTemplates()).templates.find(hasValues(body)),
+  );
 
 export const updateContractTemplate = (id: string, body: V2UpdateContractTemplateRequest) =>
   callEndpoint('PUT /api/v2/staff/contract-templates/:id', { params: { id }, body }).then(

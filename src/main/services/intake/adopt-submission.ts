@@ -1,6 +1,7 @@
-import type { IntakeAdoptInput, IntakeAdoptResult } from '@shared/surveys/intake';
+import type { IntakeAdoptInput, IntakeAdoptResult, IntakeSubmission } from '@shared/surveys/intake';
 import { fetchRecord } from '../sdk/call-endpoint';
 import type { CapturedIdentity } from '../sdk/identity-guard';
+import { sendOnce } from '../sdk/send-once';
 import { applySyncRowsOrPull } from '../sync/server-commands';
 
 const WRITTEN_TABLES = [
@@ -14,15 +15,37 @@ const WRITTEN_TABLES = [
   'survey_completions',
 ] as const;
 
+const SUBMISSION = '/api/v2/staff/intake-submissions/:id';
+
+const readSubmission = (id: string) =>
+  fetchRecord<IntakeSubmission>(`GET ${SUBMISSION}`, { params: { id } });
+
+export const rejectSubmission = (id: string): Promise<IntakeSubmission> =>
+  sendOnce(
+    ['rejection', id],
+    () => fetchRecord(`POST ${SUBMISSION}/reject`, { params: { id } }),
+    async () => {
+      const submission = await readSubmission(id);
+      return submission.status === 'rejected' ? submission : undefined;
+    },
+  );
+
 /** Makes the prospect a client, who is in the roster by the time this resolves. */
 export async function adoptSubmission(
   account: CapturedIdentity,
   id: string,
   input: IntakeAdoptInput,
 ): Promise<IntakeAdoptResult> {
-  const result = await fetchRecord<IntakeAdoptResult>(
-    'POST /api/v2/staff/intake-submissions/:id/adopt',
-    { params: { id }, body: input },
+  const result = await sendOnce<IntakeAdoptResult>(
+    ['adoption', id],
+    () => fetchRecord(`POST ${SUBMISSION}/adopt`, { params: { id }, body: input }),
+    async () => {
+      const { adopted, invitation } = await readSubmission(id);
+      if (adopted?.by !== account.userId) return undefined;
+      const { client_id, contract_id } = adopted;
+      const invitation_id = invitation?.id ?? null;
+      return { client_id, contract_id, invitation_id, metrics_written: 0, conversation_id: null };
+    },
   );
   account.assertSame();
   await applySyncRowsOrPull(result, WRITTEN_TABLES);

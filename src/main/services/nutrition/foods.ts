@@ -1,10 +1,9 @@
-import { isSameJson } from '@shared/core/canonical-json';
 import { asRecord } from '@shared/core/guards';
 import type { ClientFoodMarket, FoodProduct } from '@shared/nutrition/food-product';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { logger } from '../../logger';
 import { callEndpoint, fetchRecord, recordsOf } from '../sdk/call-endpoint';
-import { sendOnce } from '../sdk/send-once';
+import { hasValues, sendOnce } from '../sdk/send-once';
 
 /** Best match first. */
 export async function searchFoods(
@@ -26,13 +25,9 @@ export const readClientFoodMarket = (contractId: string): Promise<ClientFoodMark
     return { country: null, source: 'unset' };
   });
 
-/** One that has the same name and values does as well, whoever made it. */
 export const createFood = (food: Partial<FoodProduct>): Promise<FoodProduct> =>
   sendOnce(
     ['food', food],
     () => fetchRecord<FoodProduct>('POST /api/v2/food', { body: food }),
-    async () =>
-      (await searchFoods(food.name ?? '', 100)).find((known) =>
-        isSameJson({ ...known, ...food }, known),
-      ),
+    async () => (await searchFoods(food.name ?? '', 100)).find(hasValues(food)),
   );

@@ -2,6 +2,7 @@ import { staffSession } from '@main/testing/staff-session';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { beforeAll, expect, it } from 'vitest';
+import type { Fault } from '../../../../demo/http/faults';
 
 const staff = staffSession('owner');
 
@@ -15,8 +16,19 @@ const contract = () => {
   return { id, start: { client_id, start_date: '2030-01-01' } };
 };
 
+const OFFER = {
+  title: 'Monatsbetreuung',
+  service_kind: 'subscription',
+  price_amount: 9900,
+  currency: 'EUR',
+};
+const GOAL = { metric_key: 'weight', title: 'Wettkampfgewicht', target_value: 70 };
+
 let prepared: unknown;
+let taskTemplate: unknown;
 beforeAll(async () => {
+  taskTemplate = staff.write('task_templates', { name: 'Neu', title_template: 'Anrufen' }).id;
+  await (await staff.repository('task_templates')).pullFromServer();
   const person = { email: 'bald@mail.example', first_name: 'Ada', last_name: 'Bald', title: '' };
   const company_id = staff.companyId;
   prepared = (await staff.data('clients:prepare', { company_id, ...person })).user_id;
@@ -93,6 +105,40 @@ it.each([
       return [data].flat().length;
     },
   },
+  {
+    name: 'a contract template',
+    ask: () => staff.ask('contracts:templates:create', { name: 'Sommerkurs', duration_days: 30 }),
+    routes: ['POST /api/v2/staff/contract-templates', 'GET /api/v2/staff/contract-templates'],
+    count: async () => {
+      const { templates } = await staff.data('contracts:templates:list');
+      return [templates].flat().length;
+    },
+  },
+  {
+    name: 'an analytics preset',
+    ask: () =>
+      staff.ask('analytics:presets:create', { name: 'Schlaf', type: 'correlation', config: {} }),
+    routes: ['POST /api/v1/analytics/presets', 'GET /api/v1/analytics/presets'],
+    count: async () => [(await staff.ask('analytics:presets')).data].flat().length,
+  },
+  {
+    name: 'an offer',
+    ask: () => staff.ask('payments:createOffer', OFFER),
+    routes: ['POST /api/v1/coaching/offers', 'GET /api/v1/coaching/offers'],
+    count: async () => [(await staff.ask('payments:listOffers')).data].flat().length,
+  },
+  {
+    name: 'a goal of a contract',
+    ask: () => staff.ask('contracts:attach-goal', contract().id, GOAL),
+    routes: ['POST /api/v2/staff/contracts/:id/goals', 'GET /api/v1/sync/:table'],
+    count: () => made('client_goals'),
+  },
+  {
+    name: 'a task from a template',
+    ask: () => staff.ask('taskTemplates:apply', taskTemplate),
+    routes: ['POST /api/v2/staff/task-templates/:id/apply', 'GET /api/v2/staff/sync/tasks'],
+    count: () => made('tasks'),
+  },
 ] as const)(
   '$name whose response is lost is made once, and not reported as failed',
   async (write) => {
@@ -100,7 +146,7 @@ it.each([
     // By so much, the server's time may be known wrongly.
     clock.offsetMs = -3000;
     // As in production, where the feeds hold young rows back.
-    pulls.watermarkMs = 15_000;
+    pulls.watermarkMs = 1000;
     const before = await write.count();
     const [post, list] = write.routes;
     faults.next(post, { after: 'cut' });
@@ -200,10 +246,14 @@ it('finds a refund at once whose response was lost', async () => {
   });
 });
 
-it('says so when nobody can know whether a write has worked', async () => {
-  staff.app.server.faults.next('POST /api/v1/coaching/offers', { after: 'cut' });
-  expect(await staff.ask('payments:createOffer', {})).toMatchObject({ code: 'OUTCOME_UNKNOWN' });
-  expect(await staff.events('payments:changed')).toHaveLength(2);
+it.each<Fault>([
+  { after: 'cut' },
+  { answer: { status: 504, body: '<html>Gateway Time-out</html>' } },
+])('says so when nobody can know whether a write has worked: %o', async (fault) => {
+  const announced = (await staff.events('payments:changed')).length;
+  staff.app.server.faults.next('POST /api/v1/connect/account', fault);
+  expect(await staff.ask('payments:createAccount')).toMatchObject({ code: 'OUTCOME_UNKNOWN' });
+  expect(await staff.events('payments:changed')).toHaveLength(announced + 1);
 });
 
 it('asks nobody to check whether a link was made that they only wanted to open', async () => {

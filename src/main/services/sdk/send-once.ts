@@ -1,3 +1,4 @@
+import { isSameJson } from '@shared/core/canonical-json';
 import { logger } from '../../logger';
 import { mainSdkService } from './main-sdk-service';
 import { leftNoTrace } from './offline/failures';
@@ -7,6 +8,12 @@ import { leftNoTrace } from './offline/failures';
  * sends the same again wants another.
  */
 type Find<T> = () => Promise<T | undefined>;
+
+/** For lists that don't say who has made what, or when: one with the same values does as well. */
+export const hasValues =
+  (wanted: object) =>
+  (known: object): boolean =>
+    isSameJson({ ...known, ...wanted }, known);
 
 /** Writes whose responses were lost. Each still looks for what it, and nobody else, has made. */
 const unanswered = new Map<string, Find<unknown>>();

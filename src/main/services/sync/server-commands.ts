@@ -1,11 +1,16 @@
 /** What comes before and after a write that a server route makes in place of the outbox. */
 
+import { setTimeout as sleep } from 'node:timers/promises';
 import { asRecord, isRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableRow } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
+import type { Where } from '../persistence/reader/query';
 import type { MirrorRow } from '../persistence/sdk-storage';
-import type { CapturedIdentity } from '../sdk/identity-guard';
+import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { sdkSyncService } from './sdk-sync-service';
 
 /**
@@ -49,4 +54,29 @@ export async function applySyncRowsOrPull(
       return storeCommittedRows(table, Array.isArray(rows) ? rows.filter(isRecord) : []);
     }),
   );
+}
+
+const ARRIVAL_CHECK_MS = 3000;
+
+/**
+ * Finds the row that a write without a response has made, among those that fit and weren't there
+ * before. The server hands out its youngest rows late, so only after a while does none mean none.
+ */
+export function arrivalIn<T extends TableName>(
+  table: T,
+  where: Where<T>,
+): () => Promise<TableRow<T> | undefined> {
+  const fitting = () => mirrorReader.rows(table, { where });
+  const known = new Set(fitting().map(({ id }) => id));
+  const { isSame } = captureIdentity();
+  let end: number | undefined;
+  return async () => {
+    end ??= Date.now() + HINT_REPOLL_DELAY_MS;
+    for (;;) {
+      await sdkSyncService.syncSingleTable(table);
+      const row = isSame() ? fitting().find(({ id }) => !known.has(id)) : undefined;
+      if (row || !isSame() || Date.now() >= end) return row;
+      await sleep(ARRIVAL_CHECK_MS, undefined, { ref: false });
+    }
+  };
 }

@@ -1,7 +1,9 @@
 import type { AppliedTaskTemplate } from '@shared/bridge/members/tasks';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { fetchRecord } from '../sdk/call-endpoint';
 import type { CapturedIdentity } from '../sdk/identity-guard';
-import { applySyncRowsOrPull, flushFirst } from '../sync/server-commands';
+import { sendOnce } from '../sdk/send-once';
+import { applySyncRowsOrPull, arrivalIn, flushFirst } from '../sync/server-commands';
 
 const WRITTEN_TABLES = [
   'tasks',
@@ -10,6 +12,8 @@ const WRITTEN_TABLES = [
   'custom_field_values',
   'task_templates',
 ] as const;
+
+type ServerTask = AppliedTaskTemplate & { readonly sync_rows?: unknown };
 
 /** The server creates the task, with everything that belongs to it. */
 export async function applyTaskTemplate(
@@ -21,9 +25,16 @@ export async function applyTaskTemplate(
     account,
     'Template changes are still syncing. Please try again.',
   );
-  const task = await fetchRecord<AppliedTaskTemplate & { readonly sync_rows?: unknown }>(
-    'POST /api/v2/staff/task-templates/:id/apply',
-    { params: { id }, body: {} },
+  const template = mirrorReader.get('task_templates', id);
+  const title = template?.title_template || template?.name;
+  const arrival = arrivalIn('tasks', { creator_id: account.userId, title: title ?? null });
+  const task = await sendOnce<ServerTask>(
+    ['task template', id],
+    () => fetchRecord('POST /api/v2/staff/task-templates/:id/apply', { params: { id }, body: {} }),
+    async () => {
+      const made = await arrival();
+      return made && { id: made.id, title: made.title ?? '' };
+    },
   );
   account.assertSame();
   await applySyncRowsOrPull(task, WRITTEN_TABLES);

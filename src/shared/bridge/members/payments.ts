@@ -1,7 +1,7 @@
 import type { CompanyChange } from '../company-change';
 import { event, request } from '../member';
 
-interface SavedOffer {
+export interface SavedOffer {
   readonly id: string;
   readonly status: string;
 }

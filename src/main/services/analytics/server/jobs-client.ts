@@ -12,6 +12,7 @@ import {
 import { serverList } from '@shared/core/lenient';
 import { z } from 'zod';
 import { registerLocalReadCache } from '../../persistence/query/read-caches';
+import { hasValues, sendOnce } from '../../sdk/send-once';
 import { sessionPremises } from '../read-scope';
 import { apiFetch } from './api-fetch';
 import { JobResultCache } from './job-result-cache';
@@ -57,7 +58,11 @@ export const listAnalyticsPresets = async () =>
   presetList.parse(await apiFetch(`GET ${PRESETS}`)).presets;
 
 export const createAnalyticsPreset = (body: CreateAnalyticsPresetInput) =>
-  apiFetch(`POST ${PRESETS}`, { body }).then(analyticsPresetSchema.parse);
+  sendOnce(
+    ['preset', body],
+    () => apiFetch(`POST ${PRESETS}`, { body }).then(analyticsPresetSchema.parse),
+    async () => (await listAnalyticsPresets()).find(hasValues(body)),
+  );
 
 export const updateAnalyticsPreset = (id: string, body: UpdateAnalyticsPresetInput) =>
   apiFetch(`PUT ${PRESETS}/:id`, { params: { id }, body }).then(analyticsPresetSchema.parse);

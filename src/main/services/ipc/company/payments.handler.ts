@@ -1,10 +1,14 @@
-import type { CoachingOfferInput, CoachingPurchase } from '@shared/bridge/members/payments';
+import type {
+  CoachingOfferInput,
+  CoachingPurchase,
+  SavedOffer,
+} from '@shared/bridge/members/payments';
 import { asRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
 import { callEndpoint, type Endpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
 import { isAccountContextChange } from '../../sdk/contracts-api-error';
-import { sendOnce } from '../../sdk/send-once';
+import { hasValues, sendOnce } from '../../sdk/send-once';
 import { writeAndAnnounce } from '../announce';
 import { pathId, relayed } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -24,6 +28,13 @@ const failure = (error: unknown, label: string) =>
   isAccountContextChange(error)
     ? failedResponse(error, 'Identity changed')
     : serverFailure(error, label);
+
+const createOffer = (body: CoachingOfferInput) =>
+  sendOnce(
+    ['offer', body],
+    () => fetchRecord<SavedOffer>(`POST ${OFFERS}`, { body }),
+    async () => (await fetchList<SavedOffer>(`GET ${OFFERS}`)).find(hasValues(body)),
+  );
 
 /** A second refund would be refused as if the first had failed. */
 const refund = (id: string) =>
@@ -73,8 +84,7 @@ export class PaymentsIpcHandler extends BaseIpcHandler {
     coachingOfferCreate: {
       label: 'Create offer',
       args: z.tuple([offer]),
-      run: ([body], context) =>
-        paymentWrite(context, () => fetchRecord(`POST ${OFFERS}`, { body })),
+      run: ([body], context) => paymentWrite(context, () => createOffer(body)),
       failure,
     },
     coachingOfferUpdate: {

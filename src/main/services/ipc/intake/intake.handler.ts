@@ -1,6 +1,6 @@
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { z } from 'zod';
-import { adoptSubmission } from '../../intake/adopt-submission';
+import { adoptSubmission, rejectSubmission } from '../../intake/adopt-submission';
 import * as input from '../../intake/intake-input';
 import { readIntakeSettings, updateIntakeSettings } from '../../intake/intake-settings';
 import { linkQrDataUrl, saveLinkQr } from '../../intake/link-qr';
@@ -77,7 +77,7 @@ export class IntakeIpcHandler extends BaseIpcHandler {
     intakeRejectSubmission: {
       label: 'Failed to reject the submission',
       args: z.tuple([z.guid()]),
-      run: ([id]) => fetchRecord(`POST ${SUBMISSIONS}/:id/reject`, { params: { id } }),
+      run: ([id]) => rejectSubmission(id),
       failure: fail('reject'),
     },
     intakeUnreadCount: {
