@@ -43,6 +43,22 @@ it('ends a write when the screens show it: refreshed, confirmed, then the caller
   expect(cache.getQueryData(['gone'])).toBeUndefined();
 });
 
+it.each([
+  ['OUTCOME_UNKNOWN', 2],
+  ['CONFLICT', 1],
+])('reads again what a write without a response may have changed: %s', async (code, reads) => {
+  const read = vi.fn(async () => ({ success: true as const, data: 1 }));
+  const save = async () => ({ success: false as const, error: 'socket hang up', code });
+  const { result } = mount(() => ({
+    shown: useIpcQuery(['shown'], read),
+    write: useIpcMutation(save, { invalidate: [['shown']] }),
+  }));
+  await waitFor(() => expect(result.current.shown.data).toBe(1));
+  await act(() => result.current.write.mutateAsync().catch(() => undefined));
+  await waitFor(() => expect(result.current.shown.isFetching).toBe(false));
+  expect(read).toHaveBeenCalledTimes(reads);
+});
+
 it('drops the query of a deleted row before the caller is notified', async () => {
   const onSuccess = vi.fn();
   const { cache, result } = mount(() => useEntityDelete('exercises', { onSuccess }), {

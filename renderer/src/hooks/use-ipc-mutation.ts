@@ -1,6 +1,6 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { showSuccessToast } from '@/lib/feedback';
-import { unwrap } from '@/lib/ipc';
+import { IpcError, unwrap } from '@/lib/ipc';
 import type { QueryKey } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { type UseMutationOptions, useMutation } from '@/lib/query/view-query';
@@ -14,6 +14,9 @@ export interface IpcMutationOptions<Result, Variables, Prepared = unknown>
   readonly successMessage?: string | ((result: Result, variables: Variables) => string);
 }
 
+const isUnanswered = (error: Error): boolean =>
+  error instanceof IpcError && error.code === 'OUTCOME_UNKNOWN';
+
 /**
  * Writes through one method of `ipc`. The write has ended when the screens show it; a failure is
  * shown by itself unless `meta.silent` is set.
@@ -25,6 +28,7 @@ export const useIpcMutation = <Result, Variables = void, Prepared = unknown>(
     remove = [],
     successMessage,
     onSuccess,
+    onError,
     ...options
   }: IpcMutationOptions<Result, Variables, Prepared> = {},
 ) =>
@@ -40,5 +44,10 @@ export const useIpcMutation = <Result, Variables = void, Prepared = unknown>(
         );
       }
       await onSuccess?.(result, variables, prepared, context);
+    },
+    onError: (error, variables, prepared, context) => {
+      // The user is asked to look whether it has worked.
+      if (isUnanswered(error)) void refreshReads(context.client, invalidate);
+      return onError?.(error, variables, prepared, context);
     },
   });

@@ -27,12 +27,16 @@ export interface AuthedFetch {
   <T>(path: string, init: RequestInit, options: AuthedFetchReader<T>): Promise<T | undefined>;
 }
 
+const OUTCOME_UNKNOWN = 'OUTCOME_UNKNOWN';
+/** A gateway's own, when the server behind it hasn't answered. */
+const UNANSWERED_STATUSES: ReadonlySet<number> = new Set([502, 504]);
+
 /**
  * The response to a POST did not arrive. It may have worked, and would then work twice if it was
  * sent again. PUT and DELETE end the same however often they arrive.
  */
 class UnansweredError extends Error {
-  readonly code = 'OUTCOME_UNKNOWN';
+  readonly code = OUTCOME_UNKNOWN;
 
   constructor(cause: unknown) {
     super(failureText(cause), { cause });
@@ -160,10 +164,12 @@ async function authedFetch(
       ]),
     );
   } catch (error) {
-    const isUnanswered = isSent && statusOf(error) === null && !leftNoTrace(error);
     const mayRepeat = init.method !== 'POST' || options.mayRepeat;
-    if (mayRepeat || !isUnanswered || init.signal?.aborted) throw error;
-    throw new UnansweredError(error);
+    if (mayRepeat || !isSent || init.signal?.aborted) throw error;
+    if (statusOf(error) === null && !leftNoTrace(error)) throw new UnansweredError(error);
+    if (error instanceof ContractsApiError && UNANSWERED_STATUSES.has(error.status))
+      error.code ??= OUTCOME_UNKNOWN;
+    throw error;
   } finally {
     cancelled.release();
   }

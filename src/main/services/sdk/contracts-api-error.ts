@@ -11,7 +11,7 @@ export class ContractsApiError extends Error {
   constructor(
     message: string,
     readonly status: number,
-    readonly code?: string,
+    public code?: string,
     readonly details?: UnknownRecord,
   ) {
     super(message);
