@@ -12,12 +12,15 @@ class InterceptedRequestError extends Error {
   }
 }
 
+/** "Network Authentication Required": by its definition never the server's own. */
+const SIGN_IN_FIRST = 511;
+
 /**
- * Passes a response on. A hotspot answers every request with its sign-in page and a status of
+ * Passes a response on. A hotspot answers every request with its sign-in page, most with a status of
  * success, and nothing has reached the server.
  */
 export function refusePage(response: Response): Response {
-  if (!response.ok || !isPage(response)) return response;
+  if (response.status !== SIGN_IN_FIRST && !(response.ok && isPage(response))) return response;
   response.body?.cancel().catch(() => undefined);
   throw new InterceptedRequestError();
 }

@@ -299,29 +299,32 @@ describe('changes', () => {
     expect(await chat.shown()).toMatchObject(left);
   });
 
-  it('wait while a hotspot answers with its sign-in page, whose clock is not believed', async () => {
-    const { faults } = chat.app.server;
-    const [edited, deleted] = [await chat.send('eins'), await chat.send('zwei')];
-    const headers = { 'Content-Type': 'text/html', Date: 'Sat, 01 Jan 2022 00:00:00 GMT' };
-    const body = '<!doctype html><title>Welcome</title>';
-    const accept = faults.everywhere({ answer: { status: 200, headers, body } });
-    await chat.get('updateMessage', edited, 'Eins');
-    await chat.get('deleteMessage', deleted);
-    await chat.send('drei');
-    expect([await chat.queued(), await chat.app.ask('sync:checkConnectivity')]).toMatchObject([
-      3,
-      { data: false },
-    ]);
-    expect(Math.abs(serverNow() - Date.now())).toBeLessThan(60_000);
-    accept();
-    expect(await chat.app.ask('sync:checkConnectivity')).toMatchObject({ data: true });
-    await eventually(() =>
-      expect(chat.onServer().filter((row) => !row.deleted_at)).toMatchObject([
-        { content: 'Eins' },
-        { content: 'drei' },
-      ]),
-    );
-  });
+  it.each([200, 511])(
+    'wait while a hotspot shows its sign-in page (%i), whose clock is not believed',
+    async (status) => {
+      const { faults } = chat.app.server;
+      const [edited, deleted] = [await chat.send('eins'), await chat.send('zwei')];
+      const headers = { 'Content-Type': 'text/html', Date: 'Sat, 01 Jan 2022 00:00:00 GMT' };
+      const body = '<!doctype html><title>Welcome</title>';
+      const accept = faults.everywhere({ answer: { status, headers, body } });
+      await chat.get('updateMessage', edited, 'Eins');
+      await chat.get('deleteMessage', deleted);
+      await chat.send('drei');
+      expect([await chat.queued(), await chat.app.ask('sync:checkConnectivity')]).toMatchObject([
+        3,
+        { data: false },
+      ]);
+      expect(Math.abs(serverNow() - Date.now())).toBeLessThan(60_000);
+      accept();
+      expect(await chat.app.ask('sync:checkConnectivity')).toMatchObject({ data: true });
+      await eventually(() =>
+        expect(chat.onServer().filter((row) => !row.deleted_at)).toMatchObject([
+          { content: 'Eins' },
+          { content: 'drei' },
+        ]),
+      );
+    },
+  );
 
   it('keep what arrived while they waited for the server', async () => {
     const id = await chat.send('eins');

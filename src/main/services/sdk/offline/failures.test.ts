@@ -35,7 +35,10 @@ it('recognises a rejected token by status or by the end of the message', () => {
 
 it('distinguishes requests that changed nothing from those that may have', () => {
   const refused = Object.assign(new TypeError('fetch failed'), { cause: { code: 'ECONNREFUSED' } });
+  const unreachable = Object.assign(new TypeError('fetch failed'), {
+    cause: { code: 'UND_ERR_CONNECT_TIMEOUT' },
+  });
   const cutOff = Object.assign(new TypeError('fetch failed'), { cause: { code: 'ECONNRESET' } });
-  expect([refused, { status: 429 }].every(leftNoTrace)).toBe(true);
+  expect([refused, unreachable, { status: 429 }].every(leftNoTrace)).toBe(true);
   expect([cutOff, { status: 500 }, { status: 408 }].some(leftNoTrace)).toBe(false);
 });
