@@ -12,6 +12,7 @@ import {
   useSubmitAnalyticsJob,
 } from '@/features/analytics/hooks/use-analytics-jobs';
 import { useCompanyClientAnchor } from '@/features/analytics/hooks/use-portfolio-analytics';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { useClients } from '@/hooks/use-clients';
 
 interface CompanyJobProps<Result> {
@@ -21,12 +22,13 @@ interface CompanyJobProps<Result> {
   children: (result: Result) => ReactNode;
 }
 
-/** Runs one of the server's company-wide jobs, once for each configuration, and shows its state. */
+/** Runs one of the server's company-wide jobs, once a day for each configuration, and shows its state. */
 export function CompanyJob<Result>(props: CompanyJobProps<Result>) {
   const [attempt, setAttempt] = useState(0);
+  const today = useLocalToday();
   return (
     <Attempt
-      key={JSON.stringify([props.config, attempt])}
+      key={JSON.stringify([props.config, today, attempt])}
       {...props}
       onRetry={() => setAttempt(attempt + 1)}
     />

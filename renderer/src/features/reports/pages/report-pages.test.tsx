@@ -2,7 +2,7 @@ import { churnResponseSchema } from '@shared/analytics/churn-predictions';
 import { churnReport } from '@shared/analytics/churn-report';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { StrictMode } from 'react';
-import { beforeAll, describe, expect, it, vi } from 'vitest';
+import { beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { GoalProgressBridgeWidget } from '@/features/analytics/components/panel/goal-progress-bridge-widget';
 import { showLanguage } from '@/i18n';
 import { useSyncStore } from '@/stores/sync-store';
@@ -50,6 +50,17 @@ describe('a job page', () => {
       ['kim', 'cohort', { months: 12 }],
       ['kim', 'cohort', { months: 6 }],
     ]);
+  });
+
+  it('submits again on a new day, while it stays open', async () => {
+    onTestFinished(() => void vi.useRealTimers());
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 4, 12) });
+    const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }));
+    await screen.findByText('No cohorts');
+    vi.setSystemTime(new Date(2026, 2, 5, 12));
+    act(() => void dispatchEvent(new Event('focus')));
+    await screen.findByText('No cohorts');
+    expect(submitted()).toHaveLength(2);
   });
 
   it('keeps its report over a lost connection', async () => {
