@@ -19,6 +19,7 @@ export interface TaskListItem {
   /** As stored; read it with `taskDueDay`. */
   readonly dueDate: string | null;
   readonly epicId: string | null;
+  readonly clientId: string | null;
   readonly assigneeIds: readonly string[];
   readonly tags: readonly string[];
   readonly isOverdue: boolean;
@@ -66,6 +67,7 @@ export function taskSummary(
     priority: normalizeTaskPriority(row.priority),
     dueDate: row.due_date ?? null,
     epicId: row.epic_id ?? null,
+    clientId: row.client_id ?? null,
     assigneeIds,
     tags: Array.isArray(row.tags) ? row.tags.filter(isText) : [],
     isOverdue: isTaskOverdue(row, now),

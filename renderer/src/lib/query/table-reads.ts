@@ -27,6 +27,7 @@ type Prefix =
   | 'engagement-chain'
   | 'invitations'
   | `entity/${EntityName}`
+  | 'entity/tasks/model'
   | 'managerTrainerAssignments'
   | 'notifications'
   | 'privacy'
@@ -96,7 +97,15 @@ const TEAM_FIGURES = ['analytics/goals', 'analytics/staff', 'contract-renewals']
 const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   // people
   // A client's days follow the time zone of their profile.
-  profiles: ['profiles', 'clients/roster', 'chat/clients', 'calendar/facts', 'clientActivity'],
+  profiles: [
+    'profiles',
+    'clients/roster',
+    'chat/clients',
+    'calendar/facts',
+    'clientActivity',
+    // A search finds a task by its client's name.
+    'entity/tasks/model',
+  ],
   companies: ['privacy'],
   // The server tells nobody of an accepted invitation, but whoever accepts one joins with such a row.
   user_company_roles: [

@@ -2,6 +2,7 @@ import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
 import { slices } from '@shared/core/slices';
+import { displayNameOf } from '@shared/people/display-name';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   type TaskListItem,
@@ -10,6 +11,7 @@ import {
   taskSummary,
 } from '@shared/tasks/task-list';
 import { isTaskOpen, normalizeTaskStatus } from '@shared/tasks/vocabulary';
+import { containsText } from '@shared/text/contains-text';
 import { z } from 'zod';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
 import { type MemoStore, ReadMemo, type Steps } from '../persistence/reader/read-memo';
@@ -18,10 +20,11 @@ import { sdkStorage } from '../persistence/sdk-storage';
 import { type SessionIdentity, sessionIdentity } from '../sdk/session-identity';
 
 const TASKS_PER_STEP = 500;
-const TASK_TABLES = ['tasks', 'task_assignments', 'task_comments'] as const;
+const TASK_TABLES = ['tasks', 'task_assignments', 'task_comments', 'profiles'] as const;
 
 interface JoinedTask {
   readonly row: TableRow<'tasks'>;
+  readonly clientName: string | undefined;
   readonly assigneeIds: readonly string[];
   readonly commentCount: number;
 }
@@ -62,9 +65,14 @@ function joinTasks(reader: MirrorReader, ids: readonly string[]): JoinedTask[] {
     sql: 'SELECT task_id, count(*) AS count FROM task_comments GROUP BY 1',
     row: z.object({ task_id: z.string(), count: z.number() }),
   });
+  const clients = reader.fields('profiles', ['first_name', 'last_name', 'email'], {
+    where: { id: { in: rows.flatMap(({ client_id }) => client_id ?? []) } },
+  });
+  const clientNames = new Map(clients.map((client) => [client.id, displayNameOf(client)]));
   const commentCounts = new Map(comments.map(({ task_id, count }) => [task_id, count]));
   return rows.map((row) => ({
     row,
+    clientName: clientNames.get(row.client_id ?? ''),
     assigneeIds: [
       ...new Set(assignments.get(row.id)?.flatMap(({ assignee_id }) => assignee_id ?? [])),
     ],
@@ -72,8 +80,9 @@ function joinTasks(reader: MirrorReader, ids: readonly string[]): JoinedTask[] {
   }));
 }
 
-const mentions = ({ title, description }: TableRow<'tasks'>, needle: string): boolean =>
-  [title, description].some((text) => text?.toLowerCase().includes(needle));
+/** A task for one client is listed with their name. */
+const mentions = ({ row: { title, description }, clientName }: JoinedTask, needle: string) =>
+  containsText(needle, title, description, clientName);
 
 /** Compares the summary's values, so that `critical` also finds a task stored as `urgent`. */
 const passes = (task: TaskListItem, { status, priority, assigneeId, epicId }: TaskListQuery) =>
@@ -102,13 +111,12 @@ export class TaskListService {
       this.store.getMirrorOwner() === userId && JSON.stringify(this.identity()) === scope;
     if (!userId || !companyId || !isOurs()) throw new AnalyticsReadSupersededError('identity');
     const now = this.clock();
-    const needle = query.search?.trim().toLowerCase();
     const joined = await this.#memo.readInSteps(scope, now, () =>
       loadTasks(new MirrorReader(this.store), companyId),
     );
     if (!isOurs()) throw new AnalyticsReadSupersededError('identity');
     const tasks = joined
-      .filter(({ row }) => !needle || mentions(row, needle))
+      .filter((task) => mentions(task, query.search ?? ''))
       .map(({ row, assigneeIds, commentCount }) => taskSummary(row, assigneeIds, commentCount, now))
       .filter((task) => passes(task, query));
     return { tasks, rows: tasks.map(({ id, title }) => ({ id, title })), total: tasks.length };

@@ -15,6 +15,7 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { UIcon } from '@/components/ui/uicon';
 import { useOpenTask } from '@/features/tasks/hooks/use-open-task';
 import { useTaskCalendarDay } from '@/features/tasks/hooks/use-task-calendar-day';
+import { useTaskTitle } from '@/features/tasks/hooks/use-task-title';
 import { useTasks } from '@/features/tasks/hooks/use-tasks';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -35,6 +36,7 @@ function AssignedTasks({ actorId }: { actorId: string }) {
   const { tasks, hasData, error, refetch } = useTasks({ assigneeId: actorId });
   const { today, timezone } = useTaskCalendarDay();
   const openTask = useOpenTask();
+  const titleOf = useTaskTitle();
   const [chosen, setChosen] = useState<TaskDateFilter>('all');
 
   const open = tasks
@@ -68,7 +70,7 @@ function AssignedTasks({ actorId }: { actorId: string }) {
         {(shown) =>
           shown.map((task) => (
             <RowButton key={task.id} onClick={() => openTask(task)}>
-              <CutText text={task.title} />
+              <CutText text={titleOf(task)} />
               <span
                 className={cn(
                   'flex items-center gap-1 text-2xs',

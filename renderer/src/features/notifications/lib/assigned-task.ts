@@ -1,6 +1,8 @@
 import { jsonRecord } from '@shared/core/json-column';
 import type { EntityName } from '@shared/sdk/entity-channels';
+import { taskTitle } from '@/features/tasks/lib/task-title';
 import { readLatestRow } from '@/lib/query/latest-row';
+import { useLookupStore } from '@/stores/lookup-store';
 
 const find = async <E extends EntityName>(entity: E, id: string | null | undefined) =>
   id ? readLatestRow(entity, id).catch(() => null) : null;
@@ -10,5 +12,9 @@ export async function readAssignedTask(taskId: string) {
   const task = await find('tasks', taskId);
   const generator = await find('taskGenerators', task?.generator_id);
   const template = jsonRecord(generator?.task_template);
-  return { name: task?.title, isQuiet: template.notification_on_generation === false };
+  const client = useLookupStore.getState().getDisplayName(task?.client_id ?? '');
+  return {
+    name: task?.title && taskTitle(task.title, client),
+    isQuiet: template.notification_on_generation === false,
+  };
 }

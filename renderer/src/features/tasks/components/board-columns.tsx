@@ -18,6 +18,7 @@ import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
+import { useTaskTitle } from '../hooks/use-task-title';
 import type { TaskBoardColumn } from '../lib/task-models';
 import { DueDay, PriorityDot, StatusBadge } from './task-marks';
 import { TaskVisibleList } from './task-visible-list';
@@ -148,9 +149,10 @@ const CardFace = memo(function CardFace({
   timezone: string;
 }) {
   const { t } = useTranslation();
+  const titleOf = useTaskTitle();
   return (
     <>
-      <span className="line-clamp-3 hyphens-auto break-words font-medium">{task.title}</span>
+      <span className="line-clamp-3 hyphens-auto break-words font-medium">{titleOf(task)}</span>
       <span className="flex items-center gap-1.5 whitespace-nowrap text-2xs text-foreground-muted">
         <PriorityDot priority={task.priority} />
         <span className="flex-1 truncate">

@@ -9,6 +9,7 @@ import { useActorScope } from '@/hooks/use-actor-scope';
 import { useActiveTab } from '@/stores/layout-store';
 import { useOpenTask } from '../hooks/use-open-task';
 import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
+import { useTaskTitle } from '../hooks/use-task-title';
 import { useTasks } from '../hooks/use-tasks';
 import { DueDay, PriorityDot, StatusBadge } from './task-marks';
 import { TaskTemplateTree } from './task-template-tree';
@@ -37,6 +38,7 @@ export function TaskSidebar() {
   const scope = JSON.stringify([useActorScope(), search, status]);
   const tab = useActiveTab();
   const openTask = useOpenTask();
+  const titleOf = useTaskTitle();
   return (
     <div className="flex min-h-0 flex-1 flex-col">
       <nav className="border-hairline border-b p-2">
@@ -86,13 +88,13 @@ export function TaskSidebar() {
           renderItem={(task) => (
             <button
               type="button"
-              title={task.title}
+              title={titleOf(task)}
               aria-current={task.id === tab?.params.taskId || undefined}
               onClick={() => openTask(task)}
               className="grid h-13 w-full grid-cols-[8px_minmax(0,1fr)] content-center items-center gap-x-2 rounded-control px-2 text-left -outline-offset-2 hover:bg-surface-2 aria-[current]:bg-surface-2"
             >
               <PriorityDot priority={task.priority} />
-              <span className="truncate">{task.title}</span>
+              <span className="truncate">{titleOf(task)}</span>
               <span className="col-start-2 flex items-center justify-between text-2xs">
                 <DueDay task={task} timezone={timezone} labelled />
                 <StatusBadge status={task.status} />

@@ -1,6 +1,7 @@
 import { containsText } from '@shared/text/contains-text';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
+import { useTaskTitle } from '../hooks/use-task-title';
 import { computeBarPosition, getWeekLabels, type TimelineItem } from '../lib/timeline';
 import { TaskVisibleList } from './task-visible-list';
 import { TimelineRow } from './timeline-row';
@@ -18,6 +19,7 @@ interface TaskTimelineProps {
 /** The tasks as bars under the weeks, those that begin first on top. */
 export function TaskTimeline({ tasks, start, days, search, status }: TaskTimelineProps) {
   const { t } = useTranslation();
+  const titleOf = useTaskTitle();
   if (tasks.length === 0) {
     return (
       <EmptyState
@@ -28,6 +30,7 @@ export function TaskTimeline({ tasks, start, days, search, status }: TaskTimelin
     );
   }
   const items = tasks
+    .map((task) => ({ ...task, title: titleOf(task) }))
     .filter((task) => containsText(search, task.title) && (!status || task.status === status))
     .map((task) => ({
       id: task.id,

@@ -1,15 +1,17 @@
 import { openTab } from '@/stores/layout-store';
+import { type TitledTask, useTaskTitle } from './use-task-title';
 import { useSeedTaskDetail } from './use-tasks';
 
 export function useOpenTask() {
   const seed = useSeedTaskDetail();
-  return (task: { readonly id: string; readonly title: string }) => {
+  const titleOf = useTaskTitle();
+  return (task: TitledTask & { readonly id: string }) => {
     seed(task);
     openTab({
       id: `task-${task.id}`,
       type: 'task-detail',
       params: { taskId: task.id },
-      title: task.title,
+      title: titleOf(task),
     });
   };
 }

@@ -17,7 +17,6 @@ export const toTaskDetail = (
   ...toTaskListItem(row, assignments),
   description: row.description ?? '',
   startDate: row.start_date ?? null,
-  clientId: row.client_id ?? null,
   creatorId: row.creator_id ?? null,
   estimatedMinutes: row.estimated_time_minutes ?? null,
   actualMinutes: row.actual_time_minutes ?? null,

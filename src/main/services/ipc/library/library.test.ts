@@ -81,6 +81,16 @@ it('shows the task of an applied template in the list at once', async () => {
   expect(await staff.data('tasks:getListModel', { status: 'done' })).toMatchObject({ total: 0 });
 });
 
+it('finds a task by the client whom it is for', async () => {
+  const clientId = String(staff.contract().client_id);
+  const client = await (await staff.repository('profiles')).getById(clientId);
+  await (await staff.repository('tasks')).create({ title: 'Anrufen', client_id: clientId });
+  const search = `${client?.first_name} ${client?.last_name}`.toUpperCase();
+  expect(await staff.data('tasks:getListModel', { search })).toMatchObject({
+    tasks: [{ title: 'Anrufen', clientId }],
+  });
+});
+
 it('lists open tasks first, and then those that were finished last', async () => {
   const tasks = await staff.repository('tasks');
   for (const [title, status, completed_at] of [

@@ -1,0 +1,18 @@
+import { displayNameOf } from '@shared/people/display-name';
+import { useCallback } from 'react';
+import { useLookupStore } from '@/stores/lookup-store';
+import { taskTitle } from '../lib/task-title';
+
+export interface TitledTask {
+  readonly title: string;
+  readonly clientId?: string | null;
+}
+
+/** What a list or a tab calls a task. */
+export function useTaskTitle(): (task: TitledTask) => string {
+  const profiles = useLookupStore((state) => state.profiles);
+  return useCallback(
+    ({ title, clientId }) => taskTitle(title, displayNameOf(profiles.get(clientId ?? ''))),
+    [profiles],
+  );
+}
