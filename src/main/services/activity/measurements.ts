@@ -10,6 +10,7 @@ import { dayKeyInZone } from '@shared/days/client-day';
 import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
+import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
 import { NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
 import type { MetricEntry } from '../metrics/window-reader';
 import type { Where } from '../persistence/reader/query';
@@ -27,7 +28,7 @@ export const measurementsOf = (
   user_id: userId,
   // The second condition adds nothing but the index on client and time, which leaves sensors out.
   source_type: { in: ACTIVE_METRIC_SOURCES, notIn: DAILY_MIRROR_SOURCES },
-  metric_key: { in: keys, notIn: PULSE_INPUT_KEYS, not: null },
+  metric_key: { in: keys?.flatMap(allKeysFor), notIn: PULSE_INPUT_KEYS, not: null },
 });
 
 /**
@@ -39,18 +40,22 @@ export const readingsOf = (userId: string, keys?: readonly string[]): Where<'met
   source_type: { in: [...ACTIVE_METRIC_SOURCES, 'survey'], notIn: DAILY_MIRROR_SOURCES },
 });
 
-/** The measurements of the client's days `from` through `to`, by key and newest first. */
+/**
+ * Finds the measurements of the client's days `from` through `to` by their key, newest first. A new
+ * application may store what the old one did under another spelling.
+ */
 export function metricContext(
   client: ClientFrame,
   keys: readonly string[] | undefined,
   from: string,
   to: string,
-): Map<string, MetricEntry[]> {
+): (key: string) => readonly MetricEntry[] {
   const entries = client.reader.rows('metric_entries', {
     where: { ...readingsOf(client.userId, keys), measured_at: duringDays(client, from, to) },
     orderBy: NEWEST_ENTRY_FIRST,
   });
-  return groupBy(entries, (entry) => entry.metric_key ?? '');
+  const byKey = groupBy(entries, ({ metric_key }) => canonicalMetricKey(metric_key ?? ''));
+  return (key) => byKey.get(canonicalMetricKey(key)) ?? [];
 }
 
 /** The numbers of each day, in the order of the entries. */

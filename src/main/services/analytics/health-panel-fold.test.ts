@@ -62,3 +62,12 @@ it('takes the stages of a night from one of two apps, so that they fit into it',
     sleep_light_min: [{ value: 310 }],
   });
 });
+
+it('goes on with the same metric when a new watch stores it under another spelling', () => {
+  const fold = folded();
+  const pulse = { resting_hr_bpm: '2026-10-08', resting_heart_rate: '2026-10-09' };
+  for (const [metric_key, day] of Object.entries(pulse))
+    fold.consume({ ...night, id: day, metric_key, value_number: 52, measured_at: `${day}T05:00Z` });
+  const days = Object.values(pulse).map((day) => ({ day, value: 52 }));
+  expect(fold.model().nightDaily.resting_hr_bpm).toMatchObject(days);
+});

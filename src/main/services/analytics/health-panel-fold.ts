@@ -4,7 +4,7 @@ import { consentCategoryOf, metricUnitFor } from '@shared/metrics/catalogue';
 import { createDailyHealthAccumulator, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import type { HealthKeySeries, HealthPanelModel } from '@shared/metrics/health-panel';
-import { bareMetricKey } from '@shared/metrics/keys';
+import { bareMetricKey, canonicalMetricKey } from '@shared/metrics/keys';
 import { NIGHT_KEYS, NIGHT_SUMMARY_SLEEP_KEY } from '@shared/metrics/night-keys';
 import { createNightStages, isNightStageKey } from '@shared/metrics/night-stages';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
@@ -18,6 +18,9 @@ interface KeyFold {
   readonly days: Pick<ReturnType<typeof createDailyHealthAccumulator>, 'add' | 'points'>;
   readonly sourceIds: Set<string | null>;
 }
+
+/** A new watch may store under another spelling than the last one. */
+const usualKey = (key: string): string => bareMetricKey(canonicalMetricKey(key));
 
 const sampleOf = (row: SensorRow): DailySample | null =>
   isDailyMirrorSource(row.source_type) ? dailySampleOf(row) : null;
@@ -42,18 +45,19 @@ export class HealthPanelFold {
   }
 
   consume(row: SensorRow): void {
-    const key = bareMetricKey(row.metric_key ?? '');
+    const stored = bareMetricKey(row.metric_key ?? '');
     const sample = sampleOf(row);
     // The mirror of an older server holds the readings that the server's window returns as well.
-    if (!sample || !key || this.#withheld.has(key) || this.#seen.has(row.id)) return;
+    if (!sample || !stored || this.#withheld.has(stored) || this.#seen.has(row.id)) return;
     this.#seen.add(row.id);
 
+    const key = usualKey(stored);
     const fold = this.#foldOf(key);
     fold.days.add(sample);
     fold.sourceIds.add(sample.sourceId);
     if (key === NIGHT_SUMMARY_SLEEP_KEY) this.#offerNight(sample);
     for (const source_type of row.__dailyMirrorSourceTypes ?? [row.source_type]) {
-      this.#sources.add({ ...row, source_type, metric_key: key });
+      this.#sources.add({ ...row, source_type, metric_key: stored });
     }
   }
 
@@ -61,7 +65,7 @@ export class HealthPanelFold {
   withhold(keys: readonly string[]): void {
     for (const key of keys) {
       this.#withheld.add(key);
-      this.#keys.delete(key);
+      this.#keys.delete(usualKey(key));
       if (key === NIGHT_SUMMARY_SLEEP_KEY) this.#nightLatest = null;
     }
     this.#sources.removeMetricKeys(keys);

@@ -80,18 +80,17 @@ function withMetricTrends(context: RowContext, rows: Rows<'body_metric'>) {
   const [newest, oldest] = [rows[0], rows.at(-1)];
   if (!newest || !oldest) return [];
   const keys = [...new Set(rows.map(({ payload }) => payload.metric_key))];
-  const entries = metricContext(
+  const entriesOf = metricContext(
     context,
     keys,
     addDays(oldest.day, -TREND_LOOKBACK_DAYS),
     newest.day,
   );
   const readings = new Map(
-    [...entries].map(([key, own]) => [key, readingsByDay(own, context.timeZone)]),
+    keys.map((key) => [key, readingsByDay(entriesOf(key), context.timeZone)]),
   );
   // The key of a metric that somebody invented is meaningless; its definition has the name.
-  const customId = (key: string) =>
-    metricDefinition(key) ? null : entries.get(key)?.[0]?.metric_id;
+  const customId = (key: string) => (metricDefinition(key) ? null : entriesOf(key)[0]?.metric_id);
   const nameOf = nameMap(context.reader, 'progress_metrics', keys.map(customId));
 
   return rows.map((row) => {

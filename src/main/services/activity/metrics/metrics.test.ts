@@ -1,7 +1,8 @@
 import { testId } from '@main/testing/test-id';
-import { DAY_MS } from '@shared/days/civil-day';
+import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { progressEntriesOf } from '../../analytics/client/progress-entries';
+import { computeProgressAnalytics } from '../../analytics/client/progress-section';
 import { buildStatusRail } from '../rails/status-rail';
 import { COMPANY, CONTRACT, eachClient } from '../testing/each-client';
 import { loadMetricBands } from './metric-bands';
@@ -254,4 +255,25 @@ it.each([
     rail: buildStatusRail(frame(), CONTRACT).latestMetrics[0]?.value_number,
     analytics: analysed.at(-1)?.value,
   }).toEqual({ list: 81, page: [81, 80], day: 81, rail: 81, analytics: 81 });
+});
+
+it('keeps one history of a metric that a new application stores under another spelling', () => {
+  given('health_data_consent', { company_id: COMPANY, category: 'body', granted_at });
+  const { today, reader, timeZone } = frame();
+  const weights = { body_weight: [80, -1], body_weight_kg: [81, 0] } as const;
+  given(
+    'metric_entries',
+    ...Object.entries(weights).map(([metric_key, [value_number, days]]) => ({
+      ...{ metric_key, value_number, source_type: 'manual' },
+      measured_at: `${addDays(today, days)}T12:00:00Z`,
+    })),
+  );
+  expect(buildStatusRail(frame(), CONTRACT).latestMetrics).toMatchObject([
+    { value_number: 81, rolling_avg_7d: 80.5 },
+  ]);
+  const typed = reader.rows('metric_entries', { where: { source_type: 'manual' } });
+  const calendar = { now: Date.parse(today), today, timeZone };
+  expect(computeProgressAnalytics(progressEntriesOf(typed), calendar).trends).toMatchObject([
+    { startValue: 80, currentValue: 81 },
+  ]);
 });

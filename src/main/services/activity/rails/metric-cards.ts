@@ -1,9 +1,11 @@
 import type { MetricComparisonCard } from '@shared/activity/comparison-rail';
 import { metricPeriodComparison } from '@shared/analytics/comparison';
 import type { ComparisonWindow } from '@shared/analytics/comparison-window';
+import { groupBy } from '@shared/core/group-by';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { metricUnitFor } from '@shared/metrics/catalogue';
+import { canonicalMetricKey } from '@shared/metrics/keys';
 import { z } from 'zod';
 import type { MetricEntry } from '../../metrics/window-reader';
 import { type ClientFrame, duringDays } from '../client-frame';
@@ -25,7 +27,7 @@ export function latestMetricKeys(
   to: string,
   limit: number,
 ): string[] {
-  return client.reader
+  const keys = client.reader
     .aggregate({
       from: {
         metric_entries: {
@@ -33,11 +35,13 @@ export function latestMetricKeys(
           measured_at: duringDays(client, from, to),
         },
       },
-      sql: 'SELECT metric_key FROM metric_entries GROUP BY +metric_key ORDER BY max(measured_at) DESC, 1 LIMIT ?',
-      values: [limit],
+      sql: 'SELECT metric_key FROM metric_entries GROUP BY +metric_key ORDER BY max(measured_at) DESC, 1',
       row: z.object({ metric_key: z.string() }),
     })
     .map(({ metric_key }) => metric_key);
+  return [...groupBy(keys, canonicalMetricKey).values()]
+    .flatMap(([newestSpelling]) => newestSpelling ?? [])
+    .slice(0, limit);
 }
 
 /** Of a metric that is answered in words, or by yes or no. */
@@ -59,11 +63,11 @@ export function buildMetricCards(
   const first = window.prevStart ?? start;
   const keys = latestMetricKeys(client, first, end, RAIL_METRIC_LIMIT);
   const from = addDays(first, -TREND_LOOKBACK_DAYS);
-  const entriesByKey = metricContext(client, keys, from, end);
+  const entriesOf = metricContext(client, keys, from, end);
   const [days, shownDays] = [eachDay(from, end), eachDay(start, end)];
 
   return keys.map((key) => {
-    const entries = entriesByKey.get(key) ?? [];
+    const entries = entriesOf(key);
     const readingsOn = readingsByDay(entries, client.timeZone);
     const daily = new Map<string, number>();
     for (const day of days) {

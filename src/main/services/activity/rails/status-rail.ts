@@ -89,9 +89,9 @@ function latestMetrics(client: ClientFrame): LatestMetric[] {
   const { today, timeZone } = client;
   const from = addDays(today, 1 - LATEST_METRICS_DAYS);
   const keys = latestMetricKeys(client, from, today, LATEST_METRICS);
-  const entriesByKey = metricContext(client, keys, from, today);
+  const entriesOf = metricContext(client, keys, from, today);
   return keys.map((metric_key) => {
-    const entries = entriesByKey.get(metric_key) ?? [];
+    const entries = entriesOf(metric_key);
     const { value_number = null, value_text = null, measured_at = null } = entries[0] ?? {};
     const { trend, ...means } = weekTrend(readingsByDay(entries, timeZone), today);
     return {

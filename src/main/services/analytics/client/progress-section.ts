@@ -7,6 +7,7 @@ import type {
 } from '@shared/analytics/client-analytics';
 import { groupBy } from '@shared/core/group-by';
 import { DAY_MS } from '@shared/days/civil-day';
+import { canonicalMetricKey } from '@shared/metrics/keys';
 import { type ProgressEntry, valuesOverTime } from './progress-entries';
 import { between, type ClientCalendar, calendarDaysSince, daysBefore } from './time-spans';
 import { directionOf } from './trend-direction';
@@ -87,11 +88,12 @@ export function computeProgressAnalytics(
   subject: ClientCalendar & { readonly now: number; readonly isWithheld?: boolean },
 ): ProgressAnalytics {
   const { now, isWithheld = false } = subject;
-  const byMetric = groupBy(
-    entries,
-    ({ metricKey, metricId }) => metricKey ?? metricId ?? 'unknown',
+  const byMetric = groupBy(entries, ({ metricKey, metricId }) =>
+    canonicalMetricKey(metricKey ?? metricId ?? 'unknown'),
   );
-  const trends = [...byMetric].flatMap(([key, ofMetric]) => trendOf(key, ofMetric, subject));
+  const trends = [...byMetric].flatMap(([key, ofMetric]) =>
+    trendOf(ofMetric.at(-1)?.metricKey ?? key, ofMetric, subject),
+  );
   const biggest = (direction: TrendDirection) =>
     trends
       .filter(({ trend }) => trend === direction)
