@@ -1,5 +1,7 @@
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import { render, screen, within } from '@testing-library/react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { stubBridge } from '@/test/page-bridge';
@@ -7,6 +9,7 @@ import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ClientCockpit } from './client-cockpit';
 import { ActivityRowDetail } from './feed/activity-row-detail';
+import { HeldInBackground } from './held';
 import { LatestMetricsCard } from './rail/latest-metrics-card';
 import { StatusRail } from './rail/status-rail';
 
@@ -50,6 +53,26 @@ it('tells measurements that a client keeps back from none taken', async () => {
   render(card, withCache());
   await screen.findByText(/doesn’t share/);
   expect(screen.queryByText('No measurements in this period')).toBeNull();
+});
+
+it.each([
+  [true, 'withdrawn'],
+  [false, '70 kg'],
+])('waits for no background when urgent: %s', (isUrgent, shown) => {
+  // `act` would render the background, too.
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
+  const container = document.createElement('div');
+  const root = createRoot(container);
+  for (const text of ['70 kg', 'withdrawn']) {
+    const content = (
+      <HeldInBackground when={false} isUrgent={isUrgent}>
+        {text}
+      </HeldInBackground>
+    );
+    flushSync(() => root.render(content));
+  }
+  expect(container.textContent).toBe(shown);
+  root.unmount();
 });
 
 it('reads out a recorded activity as its row does', () => {

@@ -5,6 +5,7 @@ import { EmptyState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
+import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { combineReads } from '@/lib/query/read-state';
 import { StartsQueries } from '@/lib/query/starts-queries';
 import { useCockpitReads } from '../hooks/use-cockpit-reads';
@@ -57,6 +58,7 @@ function ContractCockpit({
 }: ClientCockpitProps & { contractId: string }) {
   const { selection, setSelection, rail, comparison, groups, window, scope, isSwitching } =
     useCockpitReads(clientId, contractId);
+  const { state: consent } = useHealthConsent(clientId);
   const [metricKey, openMetric] = useState<string | null>(null);
   const period = { window, comparison: comparison.data, groups: groups.data };
   return (
@@ -99,7 +101,8 @@ function ContractCockpit({
         </Held>
       </div>
       <AfterFirstScreenful hasContent={!groups.isLoading && !rail.isLoading}>
-        <HeldInBackground when={isSwitching}>
+        {/* What a client has withdrawn must not stay on screen for longer than its neighbours. */}
+        <HeldInBackground when={isSwitching} isUrgent={consent.withdrawn.size > 0}>
           <DomainCardGrid
             clientId={clientId}
             contractId={contractId}

@@ -15,5 +15,14 @@ function useHeld({ when, children }: HeldProps): ReactNode {
 /** Keeps what is shown until its replacement is complete, so that nothing jumps in between. */
 export const Held = (props: HeldProps) => useHeld(props);
 
+interface HeldInBackgroundProps extends HeldProps {
+  /** On a busy machine the background may lag behind for seconds. */
+  isUrgent: boolean;
+}
+
 /** Also renders its updates in the background, after the rest of the screen. */
-export const HeldInBackground = (props: HeldProps) => useDeferredValue(useHeld(props));
+export function HeldInBackground({ isUrgent, ...props }: HeldInBackgroundProps) {
+  const current = useHeld(props);
+  const rendered = useDeferredValue(current);
+  return isUrgent ? current : rendered;
+}
