@@ -1,6 +1,8 @@
 /** The four counts of the console's overview. */
+import { isClosed } from '../contracts/contract-changes';
 import { addDays, dateOnly } from '../days/civil-day';
 import { todayLocalKey } from '../text/format-date';
+import { coachUserIds } from './coaching-roles';
 import { isOpenInvitation } from './open-invitations';
 
 type Text = string | null | undefined;
@@ -68,6 +70,28 @@ export const countExpiringContracts = (
 const clientByLiveContract = (contracts: readonly OverviewContractRow[]) =>
   new Map(contracts.filter((row) => !row.deleted_at).map((row) => [row.id, row.client_id]));
 
+/** A contract goes on naming whoever has left the team. While it runs, that is nobody who coaches. */
+export const isCoachedBy = (
+  contract: Pick<OverviewContractRow, 'status'>,
+  trainerId: Text,
+  coaches: ReadonlySet<string>,
+): boolean => Boolean(trainerId) && (isClosed(contract) || coaches.has(trainerId ?? ''));
+
+/** Nor does an earlier contract with them look after somebody whose present one runs. */
+function withoutFormerStaff({ contracts, assignments, roles }: OverviewInput) {
+  const coaches = coachUserIds(roles);
+  const byId = new Map(contracts.map((contract) => [contract.id, contract]));
+  const running = new Map(
+    contracts.filter((row) => !row.deleted_at && !isClosed(row)).map((row) => [row.client_id, row]),
+  );
+  return assignments.filter(({ client_contract_id, trainer_id }) => {
+    const contract = byId.get(client_contract_id ?? '');
+    return (
+      contract && isCoachedBy(running.get(contract.client_id) ?? contract, trainer_id, coaches)
+    );
+  });
+}
+
 /** An assignment names a contract, never a client. The contract's status plays no part. */
 export function resolveCoverage({ contracts, assignments }: Coaching) {
   const clientOf = clientByLiveContract(contracts);
@@ -110,7 +134,7 @@ interface OverviewInput extends Coaching {
 
 /** The three counts that the mirror can give; only the server knows the invitations. */
 export function deriveAdminOverview(input: OverviewInput) {
-  const coverage = resolveCoverage(input);
+  const coverage = resolveCoverage({ ...input, assignments: withoutFormerStaff(input) });
   return {
     expiringContracts: countExpiringContracts(input.contracts, input.now, input.expiringWithinDays),
     clientsWithoutTrainer: findClientsWithoutTrainer(input, coverage).length,

@@ -2,6 +2,7 @@ import { type ContractState, contractStates } from '@shared/contracts/contract-l
 import { groupBy } from '@shared/core/group-by';
 import { slices } from '@shared/core/slices';
 import { type AdminOverviewCounts, deriveAdminOverview } from '@shared/people/admin-overview';
+import { COACHING_ROLES } from '@shared/people/coaching-roles';
 import {
   type CompanyCoaching,
   type PackedCompanyCoaching,
@@ -66,7 +67,7 @@ function readCoaching(company_id: string): Promise<Coaching> {
   return memo.readInSteps(scope, Date.now(), () => loadCoaching(company_id, today));
 }
 
-const readRoles = (where: { company_id: string; role?: string }) =>
+const readRoles = (where: { company_id: string; role?: { in: readonly string[] } }) =>
   asTexts(mirrorReader.columns('user_company_roles', ['user_id', 'role'], { where }));
 
 export async function readCompanyCoaching(company_id: string): Promise<PackedCompanyCoaching> {
@@ -77,6 +78,6 @@ export async function readCompanyCoaching(company_id: string): Promise<PackedCom
 /** Counted here, since the rows would take longer to reach a page than the counting takes. */
 export async function readAdminOverview(company_id: string): Promise<AdminOverviewCounts> {
   const coaching = await readCoaching(company_id);
-  const roles = readRoles({ company_id, role: 'trainer' });
+  const roles = readRoles({ company_id, role: { in: COACHING_ROLES } });
   return deriveAdminOverview({ ...coaching, roles, now: new Date() });
 }

@@ -53,13 +53,15 @@ export function contractColumns(
       id: 'trainers',
       header: t('admin.contractsList.trainers'),
       cell: (row) =>
-        row.trainerIds.length > 0 ? (
-          <span title={trainersOf(row)}>{trainersOf(row)}</span>
-        ) : (
+        row.isUnassigned ? (
           <span className="flex items-center gap-1.5 text-warning-ink">
             <UIcon name="alert-triangle" size={14} />
-            {t('admin.contractsList.noTrainer')}
+            {row.trainerIds.length > 0
+              ? t('admin.contractsList.trainersLeft', { names: trainersOf(row) })
+              : t('admin.contractsList.noTrainer')}
           </span>
+        ) : (
+          <span title={trainersOf(row)}>{trainersOf(row)}</span>
         ),
       sortValue: trainersOf,
       className: 'max-w-64 truncate',

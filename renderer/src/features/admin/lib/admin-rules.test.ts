@@ -4,7 +4,13 @@ import { i18n } from '@/i18n';
 import { auditQueryOf, auditRecordKey, loggedFields, loggedValue } from './audit-events';
 import { parseGroupAssignment } from './client-groups';
 import { problemOf } from './company-form';
-import { CONTRACT_FILTERS, contractListRows, hasStatus } from './contract-list';
+import {
+  CONTRACT_FILTERS,
+  contractListRows,
+  hasStatus,
+  matchingContracts,
+  UNASSIGNED,
+} from './contract-list';
 import {
   acceptedClientOf,
   EMPTY_INVITATION,
@@ -77,6 +83,30 @@ it('counts coverage through live assignments of live contracts only', () => {
   });
   expect(counts).toMatchObject({ clientsWithoutTrainer: 1, trainersWithoutClients: 1 });
 });
+
+it.each([
+  ['active', 1, 1],
+  ['terminated', 0, 0],
+])(
+  'misses a trainer who has left on a contract that is %s, on the tile as in its list',
+  (status, clients, contracts) => {
+    const company = {
+      ...nothing,
+      contracts: [
+        { id: 'earlier', client_id: 'anna', status: 'archived' },
+        { id: 'present', client_id: 'anna', status },
+      ],
+      assignments: ['earlier', 'present'].map((id) => ({
+        client_contract_id: id,
+        trainer_id: 'left',
+      })),
+      roles: [{ user_id: 'boss', role: 'manager' }],
+    };
+    expect(deriveAdminOverview(company).clientsWithoutTrainer).toBe(clients);
+    const rows = contractListRows({ ...company, profiles: new Map() }, now);
+    expect(matchingContracts(rows, UNASSIGNED, '')).toHaveLength(contracts);
+  },
+);
 
 it.each([
   ['2026-12-01', '01.12.2026'],

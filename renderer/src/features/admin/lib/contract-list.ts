@@ -1,7 +1,8 @@
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { isOneOf } from '@shared/core/guards';
 import { sortRows } from '@shared/core/sort-rows';
-import { expiringSoon } from '@shared/people/admin-overview';
+import { expiringSoon, isCoachedBy } from '@shared/people/admin-overview';
+import { coachUserIds } from '@shared/people/coaching-roles';
 import type { ListedContract } from '@shared/people/company-coaching';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { todayLocalKey } from '@shared/text/format-date';
@@ -26,6 +27,8 @@ export interface ContractListRow {
   /** Empty while the client's profile is unknown. */
   readonly clientName: string;
   readonly trainerIds: readonly string[];
+  /** Nobody coaches under it: a running one may name only people who have left the team. */
+  readonly isUnassigned: boolean;
   readonly isExpiring: boolean;
   readonly searchText: string;
 }
@@ -52,10 +55,11 @@ export const contractViewOf = (
 
 /** In the table's default order, so that sorting what a search leaves costs next to nothing. */
 export function contractListRows(
-  { contracts, assignments, profiles }: CompanyPeople,
+  { contracts, assignments, profiles, roles }: CompanyPeople,
   now: Date,
 ): ContractListRow[] {
   const trainers = groupTrainersByContract(assignments);
+  const coaches = coachUserIds(roles);
   const isExpiring = expiringSoon(todayLocalKey(now));
   const rows = contracts.map((contract) => {
     const clientName = personNameOf(profiles.get(contract.client_id ?? ''));
@@ -64,6 +68,7 @@ export function contractListRows(
       contract,
       clientName,
       trainerIds,
+      isUnassigned: !trainerIds.some((id) => isCoachedBy(contract, id, coaches)),
       isExpiring: isExpiring(contract),
       searchText: `${clientName}\n${contract.title ?? ''}`.toLowerCase(),
     };
@@ -83,9 +88,9 @@ export function matchingContracts(
   search: string,
 ): ContractListRow[] {
   const needle = search.trim().toLowerCase();
-  const hasTrainer = ({ trainerIds }: ContractListRow) =>
+  const hasTrainer = ({ trainerIds, isUnassigned }: ContractListRow) =>
     trainer === UNASSIGNED
-      ? trainerIds.length === 0
+      ? isUnassigned
       : trainer === ALL_TRAINERS || trainerIds.includes(trainer);
   return rows.filter((row) => hasTrainer(row) && row.searchText.includes(needle));
 }
