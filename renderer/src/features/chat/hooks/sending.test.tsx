@@ -131,6 +131,19 @@ it('sends nothing, and says nothing, when the company changes during an upload',
   expect(result.current).toMatchObject({ isUploading: false, uploadError: undefined });
 });
 
+it('sends no file whose upload was cancelled, and takes another one meanwhile', async () => {
+  const { result, send, upload } = conversation();
+  act(() => void result.current.attach());
+  await waitFor(() => expect(upload.call).toHaveBeenCalledTimes(1));
+  act(() => result.current.showRecorder());
+  expect(result.current.isUploading).toBe(false);
+  act(() => void result.current.attach());
+  await upload.answer(UPLOADED);
+  expect(send.call).not.toHaveBeenCalled();
+  await upload.answer(UPLOADED);
+  await waitFor(() => expect(send.call).toHaveBeenCalledTimes(1));
+});
+
 it('keeps a half typed edit while it is being saved, and while another conversation has one', async () => {
   const update = held();
   stubBridge({ chatUpdateMessage: update.call });

@@ -18,14 +18,14 @@ interface ComposerFieldProps {
 }
 
 /**
- * The field takes the focus when its tab opens and for a reply or an edit. When one of these or a
- * recording ends, it does so only if nobody has the focus: the user may be writing elsewhere.
+ * The field takes the focus when its tab opens and for a reply or an edit. When one of these, a
+ * recording or an upload ends, it does so only if nobody has the focus: the user may be writing elsewhere.
  */
 function useFieldFocus(
   field: RefObject<HTMLElement | null>,
   isActive: boolean,
   target: MessageItem | null,
-  isRecording: boolean,
+  isMediaOpen: boolean,
 ): void {
   useEffect(() => {
     if (isActive) field.current?.focus();
@@ -33,7 +33,7 @@ function useFieldFocus(
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are the reasons to look again
   useEffect(() => {
     if (isActive && (target || document.activeElement === document.body)) field.current?.focus();
-  }, [target?.id, isRecording]);
+  }, [target?.id, isMediaOpen]);
 }
 
 export function ComposerField({
@@ -51,7 +51,7 @@ export function ComposerField({
   const { editing, replyingTo } = composer;
   const noMedia = media.isUploading || editing !== null || isGone;
   const isRecording = media.recorder !== undefined;
-  useFieldFocus(field, isActive, editing ?? replyingTo, isRecording);
+  useFieldFocus(field, isActive, editing ?? replyingTo, media.isUploading || isRecording);
 
   // The pressed button is disabled now, and would leave the keyboard without a place.
   const thenWrite = (act: () => unknown) => () => {

@@ -46,6 +46,13 @@ export function Composer({ conversationId, candidates, sender, isActive, isGone 
           </p>
         </Strip>
       )}
+      {media.isUploading && !media.recorder && (
+        <Strip closeLabel={t('common.cancel')} onClose={closeRecorder}>
+          <p role="status" className="text-foreground-muted">
+            {t('chat.composer.attaching')}
+          </p>
+        </Strip>
+      )}
       {sender.stagedReference && (
         <Strip closeLabel={t('chat.setVideo.remove')} onClose={sender.unstageReference}>
           <SetVideoContextCard reference={sender.stagedReference} />

@@ -61,6 +61,10 @@ export const words = {
         'Enter zum Senden · Umschalt+Enter für eine neue Zeile',
       ],
       attach: ['Attach a file', 'Datei anhängen'],
+      attaching: [
+        'A file is being attached. You can send your text afterwards.',
+        'Eine Datei wird angehängt. Deinen Text kannst du danach senden.',
+      ],
       editing: ['Editing message', 'Nachricht bearbeiten'],
       mention: ['Mention someone', 'Jemanden erwähnen'],
       unsent: ['This message has not been sent yet.', 'Diese Nachricht wurde noch nicht gesendet.'],
