@@ -5,7 +5,7 @@ import { jsonRecord } from '../core/json-column';
 import { finiteOrNull, sum } from '../core/numbers';
 import { instantMs } from '../days/client-day';
 import type { RowFields } from '../sdk/table-row';
-import { recordingsByWorkout } from '../training/same-workout';
+import { withoutRepeats } from '../training/recorded-twice';
 
 export type LoadSession = RowFields<
   'workout_sessions',
@@ -86,38 +86,21 @@ function strengthEntry(session: LoadSession): LoadEntry[] {
   return [{ startedAt, au: rpe * minutes, kind: 'strength' }];
 }
 
-function readRecording(row: LoadRecording) {
+function unclaimedRecording(row: LoadRecording) {
   const startedAt = instantMs(row.started_at);
   const durationS = finiteOrNull(row.duration_s) ?? 0;
-  if (row.deleted_at || startedAt === null || durationS <= 0) return [];
+  // The session that a recording is matched to holds its load already.
+  if (row.deleted_at || row.matched_session_id || startedAt === null || durationS <= 0) return [];
   const zoneSeconds = parseZoneSeconds(row.hr_summary);
-  return {
-    ...{ startedAt, durationS, activityType: row.activity_type, zoneSeconds },
-    hasZones: zoneLoad(zoneSeconds) > 0,
-    // The session that a recording is matched to holds its load already.
-    isClaimed: Boolean(row.matched_session_id),
-  };
+  return [{ startedAt, durationS, activityType: row.activity_type, zoneSeconds }];
 }
-
-/** One recording for each workout, that with heart-rate zones before a longer one. */
-const unclaimedWorkouts = (rows: readonly LoadRecording[]) =>
-  recordingsByWorkout(rows.flatMap(readRecording), ({ startedAt, durationS }) => ({
-    start: startedAt,
-    end: startedAt + durationS * 1000,
-  }))
-    .filter((recordings) => !recordings.some(({ isClaimed }) => isClaimed))
-    .flatMap((recordings) =>
-      recordings
-        .toSorted((a, b) => Number(b.hasZones) - Number(a.hasZones) || b.durationS - a.durationS)
-        .slice(0, 1),
-    );
 
 export function buildUnifiedLoad(
   sessions: readonly LoadSession[],
   recordings: readonly LoadRecording[],
 ): UnifiedLoad {
-  const cardio = unclaimedWorkouts(recordings);
-  const cardioWithZones = cardio.filter(({ hasZones }) => hasZones).length;
+  const cardio = withoutRepeats(recordings).flatMap(unclaimedRecording);
+  const cardioWithZones = cardio.filter(({ zoneSeconds }) => zoneLoad(zoneSeconds) > 0).length;
   const entries = [...sessions.flatMap(strengthEntry), ...cardio.map(cardioLoadEntry)];
   return {
     entries: entries.sort((a, b) => a.startedAt - b.startedAt),

@@ -1,11 +1,10 @@
 /** Workouts that only a watch recorded. */
 import { groupBy } from '../core/group-by';
 import { finiteOrNull, sum } from '../core/numbers';
-import { MINUTE_MS } from '../days/civil-day';
-import { instantMs, localDay, workoutDayKey, type Zone } from '../days/client-day';
+import { localDay, workoutDayKey, type Zone } from '../days/client-day';
 import { isSameRow } from '../days/past-rows';
 import type { TableRow } from '../sdk/table-row';
-import { recordingsByWorkout } from './same-workout';
+import { withoutRepeats } from './recorded-twice';
 import { isSessionCompleted } from './session-status';
 
 type Session = TableRow<'workout_sessions'>;
@@ -33,13 +32,6 @@ const asSessions = (
     };
   });
 
-const minutesOf = ({ duration_minutes }: Session): number => finiteOrNull(duration_minutes) ?? 0;
-
-function spanOf(part: Session) {
-  const start = instantMs(part.started_at) ?? 0;
-  return { start, end: start + minutesOf(part) * MINUTE_MS };
-}
-
 /**
  * A recording that the client paired with a planned activity is that workout, done: it stands here
  * as the session that nobody logged. Several of one workout and day are its parts, as a recording is
@@ -58,9 +50,10 @@ export function unloggedWorkouts(
       // One that was done late counts for another day than that of its recording.
       days: [workoutDayKey(scheduled_date, started_at, zone), localDay(started_at, zone)],
     }));
+  const paired = recordings.filter(({ matched_entry_id }) => matched_entry_id);
   const dayOf = ({ started_at }: Session) => localDay(started_at, zone);
   const workouts = groupBy(
-    asSessions(recordings, plannedOf),
+    asSessions(withoutRepeats(paired), plannedOf),
     (part) => `${dayOf(part)} ${part.workout_id ?? part.id}`,
   );
   return [...workouts.values()].flatMap((parts) => {
@@ -70,9 +63,7 @@ export function unloggedWorkouts(
     if (!first || (first.workout_id && logged.some(isLogged))) return [];
     return {
       ...first,
-      duration_minutes: sum(
-        recordingsByWorkout(parts, spanOf).map((same) => Math.max(...same.map(minutesOf))),
-      ),
+      duration_minutes: sum(parts.map((part) => finiteOrNull(part.duration_minutes) ?? 0)),
     };
   });
 }

@@ -23,8 +23,8 @@ it.each([
   ['a recording rather than its own tick', [run('11')], [tick('11')], { kind: 'imported' }, '11'],
   ['a later tick', [run('04')], [tick('11'), tick('05')], { kind: 'ticked' }, '11'],
   [
-    'all parts of a recording',
-    [run('04'), part('16:00', 900, 3000), part('15:00', 1200, null)],
+    'all parts of a recording, each once',
+    [run('04'), part('16:00', 900, 3000), part('15:00', 1200, null), part('15:01', 1140, 2900)],
     [],
     { kind: 'imported', durationSeconds: 2100, distanceMetres: 3000 },
     '11T15',

@@ -15,6 +15,7 @@ import { DAY_MS } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { isLiveConsent } from '@shared/health/health-consent';
 import type { TableRow } from '@shared/sdk/table-row';
+import { withoutRepeats } from '@shared/training/recorded-twice';
 import { type ClientFrame, secondOf } from './client-frame';
 import { healthConsentRows } from './consent-rows';
 
@@ -62,7 +63,8 @@ const toUnmatchedRecording = (recording: Recording): UnmatchedActivityRecording 
 });
 
 /** A pause may end one recording and begin the next. */
-function joinParts(parts: readonly Recording[]): Recording | undefined {
+function joinParts(recordings: readonly Recording[]): Recording | undefined {
+  const parts = withoutRepeats(recordings);
   const [first] = parts;
   const total = (column: 'duration_s' | 'distance_m') => {
     const figures = parts.flatMap((part) => finiteOrNull(part[column]) ?? []);

@@ -1,0 +1,48 @@
+import { finiteOrNull } from '../core/numbers';
+import { instantMs } from '../days/client-day';
+import type { RowFields } from '../sdk/table-row';
+
+type Recording = RowFields<
+  'external_workouts',
+  'started_at' | 'duration_s' | 'hr_summary' | 'matched_session_id' | 'deleted_at'
+>;
+
+interface Timed<Row> {
+  readonly row: Row;
+  readonly start: number;
+  readonly length: number;
+}
+
+/** Two that only touch, such as a run and the stretching after it, are two workouts. */
+function isSameWorkout(a: Timed<unknown>, b: Timed<unknown>): boolean {
+  const shared = Math.min(a.start + a.length, b.start + b.length) - Math.max(a.start, b.start);
+  return shared >= Math.min(a.length, b.length) / 2;
+}
+
+/** What a session claims goes first, then what holds heart rates, then the longer one. */
+const compareWorth = (
+  { row: a, length }: Timed<Recording>,
+  { row: b, ...other }: Timed<Recording>,
+) =>
+  Number(Boolean(b.matched_session_id)) - Number(Boolean(a.matched_session_id)) ||
+  Number(Boolean(b.hr_summary)) - Number(Boolean(a.hr_summary)) ||
+  other.length - length;
+
+/**
+ * One client's recordings without those that show a workout once more: watch and phone each record
+ * the same run.
+ */
+export function withoutRepeats<Row extends Recording>(recordings: readonly Row[]): Row[] {
+  const kept: Timed<Row>[] = [];
+  const byWorth = recordings
+    .filter(({ deleted_at }) => !deleted_at)
+    .map((row) => {
+      const length = (finiteOrNull(row.duration_s) ?? 0) * 1000;
+      return { row, start: instantMs(row.started_at) ?? Number.NaN, length };
+    })
+    .sort(compareWorth);
+  for (const each of byWorth)
+    if (!kept.some((other) => isSameWorkout(each, other))) kept.push(each);
+  const rows = new Set(kept.map(({ row }) => row));
+  return recordings.filter((row) => rows.has(row));
+}
