@@ -52,7 +52,7 @@ it('tells measurements that a client keeps back from none taken', async () => {
   );
   render(card, withCache());
   await screen.findByText(/doesn’t share/);
-  expect(screen.queryByText('No measurements in this period')).toBeNull();
+  expect(screen.queryByText('No measurements entered in this period')).toBeNull();
 });
 
 it.each([

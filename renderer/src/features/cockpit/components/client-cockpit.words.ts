@@ -85,7 +85,10 @@ export const words = {
       daysLeft_one: ['{{count}} day left', 'noch {{count}} Tag'],
       daysLeft_other: ['{{count}} days left', 'noch {{count}} Tage'],
       ended: ['Ended', 'Beendet'],
-      noMetrics: ['No measurements in this period', 'Keine Messwerte in diesem Zeitraum'],
+      noMetrics: [
+        'No measurements entered in this period',
+        'Keine eingetragenen Messwerte in diesem Zeitraum',
+      ],
       trend: {
         up: ['Rising over the last 7 days', 'In den letzten 7 Tagen gestiegen'],
         down: ['Falling over the last 7 days', 'In den letzten 7 Tagen gesunken'],
