@@ -187,6 +187,15 @@ describe('the load of the sessions', () => {
     expect(container.textContent).toMatch(shown);
     expect(container.textContent).not.toMatch(absent);
   });
+
+  it('calls recordings that the client keeps back not shared, instead of missing', () => {
+    const nothing = { ...pack, reason: 'no_data', insideBand: null, rows: [] } as const;
+    const { container } = render(
+      <InsightsBelastungDomain pack={nothing} withheld={['activity']} />,
+    );
+    expect(container.textContent).toMatch(/Aktivität/);
+    expect(container.textContent).not.toMatch(/Noch keine Einheiten/);
+  });
 });
 
 describe('the consistency tab', () => {

@@ -1,6 +1,8 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { type TimeframeSelection, timeframeKey } from '@shared/days/timeframe';
 import type { ComponentType, ReactNode } from 'react';
+import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
+import { withheldCategories } from '@/features/metrics/lib/health-consent-state';
 import { todayLocalKey } from '@/lib/format/dates';
 import { ipc } from '@/lib/ipc';
 import { type QueryKey, queryKeys } from '@/lib/query/keys';
@@ -50,8 +52,10 @@ function periodTab<Payload>(
 
 function LoadTab({ clientId }: TabProps) {
   const recovery = useErholung(clientId);
+  const { state: consent } = useHealthConsent(clientId);
+  const withheld = withheldCategories(consent, ['activity']);
   return withPayload(usePillars(clientId), ({ belastung }) => (
-    <InsightsBelastungDomain pack={belastung} erholung={recovery.data} />
+    <InsightsBelastungDomain pack={belastung} erholung={recovery.data} withheld={withheld} />
   ));
 }
 

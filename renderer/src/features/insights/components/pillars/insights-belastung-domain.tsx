@@ -1,4 +1,5 @@
 import type { InsightsBelastungPayload } from '@shared/analytics/belastung';
+import type { SharingCategory } from '@shared/health/health-consent';
 import type { InsightsErholungPayload } from '@shared/insights/recovery';
 import { BandDotChart, DayBarChart } from '@/components/charts';
 import { WearableLoadPanel } from '@/features/metrics/components/wearable/wearable-load-panel';
@@ -23,7 +24,12 @@ type Load = { pack: InsightsBelastungPayload };
 export function InsightsBelastungDomain({
   pack,
   erholung,
-}: Load & { erholung?: InsightsErholungPayload | undefined }) {
+  withheld = [],
+}: Load & {
+  erholung?: InsightsErholungPayload | undefined;
+  /** What recordings need and the client doesn't share. */
+  withheld?: readonly SharingCategory[];
+}) {
   const t = useTranslate();
   const wearable = wearableObject(erholung?.wearable);
   if (wearable?.withheld)
@@ -36,7 +42,7 @@ export function InsightsBelastungDomain({
       <Card title={t('belastung.fallbackTitle')}>
         <StrainTile label={t('belastung.dailyStrain')} erholung={erholung} />
         {placement && <p>{t(`belastung.placement.${placement}`)}</p>}
-        <Decomposition pack={pack} />
+        <Decomposition pack={pack} withheld={withheld} />
       </Card>
       <DailyLoad pack={pack} />
       <WeeklyLoad pack={pack} />
@@ -47,10 +53,14 @@ export function InsightsBelastungDomain({
   );
 }
 
-function Decomposition({ pack }: Load) {
+function Decomposition({ pack, withheld }: Load & { withheld: readonly SharingCategory[] }) {
   const t = useTranslate();
   const rows = pack.rows.flatMap(({ key, ...row }) => (key === 'tonnage' ? [] : { key, ...row }));
-  if (rows.length === 0) return <Caption>{t('belastung.nothingLogged')}</Caption>;
+  if (rows.length === 0) {
+    const reason =
+      withheld.length > 0 ? consentTexts(t, withheld).description : t('belastung.nothingLogged');
+    return <Caption>{reason}</Caption>;
+  }
   return (
     <ul className="flex flex-col gap-3">
       {rows.map(({ key, value, reference, unit, fraction }) => {
