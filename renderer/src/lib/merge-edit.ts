@@ -4,7 +4,7 @@ import {
   mergeDocuments,
   mergeWhole,
   type Winner,
-} from '@shared/core/merge-documents';
+} from '@shared/sdk/merge-documents';
 import { changedFields } from './changed-fields';
 
 export interface MergedEdit<Fields> {

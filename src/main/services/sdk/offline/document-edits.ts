@@ -3,13 +3,13 @@
  * accepted on top of that one, and are merged with whatever others have stored since.
  */
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
+import { documentColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
 import {
   isSameDocument,
   mergeDocuments,
   mergeWhole,
   type Winner,
-} from '@shared/core/merge-documents';
-import { documentColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
+} from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../persistence/store/instants';
 import { type PendingChange, revisionOf, waitingFields } from './pending-change';

@@ -1,7 +1,7 @@
 /** How several changes of one row become the one that the server still has to learn. */
 import { isRecord } from '@shared/core/guards';
-import { isSameDocument } from '@shared/core/merge-documents';
 import { type ConsentEpochs, epochOf } from '@shared/health/health-consent';
+import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf } from '../../persistence/store/instants';
 import { isSameRevision } from './change-identity';

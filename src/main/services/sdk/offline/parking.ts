@@ -1,5 +1,5 @@
 import { textOrNull } from '@shared/core/guards';
-import { isSameDocument } from '@shared/core/merge-documents';
+import { isSameDocument } from '@shared/sdk/merge-documents';
 import { logger } from '../../../logger';
 import { noteParked } from '../failure-reports';
 import { joinedClashes, withoutRetyped } from './document-edits';

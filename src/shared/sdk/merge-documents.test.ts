@@ -41,6 +41,20 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
     { notes: 'New', meals: [SNACK, BREAKFAST, { ...LUNCH, name: 'Mine', calories: 700 }] },
   ],
   [
+    'macros that each have changed, with the calories that follow from them',
+    { calories: 2560, protein: 160, carbs: 300, fat: 80 },
+    { calories: 2640, protein: 180, carbs: 300, fat: 80 },
+    { calories: 2470, protein: 160, carbs: 300, fat: 70 },
+    { calories: 2550, protein: 180, carbs: 300, fat: 70 },
+  ],
+  [
+    'macros that each have changed beside calories that were typed',
+    { calories: 600, protein_g: 30, carbs_g: 50, fat_g: 10 },
+    { calories: 600, protein_g: 35, carbs_g: 50, fat_g: 10 },
+    { calories: 600, protein_g: 30, carbs_g: 50, fat_g: 20 },
+    { calories: 600, protein_g: 35, carbs_g: 50, fat_g: 20 },
+  ],
+  [
     'a new order and an edit',
     MEALS,
     [LUNCH, BREAKFAST],

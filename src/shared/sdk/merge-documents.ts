@@ -2,9 +2,10 @@
  * Joins what two people made of one JSON document: a prescription, a plan's meals, a questionnaire.
  * Each keeps what they have changed, item by item and field by field.
  */
-import { canonicalJson, isSameJson } from './canonical-json';
-import { isRecord, type UnknownRecord } from './guards';
-import { decodedDocument } from './json-column';
+import { canonicalJson, isSameJson } from '../core/canonical-json';
+import { isRecord, type UnknownRecord } from '../core/guards';
+import { decodedDocument } from '../core/json-column';
+import { joinedCalories } from '../nutrition/macro-energy';
 
 /** Whose version stands where both have changed the same thing. */
 export type Winner = 'own' | 'latest';
@@ -50,7 +51,8 @@ function mergeFields(
 ): UnknownRecord {
   const names = [...new Set([...Object.keys(latest), ...Object.keys(own)])];
   const merged = names.map((name) => [name, merge(own[name], base[name], latest[name], winner)]);
-  return Object.fromEntries(merged.filter(([, value]) => value !== undefined));
+  const fields = Object.fromEntries(merged.filter(([, value]) => value !== undefined));
+  return { ...fields, ...joinedCalories(fields, [own, latest]) };
 }
 
 // --- lists ------------------------------------------------------------------------
