@@ -1,5 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { rescaleSnapshot } from '@shared/nutrition/food-snapshot';
+import { WIRE_RAW } from '@shared/core/wire-raw';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
@@ -7,7 +7,12 @@ import { AmountField, QuantityField } from '@/features/nutrition/components/amou
 import { FoodPickerDialog } from '@/features/nutrition/components/foods/food-picker-dialog';
 import { RowAction } from '@/features/nutrition/components/row-action';
 import { formatNumber } from '@/lib/format';
-import { carriesNutrition, type RecipeIngredient, readIngredient } from '../lib/recipe-data';
+import {
+  carriesNutrition,
+  type RecipeIngredient,
+  readIngredient,
+  withIngredientQuantity,
+} from '../lib/recipe-data';
 import { LineActions } from './line-actions';
 
 interface IngredientListProps {
@@ -44,11 +49,9 @@ export function IngredientList({ ingredients, onChange }: IngredientListProps) {
       {isPicking && (
         <FoodPickerDialog
           onClose={() => setPicking(false)}
-          onPick={({ name, quantity, unit, foodId, macros }) => {
-            onChange([
-              ...ingredients,
-              readIngredient({ name, quantity, unit, foodDatabaseId: foodId, macros }),
-            ]);
+          onPick={({ name, quantity, unit, foodId, macros, [WIRE_RAW]: { basis } }) => {
+            const line = readIngredient({ name, quantity, unit, foodDatabaseId: foodId, macros });
+            onChange([...ingredients, { ...line, basis }]);
             setPicking(false);
           }}
         />
@@ -87,13 +90,10 @@ function IngredientFields({
         <QuantityField
           {...amount}
           item={line}
-          onChange={(before, next) =>
-            onChange({
-              ...line,
-              quantity: next,
-              macros: rescaleSnapshot(before.macros, finiteOrNull(before.quantity) ?? 0, next),
-            })
-          }
+          onChange={(before, next) => {
+            const { macros: scaled } = withIngredientQuantity(before, next);
+            onChange({ ...line, quantity: next, macros: scaled });
+          }}
         />
       ) : (
         <AmountField

@@ -1,7 +1,13 @@
 import type { PersonalRecipeRow } from '@shared/nutrition/recipes';
 import { expect, it } from 'vitest';
 import { localizedRecipeView, toPersonalRecipeData } from './personal-recipe';
-import { composeEditorRecipe, effectiveMacros, parseCompanyRecipeData } from './recipe-data';
+import {
+  composeEditorRecipe,
+  effectiveMacros,
+  parseCompanyRecipeData,
+  readIngredient,
+  withIngredientQuantity,
+} from './recipe-data';
 
 const STORED = {
   servings: 4,
@@ -20,6 +26,13 @@ it('derives what the ingredients state, and keeps keys that it doesn’t know', 
     ...STORED,
     macros: { calories: 300, protein_g: 20, fat_g: null },
   });
+});
+
+it('counts a changed quantity of a picked food from its 100 g, as a plan does', () => {
+  const picked = { quantity: 5, unit: 'g', macros: { calories: 2, fat_g: 0 } };
+  const broccoli = { ...readIngredient(picked), basis: { calories: 36, fat_g: 0.4 } };
+  const { quantity, macros } = withIngredientQuantity(broccoli, 300);
+  expect({ quantity, ...macros }).toMatchObject({ quantity: 300, calories: 108, fat_g: 1.2 });
 });
 
 it('hands a recipe over in the form of the clients’ apps', () => {

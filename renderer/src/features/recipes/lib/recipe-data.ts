@@ -3,7 +3,14 @@ import { asRecord, isRecord, isText, textOrNull, type UnknownRecord } from '@sha
 import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { overlayOnWireRaw, WIRE_RAW, type WireRawCarrier } from '@shared/core/wire-raw';
-import { type MacroSnapshot, roundNutrient, SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
+import {
+  type FoodBasis,
+  type MacroSnapshot,
+  rescaleSnapshot,
+  roundNutrient,
+  SNAPSHOT_KEYS,
+  snapshotFromBasis,
+} from '@shared/nutrition/food-snapshot';
 import { numbersOf } from '@shared/nutrition/macro-targets';
 
 export const RECIPE_CATEGORIES = [
@@ -30,6 +37,8 @@ export interface RecipeIngredient extends Line {
   readonly foodDatabaseId?: string | undefined;
   /** Of the whole line, not per serving. */
   readonly macros: MacroSnapshot;
+  /** Of a food that was picked in this editor; never stored. */
+  readonly basis?: FoodBasis | undefined;
   readonly notes?: string | undefined;
 }
 
@@ -62,6 +71,18 @@ export const readIngredient = (wire: UnknownRecord): RecipeIngredient => ({
   foodDatabaseId: optionalText(wire.foodDatabaseId),
   macros: readMacros(wire.macros),
   notes: optionalText(wire.notes),
+});
+
+/** Scaled up from the rounded figures of a spoonful, a food would have others than in a plan. */
+export const withIngredientQuantity = (
+  line: RecipeIngredient,
+  quantity: number,
+): RecipeIngredient => ({
+  ...line,
+  quantity,
+  macros: line.basis
+    ? snapshotFromBasis(line.basis, quantity, line.unit)
+    : rescaleSnapshot(line.macros, finiteOrNull(line.quantity) ?? 0, quantity),
 });
 
 export const readStep = (wire: UnknownRecord): RecipeStep => ({
