@@ -121,9 +121,9 @@ describe('adherence', () => {
 it.each([
   [
     { a: 2060, b: 2061, c: 1000 },
-    { avgActual: 1707, avgVsTargetPct: 85, basisDays: 2, hitDays: 1, hitRatePct: 50 },
+    { avgActual: 1707, avgVsTargetPct: 103, basisDays: 2, hitDays: 1, hitRatePct: 50 },
   ],
-  [{ c: 1000 }, { hitDays: null, hitRatePct: null, targetBasis: 'unresolved' }],
+  [{ c: 1000 }, { avgCompared: 1000, hitDays: null, hitRatePct: null, targetBasis: 'unresolved' }],
   [{}, { avgActual: null, targetBasis: 'no-logs' }],
 ])('sums up the calories %j, of which the last day has no target', (eaten, summary) => {
   const targetOf = (day: string) => (day === 'c' ? null : 2000);

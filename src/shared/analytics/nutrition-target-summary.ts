@@ -5,6 +5,8 @@ export interface NutritionTargetSummary {
   readonly loggedDays: number;
   readonly avgActual: number | null;
   readonly avgTarget: number | null;
+  /** What stands beside `avgTarget`: a feast on a day off must not count against the other days. */
+  readonly avgCompared: number | null;
   readonly avgVsTargetPct: number | null;
   /** Days with both a log and a target. */
   readonly basisDays: number;
@@ -25,17 +27,20 @@ export function nutritionTargetSummary(
     const actual = actualByDay.get(day);
     return actual === undefined ? [] : [{ actual, target: targetOf(day) }];
   });
-  const targets = logged.flatMap(({ target }) => target ?? []);
+  const judged = logged.filter(({ target }) => (target ?? null) !== null);
+  const targets = judged.flatMap(({ target }) => target ?? []);
   const hits = logged.filter((day) => nutritionBandSide(day.actual, day.target, band) === 'within');
   const avgActual = mean(logged.map(({ actual }) => actual));
   const avgTarget = mean(targets);
+  const avgCompared = mean((judged.length > 0 ? judged : logged).map(({ actual }) => actual));
   const withoutTargets = logged.length ? 'unresolved' : 'no-logs';
   return {
     loggedDays: logged.length,
     avgActual,
     avgTarget,
+    avgCompared,
     avgVsTargetPct:
-      avgActual === null || avgTarget === null ? null : percentOf(avgActual, avgTarget),
+      avgCompared === null || avgTarget === null ? null : percentOf(avgCompared, avgTarget),
     basisDays: targets.length,
     hitDays: targets.length ? hits.length : null,
     hitRatePct: percentOf(hits.length, targets.length),

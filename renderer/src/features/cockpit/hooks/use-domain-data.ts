@@ -11,6 +11,7 @@ import { toHabitCompletionVM } from '@/features/habits/lib/habit-records';
 import { useClientNutritionEntries } from '@/features/nutrition/hooks/use-client-nutrition-entries';
 import {
   averageNutritionTargets,
+  daysWithTargets,
   nutritionOverridesOf,
   splitNutritionPlans,
 } from '@/features/nutrition/lib/day-targets';
@@ -64,14 +65,19 @@ export function useDomainNutrition({ clientId, contractId, window }: DomainScope
       [...(contracted.data?.items ?? []), ...(uncontracted.data?.items ?? [])],
       contractTerms(contracts.data ?? [], today),
     );
+    const split = splitNutritionPlans(plans);
+    const exceptions = nutritionOverridesOf(overrides.overrides);
+    const days = loggedDaysOf(diary.entries);
+    const judged = new Set(daysWithTargets(split, exceptions, days));
+    const compared = diary.entries.filter(
+      ({ entryDate }) => judged.size === 0 || judged.has(entryDate?.slice(0, 10) ?? ''),
+    );
     return {
       macros: macroWindowSummary(diary.entries),
+      /** Of the days whose targets are averaged. */
+      compared: macroWindowSummary(compared),
       mealGroups: mealGroupTotals(diary.entries),
-      ...averageNutritionTargets(
-        splitNutritionPlans(plans),
-        nutritionOverridesOf(overrides.overrides),
-        loggedDaysOf(diary.entries),
-      ),
+      ...averageNutritionTargets(split, exceptions, days),
     };
   }, [
     diary.entries,

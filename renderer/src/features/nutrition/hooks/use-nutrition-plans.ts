@@ -1,7 +1,7 @@
 import { withOneActive } from '@shared/nutrition/active-plan';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
+import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useCopySourceContract, useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
@@ -14,9 +14,9 @@ import { refreshReads } from '@/lib/query/refresh-reads';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { createNutritionPlan } from '../lib/create-plan';
+import { mealsFollowedOn } from '../lib/day-targets';
 import type { MealSlot } from '../lib/meal-slots';
 import { toPlanDetail } from '../lib/nutrition-records';
-import { resolveDayMeals } from '../lib/plan-data';
 
 /** The writes reject, and their callers show why. */
 const SILENT = { meta: { silent: true } };
@@ -63,10 +63,11 @@ export function useNutritionPlanDetail(planId: Id) {
 /** Found through the contract, since a coached client's plan often has no user id. */
 export function useClientActivePlanMeals(clientId: Id, day: string | null): readonly MealSlot[] {
   const { rows } = useClientNutritionPlans(useWorkspaceContract(clientId).contract?.id);
-  return useMemo(() => {
-    const plan = rows && day ? selectNutritionPlanForDay(rows, day) : null;
-    return plan ? resolveDayMeals(plan.data, day, plan.start_date) : [];
-  }, [rows, day]);
+  const { overrides } = useDayOverrides({ userId: clientId });
+  return useMemo(
+    () => (rows && day ? mealsFollowedOn(rows, overrides, day) : []),
+    [rows, overrides, day],
+  );
 }
 
 export function useCreateNutritionPlan() {

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import {
   averageNutritionTargets,
+  mealsFollowedOn,
   nutritionOverridesOf,
   resolveNutritionDays,
   splitNutritionPlans,
@@ -29,6 +30,24 @@ it('gives an inactive plan only the days that were switched to it', () => {
     ['2026-10-03', 'a', undefined],
     ['2026-10-04', 'a', 2000],
   ]);
+});
+
+it('takes the meals of a day from the plan that it was switched to', () => {
+  const plan = (id: string, is_active: boolean) => ({
+    id,
+    is_active,
+    start_date: '2026-10-01',
+    data: { calories: 2000, meals: [{ id, name: `Meal of ${id}` }] },
+  });
+  const switched = {
+    feature: 'nutrition',
+    overrideDate: '2026-10-02',
+    mode: 'replace',
+    payload: { nutrition_plan_id: 'b' },
+  };
+  const mealsOn = (day: string) =>
+    mealsFollowedOn([plan('a', true), plan('b', false)], [switched], day).map(({ id }) => id);
+  expect([mealsOn('2026-10-02'), mealsOn('2026-10-03')]).toEqual([['b'], ['a']]);
 });
 
 it('leaves the past to the plan that was in force, and a draft without any day', () => {

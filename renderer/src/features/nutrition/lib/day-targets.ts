@@ -1,4 +1,4 @@
-/** A client's targets over many days, for the calendar and the cockpit. */
+/** A client's targets and meals by day, for the calendar, the cockpit and the diary. */
 import { mean } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
 import { MACRO_TARGET_KEYS, type MacroTargets, numbersOf } from '@shared/nutrition/macro-targets';
@@ -8,6 +8,8 @@ import {
   resolveNutritionDay,
 } from '@shared/nutrition/nutrition-day';
 import type { NutritionPlanRow } from '@shared/nutrition/plan-terms';
+import type { MealSlot } from './meal-slots';
+import { resolveDayMeals } from './plan-data';
 
 export interface DayOverrideLike {
   readonly feature: string;
@@ -26,6 +28,16 @@ export const nutritionOverridesOf = (views: readonly DayOverrideLike[]): Nutriti
       payload,
       updated_at: updatedAt,
     }));
+
+/** The meals of the plan that the client follows on a day, which may be one for that day alone. */
+export function mealsFollowedOn(
+  plans: readonly NutritionPlanRow[],
+  overrides: readonly DayOverrideLike[],
+  day: string,
+): MealSlot[] {
+  const { plan } = resolveNutritionDay(plans, day, nutritionOverridesOf(overrides));
+  return plan ? resolveDayMeals(plan.data, day, plan.start_date) : [];
+}
 
 export interface NutritionPlanSplit<Plan> {
   /** May own a day. */
@@ -58,6 +70,16 @@ export interface AverageNutritionTargets {
   /** There is a plan, but it gave targets for none of the days. */
   readonly planUnresolved: boolean;
 }
+
+export const daysWithTargets = (
+  { base, swap }: NutritionPlanSplit<NutritionPlanRow>,
+  overrides: readonly NutritionOverrideRow[],
+  days: readonly string[],
+): string[] =>
+  days.filter((day) => {
+    const { targets } = resolveNutritionDay(base, day, overrides, swap);
+    return Object.keys(targets ?? {}).length > 0;
+  });
 
 /** Each target's mean over the logged days that have it. */
 export function averageNutritionTargets(

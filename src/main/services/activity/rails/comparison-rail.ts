@@ -94,7 +94,7 @@ function buildNutritionCard(context: PeriodContext): NutritionComparisonCard {
     current,
     previous,
     targetBasis: current.targetBasis,
-    avgActual: absoluteComparison(current.avgActual, previous?.avgActual, 'kcal'),
+    avgActual: absoluteComparison(current.avgCompared, previous?.avgCompared, 'kcal'),
     avgVsTargetPct: percentageComparison(current.avgVsTargetPct, previous?.avgVsTargetPct),
     hitDays: sumComparison(current.hitDays, previous?.hitDays, window.length, window.prevLength),
     hitRatePct: percentageComparison(current.hitRatePct, previous?.hitRatePct),

@@ -34,8 +34,10 @@ function buildGroup(
   const whole = bucket.end < window.today ? graded : bundle.adherenceForRange(bucket);
   const totals = trainingTotals(context, bucket);
   const kcal = kcalSummary(context, bucket);
-  const rollup = completeWeek ? weeklyKcal : null;
-  const avgKcal = rollup ?? kcal.avgActual;
+  // The server's mean also counts the days without a target.
+  const isComparable = kcal.avgCompared === kcal.avgActual;
+  const rollup = completeWeek && isComparable ? weeklyKcal : null;
+  const avgKcal = rollup ?? kcal.avgCompared;
   const side = nutritionBandSide(avgKcal, kcal.avgTarget);
   return {
     ...bucket,

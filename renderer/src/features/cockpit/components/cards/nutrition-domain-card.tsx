@@ -97,14 +97,14 @@ function NutritionVisual({
   data,
 }: NutritionComparison & { data: DomainNutritionData }) {
   const { t, i18n } = useTranslation();
-  const { macros, targets, windowDays } = data;
+  const { macros, compared, targets, windowDays } = data;
   const format = (value: number) => formatNumber(value, i18n.language);
   const logged = adherence?.current;
   return (
     <div>
       <div className="mb-3 flex items-center justify-around gap-6">
         <DayGauge
-          value={nutrition?.current.avgActual ?? null}
+          value={nutrition?.current.avgCompared ?? null}
           target={nutrition?.current.avgTarget ?? null}
           unit="kcal"
           caption={t('clients.domains.nutrition.perLoggedDay')}
@@ -131,7 +131,7 @@ function NutritionVisual({
         <BandBar
           key={macro}
           label={t(`dayTemplates.${macro}`)}
-          value={macros[mean]}
+          value={compared[mean]}
           target={targets?.[`${macro}_g`] ?? null}
           unit=" g"
           format={format}

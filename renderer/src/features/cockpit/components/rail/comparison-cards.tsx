@@ -70,10 +70,10 @@ export function TrainingCard({ training, window }: ComparisonRailResult) {
 
 export function NutritionCard({ nutrition }: ComparisonRailResult) {
   const { t, i18n } = useTranslation();
-  const { avgActual, avgTarget, avgVsTargetPct, hitDays, basisDays } = nutrition.current;
+  const { avgCompared, avgTarget, avgVsTargetPct, hitDays, basisDays } = nutrition.current;
   const whole = (value: number) => formatNumber(value, i18n.language);
   const frame = { icon: 'cutlery-crossed', title: t('clients.cockpit.nutritionTitle') } as const;
-  if (avgActual === null) {
+  if (avgCompared === null) {
     const reason = nutrition.targetBasis === 'no-logs' ? 'noNutritionLogs' : 'noDataInPeriod';
     return (
       <RailCard {...frame}>
@@ -87,7 +87,7 @@ export function NutritionCard({ nutrition }: ComparisonRailResult) {
         label={
           <>
             <span className="figures font-semibold text-base text-foreground">
-              {whole(avgActual)}
+              {whole(avgCompared)}
             </span>{' '}
             {avgTarget === null
               ? t('clients.cockpit.compare.noTarget')
