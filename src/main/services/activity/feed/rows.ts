@@ -245,7 +245,7 @@ export function buildNutritionMealRow(
       title: mealSlotLabel(meal_type, context.language),
       subtitle: joinParts(
         counted(meal.item_count, 'items', context.language),
-        `${calories} kcal`,
+        `${formatNumber(calories, context.language)} kcal`,
         macros,
       ),
       payload: { ...meal, calories },
