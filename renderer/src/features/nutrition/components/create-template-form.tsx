@@ -25,8 +25,10 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
   const [wasSubmitted, setSubmitted] = useState(false);
   const form = nutritionTemplateFormSchema.safeParse(values);
   const title = t('nutrition.templateList.newTemplateTitle');
-  useLayerEscape(!isSubmitting, onClose);
-  useTypedTextGuard([values.name, values.description], onClose, isSubmitting);
+  const hasText = useTypedTextGuard([values.name, values.description], onClose, isSubmitting);
+  useLayerEscape(!isSubmitting, () => {
+    if (!hasText) onClose();
+  });
 
   const field = (name: keyof typeof values) => ({
     value: values[name],

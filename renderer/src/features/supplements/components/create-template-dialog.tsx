@@ -27,7 +27,7 @@ export function CreateTemplateDialog({ onClose, onSubmit }: CreateTemplateDialog
     <Dialog
       open
       title={t('supplements.templateList.createDialogTitle')}
-      dismissable={!form.isSaving}
+      dismissable={!form.isDirty && !form.isSaving}
       onClose={onClose}
     >
       <form onSubmit={form.onSubmit} className="flex flex-col gap-4">

@@ -22,8 +22,10 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
   const [description, setDescription] = useState('');
   const [wasSubmitted, setSubmitted] = useState(false);
   const form = workoutTemplateFormSchema.safeParse({ name, description });
-  useLayerEscape(!isSubmitting, onCancel);
-  useTypedTextGuard([name, description], onCancel, isSubmitting);
+  const hasText = useTypedTextGuard([name, description], onCancel, isSubmitting);
+  useLayerEscape(!isSubmitting, () => {
+    if (!hasText) onCancel();
+  });
 
   function submit(event: FormEvent): void {
     event.preventDefault();

@@ -24,7 +24,7 @@ export function CreateMealScheduleDialog({
 }: CreateMealScheduleDialogProps) {
   const { t } = useTranslation();
   const creation = useCreateMealSchedule();
-  const { values, field, change, isSaving, onSubmit } = useDraftForm({
+  const { values, field, change, isDirty, isSaving, onSubmit } = useDraftForm({
     initial: {
       name: '',
       mealType: 'breakfast',
@@ -63,7 +63,7 @@ export function CreateMealScheduleDialog({
     <Dialog
       open
       title={t('nutrition.mealSchedule.create')}
-      dismissable={!isSaving}
+      dismissable={!isDirty && !isSaving}
       onClose={onClose}
     >
       <form noValidate onSubmit={onSubmit} className="flex flex-col gap-4">
