@@ -1,7 +1,7 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Dialog } from '@/components/ui';
+import { Button, Dialog } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { openTab } from '@/stores/layout-store';
@@ -105,4 +105,30 @@ it('takes Enter right after a refused press, but no button is pressed by holding
   expect(screen.queryByRole('button', { name: 'remove a' })).toBeNull();
   const enter = { key: 'Enter', repeat: true };
   expect(fireEvent.keyDown(button('remove b'), enter)).toBe(false);
+});
+
+function Publication({ publish }: { publish: () => void }) {
+  const [isBusy, setBusy] = useState(false);
+  const run = async () => {
+    setBusy(true);
+    await new Promise((done) => setTimeout(done));
+    publish();
+    setBusy(false);
+  };
+  return (
+    <Button loading={isBusy} onClick={run}>
+      publish
+    </Button>
+  );
+}
+
+it('sets a button that is soon done to work only once', async () => {
+  const publish = vi.fn();
+  render(<Publication publish={publish} />);
+  for (const detail of [1, 2]) {
+    button('publish').focus();
+    press(button('publish'), detail);
+    await act(() => new Promise((done) => setTimeout(done, 5)));
+  }
+  expect(publish).toHaveBeenCalledOnce();
 });

@@ -1,9 +1,11 @@
 import { type Ref, useCallback, useLayoutEffect, useRef } from 'react';
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { placeOf, returnFocusAfterCommit } from '@/lib/focus-place';
 
 /**
- * A browser takes the focus from a disabled button. One that was only busy gets it back, and one
- * that is gone when its work is done, such as that of a removed row, passes it on.
+ * A browser takes the focus from a disabled button. One that was only busy gets it back, though not
+ * the rest of the double click that set it to work. One that is gone when its work is done, such as
+ * that of a removed row, passes it on.
  */
 export function useKeptFocus(disabled: boolean, given?: Ref<HTMLButtonElement>) {
   const button = useRef<HTMLButtonElement>(null);
@@ -11,8 +13,10 @@ export function useKeptFocus(disabled: boolean, given?: Ref<HTMLButtonElement>) 
   useLayoutEffect(() => {
     const active = document.activeElement;
     // Without scrolling: the user may have turned to something else meanwhile.
-    if (!disabled && hadFocus.current && active === document.body)
-      button.current?.focus({ preventScroll: true });
+    if (!disabled && hadFocus.current) {
+      if (active === document.body) button.current?.focus({ preventScroll: true });
+      ignoreRestOfDoubleClick();
+    }
     hadFocus.current = disabled && active === button.current;
   }, [disabled]);
   useLayoutEffect(
