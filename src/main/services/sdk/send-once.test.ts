@@ -26,9 +26,18 @@ const GOAL = { metric_key: 'weight', title: 'Wettkampfgewicht', target_value: 70
 
 let prepared: unknown;
 let taskTemplate: unknown;
+let swap: unknown[];
 beforeAll(async () => {
   taskTemplate = staff.write('task_templates', { name: 'Neu', title_template: 'Anrufen' }).id;
   await (await staff.repository('task_templates')).pullFromServer();
+  const [squat, press] = ['Kniebeuge', 'Beinpresse'].map(
+    (name) => staff.write('exercises', { name }).id,
+  );
+  const workout_session_id = staff.write('workout_sessions', {
+    user_id: staff.contract().client_id,
+  }).id;
+  const entry = { workout_session_id, exercise_id: squat };
+  swap = [workout_session_id, staff.write('workout_session_exercises', entry).id, press];
   const person = { email: 'bald@mail.example', first_name: 'Ada', last_name: 'Bald', title: '' };
   const company_id = staff.companyId;
   prepared = (await staff.data('clients:prepare', { company_id, ...person })).user_id;
@@ -138,6 +147,15 @@ it.each([
     ask: () => staff.ask('taskTemplates:apply', taskTemplate),
     routes: ['POST /api/v2/staff/task-templates/:id/apply', 'GET /api/v2/staff/sync/tasks'],
     count: () => made('tasks'),
+  },
+  {
+    name: 'a swap of exercises in a session',
+    ask: () => staff.ask('workout-session:swap-exercise', ...swap),
+    routes: [
+      'POST /api/v2/workout-sessions/:sessionId/exercises/:entryId/swap',
+      'GET /api/v1/sync/:table',
+    ],
+    count: () => made('exercise_swap_logs'),
   },
 ] as const)(
   '$name whose response is lost is made once, and not reported as failed',

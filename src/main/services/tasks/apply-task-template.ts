@@ -1,8 +1,10 @@
 import type { AppliedTaskTemplate } from '@shared/bridge/members/tasks';
+import { HOUR_MS } from '@shared/days/civil-day';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { fetchRecord } from '../sdk/call-endpoint';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { sendOnce } from '../sdk/send-once';
+import { serverNow } from '../server-clock';
 import { applySyncRowsOrPull, arrivalIn, flushFirst } from '../sync/server-commands';
 
 const WRITTEN_TABLES = [
@@ -27,7 +29,13 @@ export async function applyTaskTemplate(
   );
   const template = mirrorReader.get('task_templates', id);
   const title = template?.title_template || template?.name;
-  const arrival = arrivalIn('tasks', { creator_id: account.userId, title: title ?? null });
+  const arrival = arrivalIn('tasks', {
+    company_id: account.companyId,
+    // Also of a company with many tasks, only the latest are looked through.
+    created_at: { gte: new Date(serverNow() - HOUR_MS).toISOString() },
+    creator_id: account.userId,
+    title: title ?? null,
+  });
   const task = await sendOnce<ServerTask>(
     ['task template', id],
     () => fetchRecord('POST /api/v2/staff/task-templates/:id/apply', { params: { id }, body: {} }),

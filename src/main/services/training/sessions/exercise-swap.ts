@@ -6,7 +6,8 @@ import type { SessionSwapResult } from '@shared/training/session-commands';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
-import { applySyncRowsOrPull, flushFirst } from '../../sync/server-commands';
+import { sendOnce } from '../../sdk/send-once';
+import { applySyncRowsOrPull, arrivalIn, flushFirst } from '../../sync/server-commands';
 
 const ALTERNATIVES_TIMEOUT_MS = 15_000;
 
@@ -35,12 +36,24 @@ export async function swapSessionExercise(
     identity,
     'Session changes are still syncing. Please try again.',
   );
-  const swap = asRecord(
-    await callEndpoint(ApiEndpoints.workoutSessionExerciseSwap, {
-      params: { session_id: sessionId, exercise_id: sessionExerciseId },
-      body: { new_exercise_id: newExerciseId, reason_note: reason?.trim() || undefined },
-    }).catch(withStatusInMessage),
+  const arrival = arrivalIn('exercise_swap_logs', {
+    workout_session_exercise_id: sessionExerciseId,
+    new_exercise_id: newExerciseId,
+  });
+  // Sets logged meanwhile for the old exercise would count for the new one.
+  const response = await sendOnce<unknown>(
+    ['swap', sessionExerciseId, newExerciseId],
+    () =>
+      callEndpoint(ApiEndpoints.workoutSessionExerciseSwap, {
+        params: { session_id: sessionId, exercise_id: sessionExerciseId },
+        body: { new_exercise_id: newExerciseId, reason_note: reason?.trim() || undefined },
+      }).catch(withStatusInMessage),
+    async () => {
+      const log = await arrival();
+      return log && { ...log, swap_log_id: log.id };
+    },
   );
+  const swap = asRecord(response);
   identity.assertSame();
   await applySyncRowsOrPull(swap, [
     'workout_session_exercises',
