@@ -224,8 +224,8 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   /** The table or view that `selectRecords` must name to see what other queries see. */
-  readSourceOf(table: string, people?: readonly unknown[]): string {
-    return this.#store.reads.sourceOf(table, people);
+  readSourceOf(table: string, people?: readonly unknown[], leavesOutSensors?: boolean): string {
+    return this.#store.reads.sourceOf(table, people, leavesOutSensors);
   }
 
   /** In an unpackaged build, logs a statement that scans a large table, once. */

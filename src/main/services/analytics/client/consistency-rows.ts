@@ -173,28 +173,33 @@ async function readSessions(
 
 const entryTimes = z.object({ user_id: z.string(), instants: z.string() });
 
+const timesOf = (instants: string): Timed[] =>
+  jsonList(instants)
+    .map((instant) => instantMs(textOrNull(instant)))
+    .filter((at) => at !== null)
+    .sort((a, b) => a - b)
+    .map((at) => ({ at }));
+
 async function readOwnEntries(reads: JobReads, clientId: string, since: number): Promise<Timed[]> {
   const measured_at = { gte: isoInstant(since) };
   const read = reads.find([clientId], {
     shape: `own entries ${measured_at.gte}`,
     // Needs nothing but what the index holds: fetching the rows would take a hundred times as long.
     run: (user_id, reader) =>
-      reader.aggregate({
-        from: {
-          metric_entries: { user_id, measured_at, source_type: { notIn: DAILY_MIRROR_SOURCES } },
-        },
-        sql: `SELECT user_id, json_group_array(measured_at) AS instants
-          FROM metric_entries GROUP BY user_id`,
-        row: entryTimes,
-      }),
+      reader
+        .aggregate({
+          from: {
+            metric_entries: { user_id, measured_at, source_type: { notIn: DAILY_MIRROR_SOURCES } },
+          },
+          sql: `SELECT user_id, json_group_array(measured_at) AS instants
+            FROM metric_entries GROUP BY user_id`,
+          row: entryTimes,
+        })
+        // Within the query's turn: afterwards, all clients who share it go on in a single one.
+        .map((row) => ({ user_id: row.user_id, times: timesOf(row.instants) })),
     idOf: ({ user_id }) => user_id,
   });
-  return (await reads.orEmpty('metric_entries', read))
-    .flatMap(({ instants }) => jsonList(instants))
-    .map((instant) => instantMs(textOrNull(instant)))
-    .filter((at) => at !== null)
-    .sort((a, b) => a - b)
-    .map((at) => ({ at }));
+  return (await reads.orEmpty('metric_entries', read)).flatMap(({ times }) => times);
 }
 
 export async function fetchRiverezuData(

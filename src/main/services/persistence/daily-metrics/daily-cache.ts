@@ -63,14 +63,18 @@ export class MetricDailyCache {
     );
   }
 
-  /** Whether the active scope has anything cached for `metric_entries`, of anybody or of some. */
-  hasProjection(subjects?: readonly unknown[]): boolean {
+  /**
+   * Whether the active scope has anything cached for `metric_entries`, of anybody or of some. The
+   * days and what they replace come from sensors; only a denial concerns other entries, too.
+   */
+  hasProjection(subjects?: readonly unknown[], leavesOutSensors = false): boolean {
     const wanted = subjects ? ' AND subject IN (SELECT value FROM json_each(?))' : '';
     const inTable = (table: string) =>
       `EXISTS (SELECT 1 FROM ${table} WHERE ${IN_CONTEXT}${wanted})`;
-    const sql = `SELECT 1 WHERE ${inTable(COVERAGE)} OR ${inTable(DENIALS)}`;
+    const tables = leavesOutSensors ? [DENIALS] : [COVERAGE, DENIALS];
+    const sql = `SELECT 1 WHERE ${tables.map(inTable).join(' OR ')}`;
     const list = JSON.stringify(subjects);
-    return exists(this.db, sql, ...(subjects ? [list, list] : []));
+    return exists(this.db, sql, ...(subjects ? tables.map(() => list) : []));
   }
 
   /** The exact texts of the active scope's cached rows, by id. */

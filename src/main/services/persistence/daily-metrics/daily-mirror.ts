@@ -56,12 +56,12 @@ export class DailyMirror {
   }
 
   /** Whether queries about these people, or about anybody, must see daily values. */
-  projects(subjects?: readonly unknown[]): boolean {
+  projects(subjects?: readonly unknown[], leavesOutSensors?: boolean): boolean {
     const scope = ownersScope(this.host);
     if (!scope) return false;
     const cache = this.dailyCache();
     cache.activate(scope);
-    return cache.hasProjection(subjects);
+    return cache.hasProjection(subjects, leavesOutSensors);
   }
 
   /** The client's certified ranges, oldest first. */

@@ -193,11 +193,12 @@ export class MirrorReads {
 
   /**
    * What follows FROM to read a table's rows, even where a CTE has the table's name. `people`:
-   * the only ones whose rows the query selects.
+   * the only ones whose rows the query selects. `leavesOutSensors`: it selects none of a sensor.
    */
-  sourceOf(table: string, people?: readonly unknown[]): string {
+  sourceOf(table: string, people?: readonly unknown[], leavesOutSensors?: boolean): string {
     noteTableRead(table);
-    const isProjected = table === 'metric_entries' && this.dailyMirror.projects(people);
+    const isProjected =
+      table === 'metric_entries' && this.dailyMirror.projects(people, leavesOutSensors);
     return isProjected ? DAILY_READ_VIEW : `main.${quoteTable(table)}`;
   }
 

@@ -3,7 +3,10 @@ import type { SqlClause } from '../query/filter-sql';
 import { rowKeyFor } from '../store/rows';
 import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
-import { allOf, clause, inList, selectedPeople, selectionSql } from './where-sql';
+import { exactSourceSql } from './source-sql';
+import { allOf, anyOf, inList, notInList, selectedPeople, selectionSql } from './where-sql';
+
+const SUBJECT = "json_extract(data, '$.user_id')";
 
 /** Those of the selected people whose rows admission may drop; absent if it could be anybody. */
 export function selectedSubjectsLosingRows(
@@ -23,21 +26,26 @@ function selectionOf(people: readonly string[], table: TableName, selection: Any
   const user_id = { in: people };
   return selectedPeople(selection)
     ? selectionSql(table, { ...selection, where: { ...selection.where, user_id } })
-    : allOf(selectionSql(table, selection), inList("json_extract(data, '$.user_id')", people));
+    : allOf(selectionSql(table, selection), inList(SUBJECT, people));
 }
 
-/** Ids of the selected rows that health admission drops. */
-function withheldIds(store: ReaderStore, table: TableName, selection: AnySelection): string[] {
-  const subjects = selectedSubjectsLosingRows(store, table, selection);
-  if (subjects?.length === 0) return [];
-
+/** Ids of the selected rows that health admission drops, of these people or of anybody. */
+function withheldIds(
+  store: ReaderStore,
+  table: TableName,
+  selection: AnySelection,
+  subjects: readonly string[] | undefined,
+): string[] {
   const { sql, values } = subjects
     ? selectionOf(subjects, table, selection)
     : selectionSql(table, selection);
-  const admitted = store.getRowsSql(table, `SELECT data FROM "${table}" WHERE ${sql}`, values);
+  const user_id = subjects && { in: subjects };
+  const theirs = { where: { ...selection.where, ...(user_id && { user_id }) } };
+  const from = `FROM ${exactSourceSql(store, table, theirs)} WHERE ${sql}`;
+  const admitted = store.getRowsSql(table, `SELECT data ${from}`, values);
   const kept = new Set(admitted.map((row) => rowKeyFor(table, row)));
   return store
-    .rawSelect(`SELECT id FROM "${table}" WHERE ${sql}`, values)
+    .rawSelect(`SELECT id ${from}`, values)
     .map(([id]) => String(id))
     .filter((id) => !kept.has(id));
 }
@@ -53,10 +61,11 @@ export function admittedSelectionSql(
   selection: AnySelection,
 ): SqlClause {
   const selected = selectionSql(table, selection);
-  const withheld = withheldIds(store, table, selection);
+  const subjects = selectedSubjectsLosingRows(store, table, selection);
+  if (subjects?.length === 0) return selected;
+  const withheld = withheldIds(store, table, selection, subjects);
   if (withheld.length === 0) return selected;
-  return allOf(
-    selected,
-    clause('id NOT IN (SELECT value FROM json_each(?))', JSON.stringify(withheld)),
-  );
+  const isKept = notInList('id', withheld);
+  // Indexes hold the person but not the id, for which each row of everybody else would be fetched.
+  return allOf(selected, subjects ? anyOf(notInList(SUBJECT, subjects), isKept) : isKept);
 }

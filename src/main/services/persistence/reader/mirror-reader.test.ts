@@ -1,4 +1,5 @@
 import { testId } from '@main/testing/test-id';
+import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { z } from 'zod';
 import { HealthErasureState } from '../health/erasure-state';
@@ -163,26 +164,29 @@ describe('measurements', () => {
     expect(totals().map(({ total }) => total)).toEqual([1, 1]);
   });
 
-  it("show the server's daily values in place of the readings", async () => {
+  /** The server's daily values: 9000 steps of Anna's, unless it withholds them. */
+  function installSteps(as_of: string, withheld: readonly 'steps'[] = []) {
     const { store } = test;
     const scope = { actorId: TRAINER, companyId: COMPANY };
     store.setAccountSource(() => scope);
-    given('metric_entries', [entry(ANNA, 'steps')]);
     const day = { day: '2026-09-01', value: 9000, lastValue: 7, count: 3, sourceId: 'watch' };
+    const steps = [{ ...day, sourceType: 'device' as const, sourceTypes: ['device' as const] }];
+    const [from, to] = ['2026-09-01', '2026-09-02'];
     store.installMetricDailyMirror(
       scope,
       ANNA,
       {
-        from: '2026-09-01',
-        to: '2026-09-02',
-        subject_timezone: 'Europe/Berlin',
-        as_of: '2026-09-03T08:00:00Z',
-        withheld: [],
-        days: { steps: [{ ...day, sourceType: 'device', sourceTypes: ['device'] }] },
+        ...{ from, to, as_of, withheld: [...withheld], subject_timezone: 'Europe/Berlin' },
+        days: withheld.length > 0 ? {} : { steps },
       },
       store.getAnalyticsInputRevision(ANNA) ?? '',
       store.getAnalyticsScopeRevision(),
     );
+  }
+
+  it("show the server's daily values in place of the readings", async () => {
+    given('metric_entries', [entry(ANNA, 'steps')]);
+    installSteps('2026-09-03T08:00:00Z');
     const ofAnna = { where: { user_id: ANNA } };
     expect(totals()).toEqual([{ user_id: ANNA, total: 9000 }]);
     expect(reader.rows('metric_entries', ofAnna)).toMatchObject([{ value_number: 9000 }]);
@@ -192,6 +196,18 @@ describe('measurements', () => {
     ]);
     withdraw(`${ANNA}/activity`);
     expect(totals()).toEqual([]);
+  });
+
+  it('show what people typed as it is beside daily values, unless the server withholds it', () => {
+    const typed = (key: string) => ({ ...entry(ANNA, key), source_type: 'manual' });
+    given('metric_entries', [typed('steps'), typed('body_weight'), entry(ANNA, 'steps')]);
+    const where = { user_id: ANNA, source_type: { notIn: DAILY_MIRROR_SOURCES } };
+    const keys = () =>
+      reader.fields('metric_entries', ['metric_key'], { where }).map((row) => row.metric_key);
+    installSteps('2026-09-03T08:00:00Z');
+    expect(keys().sort()).toEqual(['body_weight', 'steps']);
+    installSteps('2026-09-04T08:00:00Z', ['steps']);
+    expect(keys()).toEqual(['body_weight']);
   });
 });
 

@@ -19,10 +19,13 @@ function joined(clauses: readonly SqlClause[], operator: string, whenEmpty: stri
 }
 
 export const allOf = (...clauses: SqlClause[]): SqlClause => joined(clauses, 'AND', '1');
+export const anyOf = (...clauses: SqlClause[]): SqlClause => joined(clauses, 'OR', '0');
 
 /** The list is bound as one JSON value, so it may have any length. */
 export const inList = (expression: string, list: unknown): SqlClause =>
   clause(`${expression} ${IN_LIST}`, JSON.stringify(list));
+export const notInList = (expression: string, list: readonly string[]): SqlClause =>
+  clause(`${expression} NOT ${IN_LIST}`, JSON.stringify(list));
 
 function bindable(value: unknown): SqlValue {
   if (typeof value === 'boolean') return Number(value);
@@ -66,7 +69,7 @@ function conditionsOn(table: TableName, name: string, condition: unknown): SqlCl
   if (condition === undefined) throw new Error(`The condition on ${table}.${name} is undefined`);
   if (name === 'anyOf' && Array.isArray(condition)) {
     const alternatives = condition.map((where) => whereSql(table, where));
-    return [joined(alternatives, 'OR', '0')];
+    return [anyOf(...alternatives)];
   }
   const column = columnSql(table, name);
   // Thousands of rows may lack a link, where the planner expects ten: the plus keeps it off the index.
