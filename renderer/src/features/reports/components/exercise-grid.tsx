@@ -6,19 +6,21 @@ import { Card } from '@/components/ui/card';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { NO_VALUE } from '@/lib/format';
 import { formatWeight } from '@/lib/format/units';
 
 const PREFIX = 'analytics.exerciseProgression';
 
+interface GridProps {
+  exercises: readonly PortfolioExerciseSummary[];
+  nameOf: (exerciseId: string, fallback: string) => string;
+}
+
 /** The company's exercises, and the figures of the chosen one. */
-export function ExerciseGrid(props: { exercises: readonly PortfolioExerciseSummary[] }) {
+export function ExerciseGrid({ exercises: summaries, nameOf }: GridProps) {
   const { t } = useTranslation();
-  // In the reader's language, as on every other screen.
-  const nameOf = useExerciseNameLookup();
-  const exercises = props.exercises.map((each) => ({
+  const exercises = summaries.map((each) => ({
     ...each,
     name: nameOf(each.exerciseId, each.name),
   }));

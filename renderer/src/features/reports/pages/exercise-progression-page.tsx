@@ -28,6 +28,7 @@ import {
   clientLabel,
   clientsOf,
 } from '@/features/dashboards/lib/portfolio';
+import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { rankBy, shareOf } from '@/lib/figures';
 import { formatPercent, NO_VALUE } from '@/lib/format';
@@ -50,6 +51,8 @@ export function ExerciseProgressionPage() {
   const enabled = showsAll !== undefined;
   const everybody = usePortfolioMetrics(userId, companyId, {}, { enabled });
   const exercises = usePortfolioExercises(userId, companyId);
+  // In the reader's language, as on every other screen. Asked for beside the figures, not after them.
+  const nameOf = useExerciseNameLookup();
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
   const error = portfolio.error ?? exercises.error;
   const retry = () => Promise.all([portfolio.refetch(), exercises.refetch()]);
@@ -99,7 +102,7 @@ export function ExerciseProgressionPage() {
         </Card>
         <PRLeaderboard clients={clients} />
       </CardRow>
-      <ExerciseGrid exercises={exercises.data} />
+      <ExerciseGrid exercises={exercises.data} nameOf={nameOf} />
     </ReportPage>
   );
 }

@@ -31,23 +31,31 @@ const completedSince = (now: number) =>
     ...COMPLETED_SESSIONS,
   }));
 
-const trained = z.object({ user_id: z.string() });
+const client = z.object({ user_id: z.string() });
 
 /** Those who completed a session in the last 90 days. */
 export async function clientsWhoTrained(
   reads: JobReads,
   clientIds: readonly string[],
 ): Promise<string[]> {
-  const found = await reads.sliced.over(clientIds, (user_id, reader) =>
-    completedSince(Date.now()).flatMap((when) =>
-      reader.aggregate({
-        from: { workout_sessions: { user_id, ...when } },
-        sql: 'SELECT DISTINCT user_id FROM workout_sessions',
-        row: trained,
-      }),
-    ),
-  );
-  return [...new Set(found.map(({ user_id }) => user_id))];
+  const found = await reads.sliced.over(clientIds, ({ in: ids }, reader) => {
+    const trained = new Set<string>();
+    for (const when of completedSince(Date.now())) {
+      const others = ids.filter((id) => !trained.has(id));
+      const rows = reader.aggregate({
+        from: { workout_sessions: when },
+        // Ends at a client's first session, where a DISTINCT would read all of them.
+        sql: `SELECT value AS user_id FROM json_each(?)
+          WHERE EXISTS (SELECT 1 FROM workout_sessions WHERE user_id = value)`,
+        values: [JSON.stringify(others)],
+        row: client,
+      });
+      for (const { user_id } of rows) trained.add(user_id);
+    }
+    return [...trained];
+  });
+  const trained = new Set(found);
+  return clientIds.filter((clientId) => trained.has(clientId));
 }
 
 /** One client's exercises, from the completed sessions of the last 90 days. */
