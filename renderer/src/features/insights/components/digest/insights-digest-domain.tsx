@@ -4,6 +4,7 @@ import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-n
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { formatDate, NO_VALUE } from '@/lib/format';
+import { usePackWeights } from '../../hooks/use-pack-weights';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, n2, percent } from '../../lib/pack-format';
 import { Caption, Card, CardGrid, Figures, Stat } from '../insights-chrome';
@@ -112,6 +113,7 @@ interface RecordsCardProps {
 
 function RecordsCard({ title, hint, empty, records, nameOf, timezone }: RecordsCardProps) {
   const t = useTranslate();
+  const { unit, weight } = usePackWeights();
   return (
     <Card title={title} hint={hint} source="rollup">
       <PackTable
@@ -122,9 +124,9 @@ function RecordsCard({ title, hint, empty, records, nameOf, timezone }: RecordsC
         columns={({ text, date, figure }) => [
           date('day', t('col.day'), (row) => formatDate(row.achieved_at, NO_VALUE, timezone)),
           text('exercise', t('col.exercise'), (row) => nameOf(row.exercise_id)),
-          figure('weight', t('pr.weight'), (row) => n1(row.max_weight_kg)),
+          figure('weight', t('pr.weight', { unit }), (row) => n1(weight(row.max_weight_kg))),
           figure('reps', t('pr.reps'), (row) => n0(row.reps_at_max)),
-          figure('e1rm', t('pr.e1rm'), (row) => n2(row.estimated_one_rep_max)),
+          figure('e1rm', t('pr.e1rm', { unit }), (row) => n2(weight(row.estimated_one_rep_max))),
         ]}
       />
     </Card>

@@ -29,7 +29,7 @@ export const words = {
         gapEnd: ['To', 'Bis'],
         gapDays: ['Days', 'Tage'],
         noGaps: ['No gaps in this period.', 'Keine Lücken in diesem Zeitraum.'],
-        weightTitle: ['Body weight (kg)', 'Körpergewicht (kg)'],
+        weightTitle: ['Body weight ({{unit}})', 'Körpergewicht ({{unit}})'],
         noGoalBasis: [
           'no weight goal to measure the pace against',
           'kein Gewichtsziel, an dem sich das Tempo messen lässt',
@@ -51,7 +51,7 @@ export const words = {
         observedPerWeek: ['Observed per week', 'Beobachtet je Woche'],
         onPace: ['at the goal’s pace', 'im Tempo des Ziels'],
         offPace: ['not at the goal’s pace', 'nicht im Tempo des Ziels'],
-        weightValue: ['Weight (kg)', 'Gewicht (kg)'],
+        weightValue: ['Weight ({{unit}})', 'Gewicht ({{unit}})'],
         noWeight: [
           'No weight was recorded in this period.',
           'In diesem Zeitraum wurde kein Gewicht erfasst.',

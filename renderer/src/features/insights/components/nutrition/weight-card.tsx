@@ -2,6 +2,7 @@ import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
 import { EM_DASH, Sparkline } from '@/components/ui';
 import { formatDate } from '@/lib/format';
 import { keyedBy } from '@/lib/keyed-by';
+import { usePackWeights } from '../../hooks/use-pack-weights';
 import { useTranslate } from '../../hooks/use-translate';
 import { n1, signed } from '../../lib/pack-format';
 import { Caption, Card, ConsentNotice, Figures, Stat } from '../insights-chrome';
@@ -9,7 +10,8 @@ import { PackTable } from '../pack-table';
 
 export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsNutritionPayload }) {
   const t = useTranslate();
-  const title = t('nutrition.weightTitle');
+  const { unit, weight: shown, change } = usePackWeights();
+  const title = t('nutrition.weightTitle', { unit });
   if (body_consent === 'not_granted') {
     return (
       <Card title={title}>
@@ -40,18 +42,21 @@ export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsN
       <Figures>
         <Stat
           label={t('nutrition.trendPerWeek')}
-          value={signed(weight.trend_per_week, 2)}
+          value={signed(change(weight.trend_per_week), 2)}
           basis={t('nutrition.readings', { count: points.length })}
         />
         <Stat
           label={t('nutrition.target')}
-          value={n1(goal.target_value)}
+          value={n1(shown(goal.target_value))}
           basis={goal.deadline && formatDate(goal.deadline)}
         />
-        <Stat label={t('nutrition.requiredPerWeek')} value={signed(goal.required_per_week, 2)} />
+        <Stat
+          label={t('nutrition.requiredPerWeek')}
+          value={signed(change(goal.required_per_week), 2)}
+        />
         <Stat
           label={t('nutrition.observedPerWeek')}
-          value={signed(goal.observed_per_week, 2)}
+          value={signed(change(goal.observed_per_week), 2)}
           basis={goal.on_pace === null ? EM_DASH : pace}
         />
       </Figures>
@@ -62,7 +67,7 @@ export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsN
         maxHeightClass="max-h-[14rem]"
         columns={({ date, figure }) => [
           date('day', t('col.day'), (point) => formatDate(point.day)),
-          figure('value', t('nutrition.weightValue'), (point) => n1(point.value)),
+          figure('value', t('nutrition.weightValue', { unit }), (point) => n1(shown(point.value))),
         ]}
       />
     </Card>

@@ -68,7 +68,7 @@ export const words = {
         ],
       },
       e1rm: {
-        title: ['Estimated maxima (kg)', 'Geschätzte Maxima (kg)'],
+        title: ['Estimated maxima ({{unit}})', 'Geschätzte Maxima ({{unit}})'],
         series: ['Trend', 'Verlauf'],
         seriesLabel_one: [
           'Estimated maximum on {{count}} day',
@@ -115,9 +115,9 @@ export const words = {
       volume: { empty: ['No sets in this period.', 'Keine Sätze in diesem Zeitraum.'] },
       pr: {
         title: ['Records', 'Rekorde'],
-        weight: ['kg', 'kg'],
+        weight: ['{{unit}}', '{{unit}}'],
         reps: ['Reps', 'Wdh.'],
-        e1rm: ['e1RM (kg)', 'e1RM (kg)'],
+        e1rm: ['e1RM ({{unit}})', 'e1RM ({{unit}})'],
         quality: ['Type', 'Art'],
         q: {
           grinder: ['at the limit', 'am Limit'],

@@ -6,6 +6,7 @@ import { Badge, EM_DASH, Sparkline } from '@/components/ui';
 import { formatDate } from '@/lib/format';
 import { keyedBy } from '@/lib/keyed-by';
 import { useExerciseNames } from '../../hooks/use-exercise-names';
+import { usePackWeights } from '../../hooks/use-pack-weights';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, n2 } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
@@ -29,8 +30,9 @@ function Plateau({ plateau }: { plateau: E1RMTrend['plateau'] }) {
 export function E1rmCard({ trends, filter }: { trends: readonly E1RMTrend[]; filter: string }) {
   const t = useTranslate();
   const exerciseName = useExerciseNames(trends);
+  const { unit, weight, change } = usePackWeights();
   return (
-    <Card title={t('e1rm.title')} hint={filter}>
+    <Card title={t('e1rm.title', { unit })} hint={filter}>
       <PackTable
         rows={trends}
         rowKey={(row) => row.exercise_id}
@@ -46,10 +48,10 @@ export function E1rmCard({ trends, filter }: { trends: readonly E1RMTrend[]; fil
               label={t('e1rm.seriesLabel', { count: points.length })}
             />
           )),
-          figure('first', t('e1rm.first'), (row) => n1(row.first_e1rm)),
-          figure('last', t('e1rm.last'), (row) => n1(row.last_e1rm)),
-          figure('best', t('e1rm.best'), (row) => n1(row.best_e1rm)),
-          drift('slope', t('e1rm.perWeek'), (row) => row.slope_per_week, 2),
+          figure('first', t('e1rm.first'), (row) => n1(weight(row.first_e1rm))),
+          figure('last', t('e1rm.last'), (row) => n1(weight(row.last_e1rm))),
+          figure('best', t('e1rm.best'), (row) => n1(weight(row.best_e1rm))),
+          drift('slope', t('e1rm.perWeek'), (row) => change(row.slope_per_week), 2),
           text('plateau', t('e1rm.plateau'), (row) => <Plateau plateau={row.plateau} />),
         ]}
       />
@@ -96,6 +98,7 @@ export function MuscleVolumeCard({ rows }: { rows: readonly MuscleVolumeRow[] })
 export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
   const t = useTranslate();
   const exerciseName = useExerciseNames(records);
+  const { unit, weight } = usePackWeights();
   return (
     <Card title={t('pr.title')}>
       <PackTable
@@ -106,9 +109,9 @@ export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
         columns={({ text, date, figure }) => [
           date('day', t('col.day'), (row) => formatDate(row.day)),
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
-          figure('weight', t('pr.weight'), (row) => n1(row.weight_kg)),
+          figure('weight', t('pr.weight', { unit }), (row) => n1(weight(row.weight_kg))),
           figure('reps', t('pr.reps'), (row) => n0(row.reps)),
-          figure('e1rm', t('pr.e1rm'), (row) => n2(row.e1rm)),
+          figure('e1rm', t('pr.e1rm', { unit }), (row) => n2(weight(row.e1rm))),
           text(
             'quality',
             t('pr.quality'),

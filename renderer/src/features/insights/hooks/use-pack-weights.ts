@@ -1,0 +1,15 @@
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { displayWeightToKg, kgToDisplayWeight, weightUnitLabel } from '@/lib/format';
+
+type Kilograms = number | null | undefined;
+
+/** The pack's weights as the viewer reads them. The captions name the unit. */
+export function usePackWeights() {
+  const system = useUnitSystem();
+  return {
+    unit: weightUnitLabel(system),
+    weight: (kg: Kilograms) => (kg == null ? null : kgToDisplayWeight(kg, system)),
+    /** Not in steps of half a pound, which would swallow most trends. */
+    change: (kg: Kilograms) => (kg == null ? null : kg / displayWeightToKg(1, system)),
+  };
+}
