@@ -25,9 +25,12 @@ const OFFER = {
 const GOAL = { metric_key: 'weight', title: 'Wettkampfgewicht', target_value: 70 };
 
 let prepared: unknown;
+let survey: unknown;
 let taskTemplate: unknown;
 let swap: unknown[];
 beforeAll(async () => {
+  survey = staff.write('surveys', { name: 'Start', is_active: true }).id;
+  await staff.data('intake:settings:update', { privacy_url: 'https://a.example' });
   taskTemplate = staff.write('task_templates', { name: 'Neu', title_template: 'Anrufen' }).id;
   await (await staff.repository('task_templates')).pullFromServer();
   const [squat, press] = ['Kniebeuge', 'Beinpresse'].map(
@@ -129,6 +132,12 @@ it.each([
       staff.ask('analytics:presets:create', { name: 'Schlaf', type: 'correlation', config: {} }),
     routes: ['POST /api/v1/analytics/presets', 'GET /api/v1/analytics/presets'],
     count: async () => [(await staff.ask('analytics:presets')).data].flat().length,
+  },
+  {
+    name: 'a public link of a questionnaire',
+    ask: () => staff.ask('intake:links:create', { survey_id: survey, label: 'Plakat' }),
+    routes: ['POST /api/v2/staff/survey-public-links', 'GET /api/v2/staff/survey-public-links'],
+    count: async () => [(await staff.ask('intake:links:list', survey)).data].flat().length,
   },
   {
     name: 'an offer',

@@ -1,4 +1,5 @@
 import { isSameJson } from '@shared/core/canonical-json';
+import { asRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { mainSdkService } from './main-sdk-service';
 import { leftNoTrace } from './offline/failures';
@@ -13,7 +14,9 @@ type Find<T> = () => Promise<T | undefined>;
 export const hasValues =
   (wanted: object) =>
   (known: object): boolean =>
-    isSameJson({ ...known, ...wanted }, known);
+    Object.entries(wanted).every(
+      ([name, value]) => value === undefined || isSameJson(value, asRecord(known)[name]),
+    );
 
 /** Writes whose responses were lost. Each still looks for what it, and nobody else, has made. */
 const unanswered = new Map<string, Find<unknown>>();

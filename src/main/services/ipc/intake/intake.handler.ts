@@ -1,6 +1,7 @@
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { z } from 'zod';
 import { adoptSubmission, rejectSubmission } from '../../intake/adopt-submission';
+import { createPublicLink } from '../../intake/create-public-link';
 import * as input from '../../intake/intake-input';
 import { readIntakeSettings, updateIntakeSettings } from '../../intake/intake-settings';
 import { linkQrDataUrl, saveLinkQr } from '../../intake/link-qr';
@@ -26,7 +27,7 @@ export class IntakeIpcHandler extends BaseIpcHandler {
     intakeCreateLink: {
       label: 'Failed to create the public link',
       args: z.tuple([input.createLinkInput]),
-      run: ([body]) => fetchRecord(`POST ${LINKS}`, { body }, ['id', 'url', 'label']),
+      run: ([body]) => createPublicLink(body),
       failure: fail('create link'),
     },
     intakeUpdateLink: {
