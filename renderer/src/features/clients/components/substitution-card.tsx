@@ -1,8 +1,10 @@
+import { coachUserIds } from '@shared/people/coaching-roles';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { Badge, Button, UIcon } from '@/components/ui';
 import { formatDate } from '@/lib/format';
 import type { Substitution, SubstitutionState } from '@/lib/substitutions';
+import { useLookupStore } from '@/stores/lookup-store';
 
 const CHIPS = {
   active: ['success', 'statusActive'],
@@ -20,6 +22,12 @@ interface SubstitutionCardProps {
 export function SubstitutionCard({ row, state, onCancel }: SubstitutionCardProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.substitutions' });
   const [tone, label] = CHIPS[state];
+  const isAhead = state === 'active' || state === 'upcoming';
+  const { substitute_trainer_id: substitute } = row;
+  // Their access has ended, whatever was agreed.
+  const hasLeft = useLookupStore(
+    ({ roles }) => roles.length > 0 && !coachUserIds(roles).has(substitute ?? ''),
+  );
   return (
     <article className="flex flex-col gap-1 rounded-card border border-hairline px-4 py-3">
       <div className="flex h-7 items-center gap-2">
@@ -27,7 +35,7 @@ export function SubstitutionCard({ row, state, onCancel }: SubstitutionCardProps
         <span title={row.reason ?? undefined} className="flex-1 truncate font-medium">
           {row.reason}
         </span>
-        {onCancel && (state === 'active' || state === 'upcoming') && (
+        {onCancel && isAhead && (
           <Button
             variant="ghost"
             size="sm"
@@ -44,8 +52,14 @@ export function SubstitutionCard({ row, state, onCancel }: SubstitutionCardProps
         <PersonName userId={row.absent_trainer_id} />
         <UIcon name="arrow-right" size={14} className="text-foreground-subtle" />
         <span className="text-foreground-muted">{t('substituteLabel')}</span>
-        <PersonName userId={row.substitute_trainer_id} />
+        <PersonName userId={substitute} />
       </p>
+      {isAhead && hasLeft && (
+        <p className="flex items-center gap-1.5 text-warning-ink">
+          <UIcon name="alert-triangle" size={14} />
+          {t('substituteLeft')}
+        </p>
+      )}
       <p className="figures text-2xs text-foreground-muted">
         {formatDate(row.starts_at)} – {formatDate(row.ends_at)}
       </p>

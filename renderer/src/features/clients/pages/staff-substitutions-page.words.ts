@@ -21,6 +21,10 @@ export const words = {
       statusEnded: ['Ended', 'Beendet'],
       absentLabel: ['Absent', 'Abwesend'],
       substituteLabel: ['Substitute', 'Vertretung'],
+      substituteLeft: [
+        'The substitute is no longer in the team.',
+        'Die Vertretung ist nicht mehr im Team.',
+      ],
       choose: ['Choose a colleague', 'Kollegen wählen'],
       firstDay: ['First day', 'Erster Tag'],
       lastDay: ['Last day', 'Letzter Tag'],
