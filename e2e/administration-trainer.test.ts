@@ -16,6 +16,10 @@ it('shows a trainer members and groups, without a way to change them', async () 
   const groups = await trainer.openTab({ type: 'admin-client-groups', title: 'Client groups' });
   await groups.getByRole('article', { name: 'Kraftaufbau' }).waitFor();
   expect(await groups.getByRole('button', { name: /New group|Edit|Delete/ }).count()).toBe(0);
+  // It has members, but a trainer knows only of their own clients.
+  const colleagues = groups.getByRole('article', { name: 'Wettkampf' });
+  await press(colleagues, 'Members');
+  await colleagues.getByText('None of your clients is in this group.').waitFor();
 });
 
 it("leads from the palette to the team's sidebar, and from the activity bar back", async () => {

@@ -44,7 +44,7 @@ it('writes a course with a lesson, moves it and assigns it to a group', async ()
     String(database.get('client_groups', membership?.group_id)?.name),
   );
   await choose(panel.getByLabel('Course', { exact: true }), 'Mobil bleiben');
-  const members = Number.parseInt(await panel.getByText(/\d+ members/).innerText(), 10);
+  const members = Number.parseInt(await panel.getByText(/\d+ of your clients/).innerText(), 10);
   await trainer.pictures('course-group');
   await press(panel, 'Assign');
   await panel

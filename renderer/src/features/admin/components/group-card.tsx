@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { ErrorState } from '@/components/ui/error-state';
-import { useClientGroupMembers } from '../hooks/use-client-groups';
+import { useClientGroupMembers, useSeesAllMembers } from '../hooks/use-client-groups';
 import type { ClientGroup } from '../lib/client-groups';
 import {
   type AdminAction,
@@ -22,6 +22,7 @@ interface GroupCardProps {
 export function GroupCard({ group, actions }: GroupCardProps) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
+  const seesAll = useSeesAllMembers();
   const [showsMembers, setShowsMembers] = useState(false);
   const {
     id,
@@ -34,7 +35,7 @@ export function GroupCard({ group, actions }: GroupCardProps) {
     member_count,
   } = group;
   const facts = [
-    t('admin.clientGroups.card.members', { count: member_count }),
+    t(`admin.clientGroups.card.${seesAll ? 'members' : 'ownMembers'}`, { count: member_count }),
     default_trainer_id && nameOf(default_trainer_id),
   ];
   return (
@@ -79,15 +80,13 @@ export function GroupCard({ group, actions }: GroupCardProps) {
 function GroupMembersPreview({ groupId }: { groupId: string }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
+  const seesAll = useSeesAllMembers();
   const { data: members, error, refetch } = useClientGroupMembers(groupId);
   if (!members && error)
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
   if (!members?.length) {
-    return (
-      <p className="text-foreground-subtle">
-        {t(`admin.clientGroups.card.${members ? 'noMembers' : 'loadingMembers'}`)}
-      </p>
-    );
+    const note = !members ? 'loadingMembers' : seesAll ? 'noMembers' : 'noOwnMembers';
+    return <p className="text-foreground-subtle">{t(`admin.clientGroups.card.${note}`)}</p>;
   }
   return (
     <div className="flex flex-wrap gap-1">

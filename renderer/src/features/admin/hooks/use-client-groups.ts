@@ -1,4 +1,5 @@
 import { sortRows } from '@shared/core/sort-rows';
+import { isManagementRole } from '@shared/people/staff-roles';
 import { useMemo } from 'react';
 import { useEntityDelete, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { type IpcMutationOptions, useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -9,6 +10,7 @@ import { readLatestRow } from '@/lib/query/latest-row';
 import { joinedRead } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
+import { useAuthStore } from '@/stores/auth-store';
 import { type ClientGroupInput, clientGroupOf, parseGroupAssignment } from '../lib/client-groups';
 import { type Id, readRowsWhere } from './company-rows';
 
@@ -29,7 +31,10 @@ export function useClientGroups() {
   return joinedRead([groups, sizes], data);
 }
 
-/** The ids of a group's clients. */
+/** A trainer knows only of their own clients which group they are in. */
+export const useSeesAllMembers = (): boolean => useAuthStore(({ role }) => isManagementRole(role));
+
+/** The ids of a group's clients, as far as the user may see them. */
 export const useClientGroupMembers = (groupId: Id) =>
   useQuery({
     queryKey: queryKeys.clientGroups.members(groupId),

@@ -2,7 +2,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Select } from '@/components/ui';
 import { SearchableSelect } from '@/components/ui/searchable-select';
-import { useClientGroupMembers, useClientGroups } from '@/features/admin/hooks/use-client-groups';
+import {
+  useClientGroupMembers,
+  useClientGroups,
+  useSeesAllMembers,
+} from '@/features/admin/hooks/use-client-groups';
 import { useCourseAssigner } from '../hooks/use-course-assigner';
 import { useKbLanguage } from '../hooks/use-kb-language';
 import { useKBAssignmentsForCourse, useKBCourses } from '../hooks/use-knowledge-base';
@@ -25,6 +29,7 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
     (id) => !holders.data?.some(({ assigned_to }) => assigned_to === id),
   );
   const skipped = memberIds.length - missing.length;
+  const preview = useSeesAllMembers() ? 'groupPreview' : 'ownGroupPreview';
   const isReady = Boolean(groupId && members.data && holders.data);
 
   return (
@@ -51,7 +56,7 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
       </div>
       <div className="flex items-center justify-between gap-3 text-foreground-muted">
         {isReady
-          ? t('kb.assignments.groupPreview', { count: memberIds.length, skipped })
+          ? t(`kb.assignments.${preview}`, { count: memberIds.length, skipped })
           : t('kb.assignments.pickGroup')}
         <Button
           size="sm"

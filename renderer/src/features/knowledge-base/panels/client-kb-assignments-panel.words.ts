@@ -41,6 +41,14 @@ export const words = {
         '{{count}} members, {{skipped}} with this course already',
         '{{count}} Mitglieder, davon {{skipped}} schon mit diesem Kurs',
       ],
+      ownGroupPreview_one: [
+        '{{count}} of your clients, {{skipped}} with this course already',
+        '{{count}} deiner Klienten, davon {{skipped}} schon mit diesem Kurs',
+      ],
+      ownGroupPreview_other: [
+        '{{count}} of your clients, {{skipped}} with this course already',
+        '{{count}} deiner Klienten, davon {{skipped}} schon mit diesem Kurs',
+      ],
       groupOutcome: [
         '{{assigned}} assigned, {{skipped}} skipped, {{failed}} failed',
         '{{assigned}} zugewiesen, {{skipped}} übersprungen, {{failed}} fehlgeschlagen',
