@@ -70,6 +70,10 @@ export function fromNowOn(): (stamp: string | null | undefined) => boolean {
   return (stamp) => Date.parse(stamp ?? '') >= earliest;
 }
 
+/** What the server's clock showed when this machine's showed that, as far as is known by now. */
+export const serverTimeAt = (machineTime: number): number =>
+  serverNow() - (Date.now() - machineTime);
+
 /** To stamp edits with, and to compare with the server's timestamps. Also known offline. */
 export function serverNow(): number {
   const setAheadMs = startOfMachine() - machineStartedAt;

@@ -20,6 +20,18 @@ it('dates the data by the server, of whose day a clock that is ahead knows nothi
   expect(Date.parse(sdkSyncService.mirrorAsOf() ?? '')).toBeLessThanOrEqual(Date.now());
 });
 
+it('dates the data by the beginning of a pass in which the machine slept for days', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { mirrorReader } = await import('../persistence/reader/mirror-reader');
+  const asleepAt = Date.now();
+  const pass = sdkSyncService.runBackgroundSync();
+  vi.setSystemTime(asleepAt + 5 * DAY_MS);
+  expect(await pass).toBe('complete');
+  vi.useRealTimers();
+  const marks = [sdkSyncService.mirrorAsOf(), mirrorReader.recordsFetchedAt()];
+  expect(marks.map((mark) => Date.parse(mark ?? '') <= asleepAt + 1000)).toEqual([true, true]);
+});
+
 it('asks once while nothing changes, and still finds the first row of an empty table', async () => {
   const { sdkSyncService } = await import('./sdk-sync-service');
   const { getMqttRealtimeService } = await import('../realtime/mqtt-realtime-service');

@@ -16,7 +16,7 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 import { isPassing } from '../sdk/offline/failures';
 import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
-import { serverNow } from '../server-clock';
+import { serverTimeAt } from '../server-clock';
 import { ChangeBuffer } from './change-buffer';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { restoreKeptOutbox } from './kept-outbox-restore';
@@ -101,6 +101,7 @@ export class SdkSyncService {
   private async runInitialPass(): Promise<void> {
     const generation = this.syncGeneration;
     const userId = mainSdkService.getUserId();
+    const beganAt = Date.now();
     if (!this.isMirrorWhole()) sdkStorage.setPageCache('downloading');
     // What the last session could not send any more is sent alongside the download.
     void mainSdkService.drainOutbox('initial sync');
@@ -114,8 +115,8 @@ export class SdkSyncService {
       throw new Error('No connection: the first synchronisation could not reach the server');
     if (outcome instanceof Error && !this.isMirrorWhole()) throw outcome;
     if (!this.markInitialSyncComplete(generation, userId)) return;
-    this.markMirrorWhole(outcome === 'complete');
-    if (outcome === 'complete') this.markRecordsFetched();
+    this.markMirrorWhole(outcome === 'complete', beganAt);
+    if (outcome === 'complete') this.markRecordsFetched(beganAt);
     try {
       restoreKeptOutbox(userId);
     } catch (error) {
@@ -191,15 +192,16 @@ export class SdkSyncService {
     return sdkStorage.getSyncCursor(WHOLE_MIRROR_MARK);
   }
 
-  private markMirrorWhole(isCurrent: boolean): void {
+  /** Dated by the beginning of the pass: the machine may have slept for weeks in the middle of it. */
+  private markMirrorWhole(isCurrent: boolean, beganAt: number): void {
     const wasWhole = this.isMirrorWhole();
     if (wasWhole ? !isCurrent : this.missingTables().length > 0) return;
-    sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date(serverNow()).toISOString());
+    sdkStorage.setSyncCursor(WHOLE_MIRROR_MARK, new Date(serverTimeAt(beganAt)).toISOString());
     if (!wasWhole) sdkStorage.setPageCache('reading');
   }
 
-  private markRecordsFetched(): void {
-    const [before, now] = [mirrorReader.recordsFetchedAt(), serverNow()];
+  private markRecordsFetched(beganAt: number): void {
+    const [before, now] = [mirrorReader.recordsFetchedAt(), serverTimeAt(beganAt)];
     sdkStorage.setSyncCursor(RECORDS_FETCHED_MARK, new Date(now).toISOString());
     // Within a day no client's days can have been unknown; otherwise all are judged anew, also those
     // of whom no row has come.
@@ -364,6 +366,7 @@ export class SdkSyncService {
     this.backgroundSyncRunning = true;
     announceStatus();
     const generation = this.syncGeneration;
+    const beganAt = Date.now();
     try {
       void drainChatQueue();
       drainSideQueues();
@@ -382,10 +385,10 @@ export class SdkSyncService {
       // A table that the server fails on a second time must not keep all that shows it loading.
       for (const table of this.missingTables())
         if (broken.has(table) || !failed.includes(table)) markWhole(table);
-      this.markMirrorWhole(failed.length === 0);
+      this.markMirrorWhole(failed.length === 0, beganAt);
       // What the server fails on for weeks, as in the first pass, must not hide what clients have missed.
       const isYetToCome = (table: string) => CLIENT_RECORDS.has(table) && !broken.has(table);
-      if (!failed.some(isYetToCome)) this.markRecordsFetched();
+      if (!failed.some(isYetToCome)) this.markRecordsFetched(beganAt);
       sdkStorage.maybePrune();
       return failed.length > 0 ? 'failed' : 'complete';
     } catch (error) {
