@@ -7,11 +7,17 @@ const trainer = signedInAs('trainer');
 /** Longer than until the next full minute. */
 const NEXT_MINUTE = { timeout: 90_000 };
 
-it('calls no day missed of which only the server knows, until it has been asked', async () => {
+it('neither calls days missed nor lets counts fall of which only the server knows, until it was asked', async () => {
   const { server, clock } = trainer;
+  const lately = async () => {
+    const status = await trainer.openClientPanel('Aylin', 'status');
+    return /Sessions in 30 days\n\d+/.exec(await status.innerText())?.[0];
+  };
+  await expect.poll(lately).toBeTruthy();
+  const before = await lately();
   const left = todayLocalKey();
   await server.goOffline();
-  await clock.sleep(6 * DAY_MS);
+  await clock.sleep(20 * DAY_MS);
   const calendar = await trainer.openClientPanel('Aylin', 'calendar');
   const cell = (day: string) => calendar.locator(`[data-day="${day}"]`);
   await cell(todayLocalKey()).locator('[aria-pressed="true"]').waitFor(NEXT_MINUTE);
@@ -21,6 +27,7 @@ it('calls no day missed of which only the server knows, until it has been asked'
     return found.filter((count) => count > 0).length;
   };
   expect(await missedDays()).toBe(0);
+  expect(await lately()).toBe(before);
   await server.goOnline();
   await expect.poll(missedDays, NEXT_MINUTE).toBeGreaterThan(0);
 });

@@ -112,7 +112,8 @@ export interface ProgressAnalytics {
     readonly avgEntriesPerWeek: number;
     readonly longestStreak: number;
     readonly currentStreak: number;
-    /** Since the last entry that no sensor made. */
+    /** Of the last entry that no sensor made. */
+    readonly lastEntryDate?: string;
     readonly daysSinceLastEntry?: number;
     /** No entry can be read, and the client doesn't share all: there may be some all the same. */
     readonly isWithheld: boolean;
@@ -207,6 +208,7 @@ export interface CommunicationAnalytics {
     readonly avgMessagesPerWeek: number;
     /** Hours from a client's message to the staff's reply; 0 without replies. */
     readonly avgResponseTime: number;
+    readonly lastMessageDate?: string;
     readonly daysSinceLastMessage?: number;
   };
   /** The percentages of the other side's messages that were answered within a day. */

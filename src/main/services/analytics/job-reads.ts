@@ -47,11 +47,7 @@ export class JobReads {
 
   /** As of when the job computes. */
   now(): number {
-    return this.merged?.now ?? Date.now();
-  }
-
-  recordsFetchedAt(): string | null {
-    return this.reader.recordsFetchedAt();
+    return this.merged?.now ?? this.reader.knownUntil();
   }
 
   /** Lets the event loop run if it is due; for breaks between computations. */

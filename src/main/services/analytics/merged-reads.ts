@@ -26,7 +26,7 @@ interface Group {
  */
 export class MergedReads {
   /** One instant for all clients; bounds that differed by a millisecond would keep queries apart. */
-  readonly now = Date.now();
+  readonly now: number;
   readonly #open = new Map<string, Group>();
   /** By shape. */
   readonly #paces = new Map<string, QueryPace>();
@@ -35,7 +35,9 @@ export class MergedReads {
     private readonly reader: MirrorReader,
     private readonly scheduler: AnalyticsReadScheduler,
     private readonly assertCurrent: () => void,
-  ) {}
+  ) {
+    this.now = reader.knownUntil();
+  }
 
   /** In the order in which the query returns them. Without ids it waits like the other callers. */
   async read<Row>(ids: readonly string[], query: MergedQuery<Row>): Promise<Row[]> {

@@ -14,7 +14,7 @@ const alertsOf = (analytics: ClientAnalytics) =>
       contractDaysRemaining: analytics.contract.daysRemaining,
       lastHealthSyncAt: analytics.lastHealthSyncAt,
     },
-    Date.now(),
+    Date.parse(analytics.lastUpdated),
   );
 
 interface ClientAlertsProps {

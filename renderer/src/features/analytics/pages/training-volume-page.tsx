@@ -13,6 +13,7 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { useUnknownDays } from '@/hooks/use-unknown-days';
 import {
   formatDayMonth,
   formatNumber,
@@ -68,6 +69,7 @@ function Report({
   const nameOf = usePersonNameResolver();
   const unitSystem = useUnitSystem();
   const today = useLocalToday();
+  const [lastKnownDay = today] = useUnknownDays(null);
   const weight = (kg: number) => formatWeight(kg, 0, NO_VALUE, unitSystem);
   const { hasSummaryData, summary, trend, clients } = rollup;
   // The summary counts everybody with a week on record, without any training too.
@@ -116,7 +118,7 @@ function Report({
             showXLabels
             showYLabels
             formatValue={(value) => formatNumber(value)}
-            points={finishedWeeks(trend, today).map(({ monday, volume }) => ({
+            points={finishedWeeks(trend, lastKnownDay).map(({ monday, volume }) => ({
               label: formatDayMonth(monday),
               value: kgToDisplayWeight(volume, unitSystem),
             }))}

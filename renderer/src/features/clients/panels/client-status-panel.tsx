@@ -1,4 +1,5 @@
 import type { ClientHighlights } from '@shared/analytics/client-analytics';
+import { dayKeyInZone } from '@shared/days/client-day';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -7,10 +8,18 @@ import { useClientHighlights } from '@/features/analytics/hooks/use-client-analy
 import { goalCompletion, sessionCompletion } from '@/features/analytics/lib/figures';
 import type { PanelProps } from '@/features/contribution';
 import { useContractStates, useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { useUnknownDays } from '@/hooks/use-unknown-days';
 import { enumLabel } from '@/lib/enum-label';
-import { formatFixed, formatMetricValue, formatUpTo, NO_VALUE } from '@/lib/format';
+import {
+  formatCalendarDate,
+  formatFixed,
+  formatMetricValue,
+  formatUpTo,
+  NO_VALUE,
+} from '@/lib/format';
 import { RiskBadge, worstFirst } from '../components/workspace/client-header-badges';
 
 /** Where the client stands. Its figures are written like those of the cockpit above it. */
@@ -34,11 +43,16 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
   const contractStates = useContractStates(clientId);
   const profile = useEntityDetail('profiles', clientId).data;
   const { goals, workout, progress, communication, risks } = highlights;
+  const { notes, messages } = communication;
   const { avgVolumePerSession: volume } = workout.volume;
-  const ago = (count: number | undefined) =>
-    count === undefined
-      ? NO_VALUE
-      : t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
+  const { timezone } = useClientDay(clientId);
+  const isUpToDate = useUnknownDays(clientId).length === 0;
+  /** Only the date still holds after weeks in which nobody could look for anything later. */
+  const last = (count: number | undefined, instant: string | undefined) => {
+    if (count === undefined) return NO_VALUE;
+    if (!isUpToDate) return formatCalendarDate(dayKeyInZone(instant, timezone));
+    return t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
+  };
 
   const groups = {
     coaching: {
@@ -46,8 +60,8 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
         ? enumLabel(t, 'contractStatus', contractStates.get(contract.id))
         : t('clients.status.noContract'),
       reliability: formatFixed(profile?.reliability_score, 0),
-      lastMessage: ago(communication.messages.daysSinceLastMessage),
-      lastNote: ago(communication.notes.daysSinceLastNote),
+      lastMessage: last(messages.daysSinceLastMessage, messages.lastMessageDate),
+      lastNote: last(notes.daysSinceLastNote, notes.lastNoteDate),
     },
     training: {
       sessions: workout.summary.totalSessions30d,
@@ -61,7 +75,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
         ) : (
           NO_VALUE
         ),
-      lastWorkout: ago(workout.summary.daysSinceLastWorkout),
+      lastWorkout: last(workout.summary.daysSinceLastWorkout, workout.summary.lastWorkoutDate),
     },
     goals: {
       completion: goalCompletion(goals.summary),
@@ -73,7 +87,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
       : {
           metrics: progress.summary.metricsTracked,
           entriesPerWeek: formatUpTo(progress.summary.avgEntriesPerWeek, 1, i18n.language),
-          lastEntry: ago(progress.summary.daysSinceLastEntry),
+          lastEntry: last(progress.summary.daysSinceLastEntry, progress.summary.lastEntryDate),
         },
   };
   return (

@@ -8,6 +8,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
 import { bandLabel } from '@/lib/labels/engagement-bands';
+import { useLastActive } from '../hooks/use-last-active';
 import { openClient } from '../lib/open-client';
 import {
   bySeverity,
@@ -16,7 +17,6 @@ import {
   clientsOf,
   formatOpportunity,
   formatPortfolioAlert,
-  lastActiveText,
   scoreText,
   severityLabel,
 } from '../lib/portfolio';
@@ -93,10 +93,11 @@ export function SegmentationTab({ portfolio: { clientSegments } }: TabProps) {
 
 function BandClient({ client }: { client: ClientSummary }) {
   const { t } = useTranslation();
+  const lastActive = useLastActive();
   const facts = [
     t('analytics.portfolio.workoutsCount', { count: client.quickStats.workouts30d }),
     t('analytics.portfolio.prsCount', { count: client.quickStats.prs30d }),
-    lastActiveText(client, t),
+    lastActive(client),
   ];
   return (
     <RowButton

@@ -6,7 +6,7 @@ import type {
 } from '@shared/analytics/portfolio-metrics';
 import type { TFunction } from 'i18next';
 import { rankBy, shareOf, shortDays } from '@/lib/figures';
-import { formatPercent, NO_VALUE } from '@/lib/format/numbers';
+import { formatPercent } from '@/lib/format/numbers';
 
 export const ANALYTICS_ERROR_TITLE_KEY = 'analytics.ownerDashboard.unableToLoadData';
 
@@ -38,9 +38,6 @@ export const bySeverity = (alerts: readonly PortfolioAlert[]): PortfolioAlert[] 
 
 export const severityLabel = (severity: string, t: TFunction): string =>
   t(`analytics.trainerDashboard.severity.${severity}`, { defaultValue: severity });
-
-export const lastActiveText = ({ daysSinceActive: count }: ClientSummary, t: TFunction): string =>
-  count === null ? NO_VALUE : t('analytics.portfolio.daysAgo', { count });
 
 export const contractText = (
   { contractDaysRemaining: days }: ClientSummary,

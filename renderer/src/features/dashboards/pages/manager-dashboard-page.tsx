@@ -7,12 +7,12 @@ import { Card } from '@/components/ui/card';
 import { CompanyOverview } from '../components/company-overview';
 import { PortfolioPage } from '../components/portfolio-page';
 import { SectionQueries } from '../components/section-queries';
+import { useLastActive } from '../hooks/use-last-active';
 import { openClient } from '../lib/open-client';
 import {
   clientLabel,
   clientsOf,
   contractText,
-  lastActiveText,
   lowestScoreFirst,
   scoreText,
 } from '../lib/portfolio';
@@ -42,6 +42,7 @@ export function ManagerDashboardPage() {
 
 function ClientTable({ clients }: { clients: readonly ClientSummary[] }) {
   const { t } = useTranslation();
+  const lastActive = useLastActive();
   const figure = (
     name: 'engagement' | 'workouts30d' | 'prs' | 'lastActive' | 'contract',
     cell: (client: ClientSummary) => ReactNode,
@@ -55,7 +56,7 @@ function ClientTable({ clients }: { clients: readonly ClientSummary[] }) {
     figure('engagement', scoreText),
     figure('workouts30d', (client) => client.quickStats.workouts30d),
     figure('prs', (client) => client.quickStats.prs30d),
-    figure('lastActive', (client) => lastActiveText(client, t)),
+    figure('lastActive', lastActive),
     figure('contract', (client) => contractText(client, t)),
   ];
   return (

@@ -20,14 +20,9 @@ import {
   TimeAllocationWidget,
 } from '../components/trainer-activity-widgets';
 import { TrendsRow } from '../components/trends';
+import { useLastActive } from '../hooks/use-last-active';
 import { openClient } from '../lib/open-client';
-import {
-  clientLabel,
-  clientsOf,
-  lastActiveText,
-  needingAttention,
-  scoreText,
-} from '../lib/portfolio';
+import { clientLabel, clientsOf, needingAttention, scoreText } from '../lib/portfolio';
 
 const FIGURES = [
   'totalClients',
@@ -101,6 +96,7 @@ function ActivityRow() {
 
 function AtRiskClientsWidget({ clients }: { clients: readonly ClientSummary[] }) {
   const { t } = useTranslation();
+  const lastActive = useLastActive();
   return (
     <Card
       icon="alert-circle"
@@ -112,7 +108,7 @@ function AtRiskClientsWidget({ clients }: { clients: readonly ClientSummary[] })
         <RowButton key={client.id} onClick={() => openClient(client.id, clientLabel(client))}>
           <CutText text={clientLabel(client)} />
           <span className="figures text-2xs text-foreground-subtle">
-            {scoreText(client)} · {lastActiveText(client, t)}
+            {scoreText(client)} · {lastActive(client)}
           </span>
         </RowButton>
       ))}

@@ -65,7 +65,7 @@ async function outlineWithData(reads: JobReads, subject: Subject, onProgress: Pr
       supplements: computeSupplementAnalytics(data, sampler),
       goals: computeGoalAnalytics(data),
       communication: computeCommunicationAnalytics(data),
-      contract: computeContractAnalytics(data.contracts, data.today),
+      contract: computeContractAnalytics(data.contracts, data.calendarDay),
       risks,
       riskLevel: risks[0]?.severity ?? 'low',
     };

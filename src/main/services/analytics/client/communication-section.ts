@@ -66,7 +66,10 @@ export function computeCommunicationAnalytics(data: CommunicationRows): Communic
       last30Days: between(messages, daysBefore(now, 30)).length,
       avgMessagesPerWeek: between(messages, daysBefore(now, 7)).length,
       avgResponseTime: (mean(waits.client.filter(Number.isFinite)) ?? 0) / HOUR_MS,
-      ...(lastMessage && { daysSinceLastMessage: calendarDaysSince(lastMessage.at, data) }),
+      ...(lastMessage && {
+        lastMessageDate: isoInstant(lastMessage.at),
+        daysSinceLastMessage: calendarDaysSince(lastMessage.at, data),
+      }),
     },
     engagement: {
       clientResponsiveness: answeredWithinADay(waits.staff),

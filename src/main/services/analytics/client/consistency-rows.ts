@@ -1,7 +1,6 @@
 /** The rows from which a client's consistency is graded, far enough back for its whole trend. */
 import { trainingOfClient } from '@shared/analytics/planned-days';
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
-import { selectClientContract } from '@shared/contracts/contract-life';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, HOUR_MS } from '@shared/days/civil-day';
@@ -12,16 +11,15 @@ import {
   workoutDayKey,
   workoutStart,
 } from '@shared/days/client-day';
-import { unknownDays } from '@shared/days/unknown-days';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
-import { withUnknownDays } from '@shared/training/day-overrides';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
 import { RECORDED_SESSIONS } from '../../training/sessions/recorded-sessions';
 import type { JobReads } from '../job-reads';
+import { selectedFirst } from './contract-section';
 import { type ClientCalendar, daysBefore, isoInstant, type Timed } from './time-spans';
 
 /** One that has no start on its day stands at noon, which is the same day in nearly every zone. */
@@ -58,7 +56,8 @@ export interface Subject extends ClientCalendar {
   readonly companyId: string | null;
   readonly profile: TableRow<'profiles'> | null;
   readonly now: number;
-  readonly unknownDays: readonly string[];
+  /** Contracts also run out while nobody can fetch what the client does. */
+  readonly calendarDay: string;
 }
 
 export interface ConsistencyRows extends Subject {
@@ -93,11 +92,8 @@ export async function readSubject(
   const [profile = null] = await reads.rows('profiles', { id: clientId });
   const { timezone: timeZone } = resolveClientZone(profile?.timezone);
   const now = reads.now();
-  const today = todayInZone(timeZone, now);
-  return {
-    ...{ clientId, companyId, profile, now, timeZone, today },
-    unknownDays: unknownDays(reads.recordsFetchedAt(), today, timeZone),
-  };
+  const [today, calendarDay] = [todayInZone(timeZone, now), todayInZone(timeZone)];
+  return { clientId, companyId, profile, now, timeZone, today, calendarDay };
 }
 
 export async function readContracts(reads: JobReads, subject: Subject) {
@@ -105,8 +101,7 @@ export async function readContracts(reads: JobReads, subject: Subject) {
     client_id: subject.clientId,
     ...inCompany(subject),
   });
-  const selected = selectClientContract(contracts, subject.today);
-  return selected ? [selected, ...contracts.filter((contract) => contract !== selected)] : [];
+  return selectedFirst(contracts, subject.today);
 }
 
 /** A plan names its contract, its client or both, depending on where it was made. */
@@ -211,7 +206,7 @@ export async function fetchRiverezuData(
   const sinceDay = { gte: addDays(today, -RIVEREZU_LOAD_DAYS) };
   const ofClient = { user_id: clientId };
 
-  const [contracts, supplementPlans, storedOverrides, goals, workoutSessions, ownEntries, doses] =
+  const [contracts, supplementPlans, overrides, goals, workoutSessions, ownEntries, doses] =
     await Promise.all([
       readContracts(reads, subject),
       reads.rows('supplement_plans', { ...ofClient, ...inCompany(subject) }),
@@ -231,7 +226,6 @@ export async function fetchRiverezuData(
     readTraining(reads, clientId, contracts),
     reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }),
   ]);
-  const overrides = withUnknownDays(storedOverrides, subject.unknownDays);
   return {
     ...subject,
     contracts,

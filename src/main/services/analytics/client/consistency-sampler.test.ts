@@ -19,7 +19,7 @@ const rows: ConsistencyRows = {
   now,
   timeZone,
   today,
-  unknownDays: [],
+  calendarDay: today,
   contracts: [],
   goals: [],
   workoutPlans: [{ id: 'plan', start_date: '2026-08-03' }],

@@ -137,12 +137,7 @@ export class ConsistencySampler {
     const { scheduled, taken } = this.supplementDoses(at, RIVEREZU_WINDOW_DAYS);
     const tenureDays = this.tenureDaysAt(at);
     // A client who joined yesterday is graded on two days.
-    const lastDays = clamp((tenureDays ?? Infinity) + 1, 1, RIVEREZU_WINDOW_DAYS);
-    const today = todayInZone(this.rows.timeZone, at);
-    const unknown = this.rows.unknownDays.filter(
-      (day) => day > addDays(today, -lastDays) && day <= today,
-    );
-    const gradedDays = Math.max(1, lastDays - unknown.length);
+    const gradedDays = clamp((tenureDays ?? Infinity) + 1, 1, RIVEREZU_WINDOW_DAYS);
     const loggedDays = this.#loggedDays.filter(
       ({ first, last }) => last >= from && first <= at,
     ).length;

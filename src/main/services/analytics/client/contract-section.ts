@@ -4,16 +4,28 @@ import {
   contractHistory,
   contractsInForce,
   contractTerms,
+  selectClientContract,
   upcomingStarts,
 } from '@shared/contracts/contract-life';
 import { dateOnly, daysBetween, laterDay, utcMidnight } from '@shared/days/civil-day';
 import type { RowFields } from '@shared/sdk/table-row';
 
-/** The one that the client's screens work with comes first. */
 type Contracts = readonly (ContractFields & RowFields<'client_contracts', 'auto_renew'>)[];
 
-function statusOn(contracts: Contracts, today: string): ContractAnalytics['status'] {
-  const [contract] = contracts;
+/** The one that the client's screens work with on that day comes first. */
+export function selectedFirst<Contract extends ContractFields>(
+  contracts: readonly Contract[],
+  today: string,
+): readonly Contract[] {
+  const selected = selectClientContract(contracts, today);
+  return selected ? [selected, ...contracts.filter((contract) => contract !== selected)] : [];
+}
+
+export function contractStatus(
+  contracts: readonly ContractFields[],
+  today: string,
+): ContractAnalytics['status'] {
+  const [contract] = selectedFirst(contracts, today);
   if (!contract) return 'none';
   const { id, status } = contract;
   if (status === 'paused' || status === 'pending') return status;
@@ -24,7 +36,8 @@ function statusOn(contracts: Contracts, today: string): ContractAnalytics['statu
 /** The last day for which the client is bound, renewals included; null while that is open. */
 export function lastContractDay(contracts: Contracts, today: string): string | null {
   const terms = contractTerms(contracts, today);
-  const days = contractHistory(contracts, contracts[0]?.id ?? '').flatMap((id) => {
+  const [selected] = selectedFirst(contracts, today);
+  const days = contractHistory(contracts, selected?.id ?? '').flatMap((id) => {
     const term = terms.get(id);
     return term ? [term.to] : [];
   });
@@ -32,13 +45,14 @@ export function lastContractDay(contracts: Contracts, today: string): string | n
 }
 
 export function computeContractAnalytics(contracts: Contracts, today: string): ContractAnalytics {
-  const start = dateOnly(contracts[0]?.start_date);
+  const [selected] = selectedFirst(contracts, today);
+  const start = dateOnly(selected?.start_date);
   const end = lastContractDay(contracts, today);
   return {
-    status: statusOn(contracts, today),
+    status: contractStatus(contracts, today),
     startDate: start && utcMidnight(start).toISOString(),
     ...(end && { endDate: utcMidnight(end).toISOString(), daysRemaining: daysBetween(today, end) }),
     daysActive: start ? Math.max(0, daysBetween(start, today)) : 0,
-    autoRenew: contracts[0]?.auto_renew === true,
+    autoRenew: selected?.auto_renew === true,
   };
 }

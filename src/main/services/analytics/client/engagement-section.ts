@@ -7,11 +7,7 @@ import { directionOf } from './trend-direction';
 
 /** The consistency pillar in the bundle's shape, and whether sessions are getting more or fewer. */
 export function calculateEngagementMetrics(
-  {
-    workoutSessions,
-    now,
-    unknownDays,
-  }: Pick<ClientData, 'workoutSessions' | 'now' | 'unknownDays'>,
+  { workoutSessions, now }: Pick<ClientData, 'workoutSessions' | 'now'>,
   sampler: ConsistencySampler,
 ): EngagementMetrics {
   const { score, hasData, isNewAccount, weightUsed, weeks } = sampler.buildRiverezuPillar();
@@ -25,8 +21,7 @@ export function calculateEngagementMetrics(
     hasData,
     isNewAccount,
     weightUsed,
-    // Days that aren't known are always among the last ones.
-    trend: unknownDays.length > 0 ? 'stable' : directionOf(recent, previous, 0.1),
+    trend: directionOf(recent, previous, 0.1),
     weeklyScores: weeks.map((week) => ({
       week: utcMidnight(week.weekStart).toISOString(),
       score: week.score,

@@ -9,7 +9,13 @@ import { groupBy } from '@shared/core/group-by';
 import { DAY_MS } from '@shared/days/civil-day';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { type ProgressEntry, valuesOverTime } from './progress-entries';
-import { between, type ClientCalendar, calendarDaysSince, daysBefore } from './time-spans';
+import {
+  between,
+  type ClientCalendar,
+  calendarDaysSince,
+  daysBefore,
+  isoInstant,
+} from './time-spans';
 import { directionOf } from './trend-direction';
 
 const HIGHLIGHTS = 5;
@@ -106,7 +112,10 @@ export function computeProgressAnalytics(
       totalEntries: entries.length,
       avgEntriesPerWeek: (between(entries, daysBefore(now, 30)).length / 30) * 7,
       ...runsOf(entries, now),
-      ...(lastOwn && { daysSinceLastEntry: calendarDaysSince(lastOwn.at, subject) }),
+      ...(lastOwn && {
+        lastEntryDate: isoInstant(lastOwn.at),
+        daysSinceLastEntry: calendarDaysSince(lastOwn.at, subject),
+      }),
       isWithheld,
     },
     trends,

@@ -23,6 +23,7 @@ it.each([
     nutritionOverrides: [],
     contracts: [contract],
     today,
+    calendarDay: today,
     now: Date.parse(today),
   };
   const risks = assessClientRisks({ ...data, ...rows }, sampler);

@@ -15,7 +15,7 @@ import { isoInstant } from './time-spans';
 
 type RiskRows = Pick<
   ClientData,
-  'lastDiaryDay' | 'nutritionOverrides' | 'contracts' | 'today' | 'now'
+  'lastDiaryDay' | 'nutritionOverrides' | 'contracts' | 'today' | 'calendarDay' | 'now'
 >;
 
 type Grades = Pick<ConsistencySampler, 'trainingAdherenceAt' | 'tenureDaysAt'>;
@@ -45,10 +45,10 @@ function trainingMiss(sampler: Grades, now: number): AttentionMeasurement {
   };
 }
 
-function contractDaysLeft({ contracts, today }: RiskRows): AttentionMeasurement {
+function contractDaysLeft({ contracts, calendarDay }: RiskRows): AttentionMeasurement {
   const isActive = contracts.some(({ status }) => status === 'active');
-  const end = isActive && lastContractDay(contracts, today);
-  return end ? { value: daysBetween(today, end), detail: end } : { value: null };
+  const end = isActive && lastContractDay(contracts, calendarDay);
+  return end ? { value: daysBetween(calendarDay, end), detail: end } : { value: null };
 }
 
 export function assessClientRisks(data: RiskRows, sampler: Grades): RiskIndicator[] {

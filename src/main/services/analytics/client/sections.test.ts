@@ -191,7 +191,6 @@ it.each([
     supplementCompletions: [
       { id: '', plan_item_id: 'item', scheduled_date: '2026-08-18', ...dose },
     ],
-    unknownDays: [],
     now,
   });
   expect(adherence).toMatchObject(streak);

@@ -11,31 +11,22 @@ type Activity = number | string | null | undefined;
 
 type StreakRows = Pick<
   ClientData,
-  'completedSessions' | 'supplementItems' | 'supplementCompletions' | 'now' | 'unknownDays'
+  'completedSessions' | 'supplementItems' | 'supplementCompletions' | 'now'
 > & {
   readonly progressEntries: readonly Timed[];
   readonly nutritionEntries: readonly DiaryEntry[];
 };
 
-function streakOf(
-  type: Streak['type'],
-  activities: readonly Activity[],
-  { now, unknownDays }: Pick<ClientData, 'now' | 'unknownDays'>,
-): Streak {
-  /** The latest day before it that could have ended the run. */
-  const dayBefore = (day: string): string => {
-    const before = addDays(day, -1);
-    return unknownDays.includes(before) ? dayBefore(before) : before;
-  };
+function streakOf(type: Streak['type'], activities: readonly Activity[], now: number): Streak {
   const days = [...new Set(activities.flatMap((activity) => localDay(activity) ?? []))].sort();
   let [run, longest, previous] = [0, 0, ''];
   for (const day of days) {
-    run = previous >= dayBefore(day) ? run + 1 : 1;
+    run = addDays(day, -1) === previous ? run + 1 : 1;
     longest = Math.max(longest, run);
     previous = day;
   }
   const today = localDay(now) ?? '';
-  const isActive = previous === today || (previous < today && previous >= dayBefore(today));
+  const isActive = previous === today || previous === addDays(today, -1);
   const last = latestOf(activities.flatMap((activity) => instantMs(activity) ?? []));
   return {
     type,
@@ -63,13 +54,13 @@ export function calculateStreaks(data: StreakRows): Streak[] {
     streakOf(
       'workout',
       data.completedSessions.map(({ at }) => at),
-      data,
+      data.now,
     ),
     streakOf(
       'progress-tracking',
       data.progressEntries.map(({ at }) => at),
-      data,
+      data.now,
     ),
-    streakOf('plan-adherence', [...meals, ...takenDoses(data)], data),
+    streakOf('plan-adherence', [...meals, ...takenDoses(data)], data.now),
   ];
 }

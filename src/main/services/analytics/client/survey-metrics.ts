@@ -2,7 +2,6 @@ import { contractTerms } from '@shared/contracts/contract-life';
 import { addDays } from '@shared/days/civil-day';
 import { type ClientSurveyRate, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
-import { withUnknownDays } from '@shared/training/day-overrides';
 import type { JobReads } from '../job-reads';
 import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';
 import { progressEntriesOf } from './progress-entries';
@@ -33,11 +32,10 @@ async function completionRates(
     scheduled_date: window,
     anyOf: [{ company_id: companyId }, { company_id: null }],
   });
-  const stored = await reads.rows('day_overrides', {
+  const overrides = await reads.rows('day_overrides', {
     user_id: clientId,
     override_date: window,
   });
-  const overrides = withUnknownDays(stored, subject.unknownDays);
   const terms = contractTerms(own, today);
   const sources = { clientId, companyId, timezone, terms, surveys, completions, overrides };
   return clientSurveyRates(sources, window.gte, today).sort((a, b) =>
@@ -76,9 +74,7 @@ export async function computeSurveyMetrics(
   const measured = await reads.fields('metric_entries', ['metric_key'], {
     user_id: clientId,
     metric_key: { in: trends.map(({ metricKey }) => metricKey) },
-    measured_at: {
-      gte: isoInstant(daysBefore(subject.now, STALE_AFTER_DAYS + subject.unknownDays.length)),
-    },
+    measured_at: { gte: isoInstant(daysBefore(subject.now, STALE_AFTER_DAYS)) },
   });
   const measuredLately = new Set(measured.map(({ metric_key }) => metric_key));
   const insights = computeInsights(trends, measuredLately, rates, subject.now, subject);

@@ -81,15 +81,12 @@ export function computeInsights(
   measuredLately: ReadonlySet<unknown>,
   rates: readonly ClientSurveyRate[],
   now: number,
-  calendar: ClientCalendar & { readonly unknownDays: readonly string[] },
+  calendar: ClientCalendar,
 ): SurveyInsight[] {
-  const unknown = calendar.unknownDays.length;
-  /** The client's known days since an instant, if it is further back than the limit. */
+  /** The client's days since an instant, if it is further back than the limit. */
   const overdue = (instant: string | undefined, limitDays: number): number[] => {
     const at = Date.parse(instant ?? '');
-    return at < daysBefore(now, limitDays + unknown)
-      ? [calendarDaysSince(at, calendar) - unknown]
-      : [];
+    return at < daysBefore(now, limitDays) ? [calendarDaysSince(at, calendar)] : [];
   };
   const moving = (direction: string) => trends.filter(({ trend }) => trend === direction);
   return [

@@ -6,6 +6,7 @@ import { firstInstantOfDay } from '@shared/days/zoned-clock';
 /** What counting on a client's own calendar takes. */
 export interface ClientCalendar {
   readonly timeZone: string;
+  /** The last day of which the client's records are known. */
   readonly today: string;
 }
 

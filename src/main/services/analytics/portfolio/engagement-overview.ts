@@ -23,7 +23,7 @@ export async function engagementOverview(
       .map((summary) => [summary.id, summary]),
   );
   const { clients } = await engagementCounts({
-    since: isoInstant(daysBefore(Date.now(), DAYS)),
+    since: isoInstant(daysBefore(reads.now(), DAYS)),
     clientIds: [...lowest.keys()],
     clientOfContract: new Map(
       contracts.flatMap(({ id, client_id }) =>

@@ -40,7 +40,7 @@ export async function clientsWhoTrained(
 ): Promise<string[]> {
   const found = await reads.sliced.over(clientIds, ({ in: ids }, reader) => {
     const trained = new Set<string>();
-    for (const when of completedSince(Date.now())) {
+    for (const when of completedSince(reads.now())) {
       const others = ids.filter((id) => !trained.has(id));
       const rows = reader.aggregate({
         from: { workout_sessions: when },

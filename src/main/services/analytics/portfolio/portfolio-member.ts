@@ -4,6 +4,7 @@ import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { type ContractFields, clientTerms } from '@shared/contracts/contract-life';
 import type { DayTerm } from '@shared/days/day-term';
 import type { ClientOutline } from '../client/client-bundle';
+import { contractStatus } from '../client/contract-section';
 
 /** The little that a portfolio needs of a client's figures, since it is kept for thousands. */
 export interface PortfolioMember {
@@ -69,7 +70,7 @@ export function toPortfolioMember(
     weeklyScores: Object.fromEntries(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
-    contractStatus: client.contract.status,
+    contractStatus: contractStatus(contracts, today),
     isGraded: isGraded(client),
     totalSessions: client.workout.summary.totalSessions,
     goals: {

@@ -103,7 +103,7 @@ export class PortfolioService {
     members: readonly PortfolioMember[],
     reads: JobReads,
   ): Promise<PortfolioMetrics> {
-    const now = Date.now();
+    const now = reads.now();
     const known = this.#figures.get(members);
     if (known) return { ...known, lastUpdated: new Date(now).toISOString() };
     await reads.checkpoint();

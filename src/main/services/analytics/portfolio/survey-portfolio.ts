@@ -36,7 +36,7 @@ export async function clientsWithSurveys(
   companyId: string,
   rangeDays: number,
 ): Promise<string[]> {
-  const since = daysBefore(Date.now(), windowDaysOf(rangeDays));
+  const since = daysBefore(reads.now(), windowDaysOf(rangeDays));
   const answers = await reads.sliced.over(clientIds, (user_id, reader) =>
     reader.aggregate({
       from: { metric_entries: { user_id, ...answersSince(since) } },

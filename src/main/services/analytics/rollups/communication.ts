@@ -22,11 +22,12 @@ const message = z.object({
 
 export async function communication({
   request: { companyId, rangeDays },
+  now,
   since,
   clientIds,
   read,
 }: RollupScope): Promise<PortfolioRollupResult<'communication'>> {
-  const today = localDay(Date.now()) ?? '';
+  const today = localDay(now) ?? '';
   const firstDay = rangeDays === undefined ? '' : addDays(today, 1 - Math.floor(rangeDays));
   const clientsOf = await buildConversationClientMap(read, clientIds);
   const clients = new Set(clientIds);

@@ -5,6 +5,7 @@ import type { SlicedReader } from '../sliced-reader';
 /** What every kind of rollup starts from. */
 export interface RollupScope {
   readonly request: PortfolioRollupRequest;
+  readonly now: number;
   /** The request's lower bound as an ISO instant in UTC, which compares with stored ones. */
   readonly since: string;
   /** The latest start first. */

@@ -62,9 +62,13 @@ export class PortfolioRollupService {
           ...(clientUserId && { client_id: clientUserId }),
         })
       : companyContracts(this.reader, companyId);
+    const now = this.reader.knownUntil();
+    // A page counts the days back from today.
+    const since = Date.parse(request.since) - (Date.now() - now);
     const result = await ROLLUPS[request.kind]({
       request,
-      since: new Date(request.since).toISOString(),
+      now,
+      since: new Date(Math.max(0, since)).toISOString(),
       contracts,
       ...clientsOf(contracts),
       read: new SlicedReader(this.reader, scope),

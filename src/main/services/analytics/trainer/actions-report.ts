@@ -80,7 +80,7 @@ async function coachedClients({ names, read }: Caseload, today: string): Promise
 
 export async function actionsReport(caseload: Caseload): Promise<TrainerActionsReport> {
   const actions = await readActions(caseload);
-  const now = Date.now();
+  const { now } = caseload;
   const today = localDay(now) ?? '';
   const count30d = (some: readonly { readonly at: number }[]) =>
     some.filter(({ at }) => at >= now - 30 * DAY_MS).length;
@@ -97,7 +97,9 @@ export async function actionsReport(caseload: Caseload): Promise<TrainerActionsR
       clientName,
       totalActions: own.length,
       totalActions30d: count30d(own),
-      daysSinceLastAction: own.length ? daysBetween(localDay(latest) ?? today, today) : null,
+      daysSinceLastAction: own.length
+        ? Math.max(0, daysBetween(localDay(latest) ?? today, today))
+        : null,
     };
   });
   const coached = await coachedClients(caseload, today);

@@ -5,6 +5,7 @@ import type { SlicedReader } from '../sliced-reader';
 /** One trainer's clients, and the reader through which a report queries their rows. */
 export interface Caseload {
   readonly trainerId: string;
+  readonly now: number;
   readonly contracts: readonly Contract[];
   /** By client id, in the order of the names. */
   readonly names: ReadonlyMap<string, string>;

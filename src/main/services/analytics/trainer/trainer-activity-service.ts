@@ -68,14 +68,14 @@ export class TrainerActivityService {
     );
     const names = new Map(profiles.sort(([, a], [, b]) => a.localeCompare(b)));
     const conversations = await buildConversationClientMap(read, names.keys());
-    return { trainerId, contracts, names, conversations, read };
+    return { trainerId, now: this.reader.knownUntil(), contracts, names, conversations, read };
   }
 }
 
 /** The sessions that the trainer logged, and the time spent writing to clients. */
 async function estimatedTime(caseload: Caseload): Promise<TimeSpent[]> {
-  const { trainerId, names, conversations, read } = caseload;
-  const since = new Date(Date.now() - WINDOW_DAYS * DAY_MS).toISOString();
+  const { trainerId, now, names, conversations, read } = caseload;
+  const since = new Date(now - WINDOW_DAYS * DAY_MS).toISOString();
   const sessions = await read.over(names.keys(), (user_id, reader) =>
     reader.aggregate({
       from: { workout_sessions: { user_id, created_by: trainerId, started_at: { gte: since } } },

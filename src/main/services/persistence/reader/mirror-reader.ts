@@ -1,3 +1,4 @@
+import { knownUntil } from '@shared/days/unknown-days';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { FieldValues, RowFields, TableRow } from '@shared/sdk/table-row';
 import { sdkStorage } from '../sdk-storage';
@@ -109,6 +110,11 @@ export class MirrorReader {
   /** When the server was last asked for all that clients have recorded; null if it isn't known. */
   recordsFetchedAt(): string | null {
     return this.store.getSyncCursor(RECORDS_FETCHED_MARK);
+  }
+
+  /** As of when figures about what people did are computed. */
+  knownUntil(): number {
+    return knownUntil(this.recordsFetchedAt(), Date.now());
   }
 
   first<T extends TableName>(table: T, query: Omit<RowQuery<T>, 'limit'>): TableRow<T> | null {
