@@ -52,10 +52,11 @@ export function useClientTimezones(clientIds: readonly string[]): ReadonlyMap<st
 }
 
 /** What `useClientDay` would return, for queries that start before their screen is drawn. */
-export const clientToday = (clientId: string): string =>
-  todayInZone(
-    resolveClientZone(useLookupStore.getState().profiles.get(clientId)?.timezone).timezone,
-  );
+export function clientDay(clientId: string) {
+  const stored = useLookupStore.getState().profiles.get(clientId)?.timezone;
+  const { timezone } = resolveClientZone(stored);
+  return { today: todayInZone(timezone), timezone };
+}
 
 /** `today` is a `YYYY-MM-DD` key that turns at the client's midnight. */
 export function useClientDay(clientId: ClientId): {

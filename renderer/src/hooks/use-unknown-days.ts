@@ -1,11 +1,26 @@
 import { unknownDays } from '@shared/days/unknown-days';
 import { useMemo } from 'react';
 import { useSyncStore } from '@/stores/sync-store';
-import { useClientDay } from './use-client-day';
+import { clientDay, useClientDay } from './use-client-day';
+
+type ClientId = string | null | undefined;
 
 /** The past days of a client of which this machine may lack records. */
-export function useUnknownDays(clientId: string | null | undefined): readonly string[] {
+export function useUnknownDays(clientId: ClientId): readonly string[] {
   const fetchedAt = useSyncStore((sync) => sync.recordsFetchedAt);
   const { today, timezone } = useClientDay(clientId);
   return useMemo(() => unknownDays(fetchedAt, today, timezone), [fetchedAt, today, timezone]);
+}
+
+/** On which a look back at what the client did ends: today, unless that can't be known. */
+export function useLastKnownDay(clientId: ClientId): string {
+  const [first] = useUnknownDays(clientId);
+  const { today } = useClientDay(clientId);
+  return first ?? today;
+}
+
+/** The same for queries that start before their screen is drawn. */
+export function lastKnownDay(clientId: string): string {
+  const { today, timezone } = clientDay(clientId);
+  return unknownDays(useSyncStore.getState().recordsFetchedAt, today, timezone)[0] ?? today;
 }

@@ -57,6 +57,16 @@ const figuresOf = ({ screens: { analytics, status, comparison } }: Look) => ({
   adherence: comparison.adherence,
 });
 
+/** What keeps to the moment at which the records were fetched. Only the contract runs on. */
+const asOfFetch = ({ screens: { analytics, status } }: Look) => {
+  const { contract: _, risks, ...figures } = analytics.figures;
+  return {
+    figures,
+    risks: risks.filter(({ type }) => type !== 'contract_days_left').map(({ type }) => type),
+    week: status.weekAdherence,
+  };
+};
+
 /** Looks at a client before, at the end of, and after such days. */
 async function liveThroughAbsence(days: Absence, isAway: boolean) {
   const life = await ClientLife.begin();
@@ -101,11 +111,7 @@ it('claims nothing of the days that it could not fetch, and afterwards shows the
       expect(away.after.answers).toEqual(present.after.answers);
       expect(figuresOf(away.after)).toEqual(figuresOf(present.after));
 
-      const [was, is] = [figuresOf(away.before), figuresOf(away.during)];
-      if (days.length > 1) {
-        expect(is.streaks).toEqual(was.streaks);
-        for (const [type] of is.risks) expect(was.risks.map(([known]) => known)).toContain(type);
-      }
+      if (days.length > 1) expect(asOfFetch(away.during)).toEqual(asOfFetch(away.before));
     }),
     { numRuns: 12, seed: 1 },
   );

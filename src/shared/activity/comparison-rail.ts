@@ -27,8 +27,6 @@ export interface AdherenceComparisonCard {
   readonly series: DaySeries;
   /** False until a day of the window is over, so that nothing in it can be missed yet. */
   readonly hasGradedDays: boolean;
-  /** Whether what the client did in it may still be on the server alone. */
-  readonly hasUnknownDays: boolean;
   /** Also true while only the running day asks for something. */
   readonly activeInWindow: boolean;
 }

@@ -19,6 +19,8 @@ export interface ClientFrame {
   readonly now: number;
   /** The client's day, never the viewer's. */
   readonly today: string;
+  /** On which a look back ends: nobody knows yet what the client has done since. */
+  readonly lastKnownDay: string;
   readonly unknownDays: readonly string[];
   readonly contracts: readonly TableRow<'client_contracts'>[];
   /** The days on which they bind, and with them every plan that names one. */
@@ -32,9 +34,11 @@ export function clientFrame(reader: MirrorReader, userId: string, now = Date.now
   const today = todayInZone(timezone, now);
   const contracts = reader.rows('client_contracts', { where: { client_id: userId } });
   const terms = contractTerms(contracts, today);
+  const unknown = unknownDays(reader.recordsFetchedAt(), today, timezone);
   return {
     ...{ reader, userId, timeZone: timezone, clockZone, now, today, contracts, terms },
-    unknownDays: unknownDays(reader.recordsFetchedAt(), today, timezone),
+    unknownDays: unknown,
+    lastKnownDay: unknown[0] ?? today,
   };
 }
 

@@ -73,7 +73,6 @@ export const words = {
       dosesOf: ['{{done}} of {{count}}', '{{done}} von {{count}}'],
       nothingScheduled: ['Nothing due', 'Nichts geplant'],
       scheduledNotYetCountable: ['Not yet due', 'Noch nicht fällig'],
-      notKnownYet: ['Not known yet', 'Noch nicht bekannt'],
       noActivePlans: ['No active plans', 'Keine aktiven Pläne'],
       planKind: {
         phase: ['Phase', 'Phase'],

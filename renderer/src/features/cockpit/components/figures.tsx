@@ -79,9 +79,7 @@ interface AdherenceProps {
 }
 
 /** Why a card has no rate. */
-export function noRateText(card: AdherenceComparisonCard) {
-  const { domain, hasGradedDays, hasUnknownDays, activeInWindow } = card;
-  if (hasUnknownDays) return 'clients.cockpit.notKnownYet';
+export function noRateText({ domain, hasGradedDays, activeInWindow }: AdherenceComparisonCard) {
   const isYetToCount = !hasGradedDays || activeInWindow;
   return isYetToCount ? 'clients.cockpit.scheduledNotYetCountable' : GAUGE_TEXTS[domain].empty;
 }

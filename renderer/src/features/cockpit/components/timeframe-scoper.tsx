@@ -11,6 +11,7 @@ import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { cn } from '@/lib/cn';
 import { formatDayRange, formatDayShort } from '@/lib/period-captions';
+import { emptyWindowText } from '../lib/timeframe-window';
 
 const ROLLING_PRESETS = ['7d', '4w', '3m'] as const;
 
@@ -32,9 +33,7 @@ export function TimeframeScoper({
 }: TimeframeScoperProps) {
   const { t, i18n } = useTranslation();
   const caption = ({ start, end }: NonNullable<typeof window>) =>
-    start > end
-      ? t('clients.cockpit.timeframe.notStarted')
-      : formatDayRange(start, end, i18n.language);
+    start > end ? t(emptyWindowText({ start })) : formatDayRange(start, end, i18n.language);
   return (
     <div className={cn('flex flex-col items-end gap-1', className)}>
       <div className="flex items-center gap-1">

@@ -12,6 +12,7 @@ export const words = {
         custom: ['Custom', 'Zeitraum'],
         from: ['from {{day}}', 'ab {{day}}'],
         notStarted: ['Not started yet', 'Noch nicht begonnen'],
+        notKnownYet: ['Not known yet', 'Noch nicht bekannt'],
       },
     },
   },

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useClientDay } from '@/hooks/use-client-day';
 import { useClientTimeframe } from '@/hooks/use-client-timeframe';
+import { useLastKnownDay } from '@/hooks/use-unknown-days';
 import { keepPreviousData } from '@/lib/query/view-query';
 import { feedScopeOf, windowOfSelection } from '../lib/timeframe-window';
 import {
@@ -22,9 +22,9 @@ export function useCockpitReads(clientId: string, contractId: string) {
   const phases = comparison.isPlaceholderData ? undefined : comparison.data?.phases;
   const { setSelection } = useClientTimeframe(contractId, phases ?? null);
 
-  const { today } = useClientDay(clientId);
+  const lastDay = useLastKnownDay(clientId);
   // Only a phase's days have to be looked up; for others the feed needn't wait.
-  const ownWindow = useMemo(() => windowOfSelection(selection, today), [selection, today]);
+  const ownWindow = useMemo(() => windowOfSelection(selection, lastDay), [selection, lastDay]);
   const window =
     [groups, comparison].find((read) => read.data && !read.isPlaceholderData)?.data?.window ??
     ownWindow;

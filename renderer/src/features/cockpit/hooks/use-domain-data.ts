@@ -1,6 +1,6 @@
 /** What the domain cards read from the mirror beyond the rails. */
 import { contractHistory, contractTerms } from '@shared/contracts/contract-life';
-import { eachDay } from '@shared/days/civil-day';
+import { dayCount } from '@shared/days/civil-day';
 import { boundByContracts } from '@shared/nutrition/plan-terms';
 import { withUnknownDays } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
@@ -87,11 +87,7 @@ export function useDomainNutrition({ clientId, contractId, window }: DomainScope
     today,
     overrides.overrides,
   ]);
-  const unknownDays = useUnknownDays(clientId);
-  const logged = loggedDaysOf(diary.entries);
-  const windowDays = eachDay(window?.start ?? '', window?.end ?? '').filter(
-    (day) => logged.includes(day) || !unknownDays.includes(day),
-  ).length;
+  const windowDays = window ? dayCount(window.start, window.end) : 0;
   return {
     ...figures,
     windowDays,

@@ -3,11 +3,12 @@ import type { ComparisonValue } from '@shared/analytics/comparison';
 import type { ComparisonWindow } from '@shared/analytics/comparison-window';
 import type { TFunction } from 'i18next';
 import { formatDayRange, formatNumber } from '@/lib/period-captions';
+import { emptyWindowText } from './timeframe-window';
 
 /** Names both lengths when they differ, as two phases do: raw counts would mislead without them. */
 export function windowCaption(window: ComparisonWindow, t: TFunction, locale: string): string {
   const { prevStart, prevEnd, length: days, prevLength: prevDays } = window;
-  if (days <= 0) return t('clients.cockpit.timeframe.notStarted');
+  if (days <= 0) return t(emptyWindowText(window));
   const current = formatDayRange(window.start, window.end, locale);
   if (!prevStart || !prevEnd || prevDays <= 0) return current;
   const previous = formatDayRange(prevStart, prevEnd, locale);

@@ -1,6 +1,7 @@
 import { metricTileQuery } from '@/features/metrics/hooks/use-metric-detail';
-import { clientToday } from '@/hooks/use-client-day';
+import { clientDay } from '@/hooks/use-client-day';
 import { metricNameQueries } from '@/hooks/use-metric-display-names';
+import { lastKnownDay } from '@/hooks/use-unknown-days';
 import { i18n } from '@/i18n';
 import { areLoaded, loadAhead } from '@/lib/query/load-ahead';
 import type { QueryClient } from '@/lib/query/view-query';
@@ -19,8 +20,8 @@ import { trainerMetricsOf, useTrainerDashboardStore } from './trainer-dashboard-
 /** What a contract's cockpit shows before anybody scrolls. */
 function cockpitQueries(clientId: string, contractId: string) {
   const selection = selectTimeframe(useTimeframeStore.getState(), contractId);
-  const today = clientToday(clientId);
-  const window = windowOfSelection(selection, today);
+  const { today } = clientDay(clientId);
+  const window = windowOfSelection(selection, lastKnownDay(clientId));
   const scope = window && feedScopeOf(window, selection);
   return {
     // A phase's days arrive with its groups.

@@ -9,6 +9,7 @@ import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientContractId } from '@/hooks/use-client-contract-id';
 import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { useUnknownDays } from '@/hooks/use-unknown-days';
 import { formatLongWeekdayDate } from '@/lib/format';
 import { DailySummary } from '../components/diary/daily-summary';
 import { LogFood } from '../components/diary/log-food';
@@ -25,6 +26,7 @@ export const ClientNutritionDiaryPanelWrapper = ({ clientId }: PanelProps) => (
 function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
   const { t } = useTranslation();
   const today = useLocalToday();
+  const unknownDays = useUnknownDays(userId);
   const { navigation, clear } = useCalendarNavigation(userId, 'nutritionDiary');
   const [day, setDay] = useChosenDay(today, navigation?.date);
   const [isLogging, setLogging] = useState(false);
@@ -78,7 +80,7 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
             key={each}
             day={each}
             totals={dailyTotals.get(each)}
-            isRead={!isLoading && !error}
+            isRead={!isLoading && !error && !unknownDays.includes(each)}
             isToday={each === today}
             isSelected={each === day}
             onSelect={() => setDay(each)}

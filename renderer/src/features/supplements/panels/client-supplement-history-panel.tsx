@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, InlineDateField, Spinner } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
-import { useClientDay } from '@/hooks/use-client-day';
+import { useLastKnownDay } from '@/hooks/use-unknown-days';
 import { formatCalendarDate } from '@/lib/format';
 import { DoseHistoryTable } from '../components/dose-history-table';
 import { useDoseHistory } from '../hooks/use-dose-history';
@@ -25,12 +25,12 @@ interface HistoryProps {
 
 function History({ clientId, day, onReset }: HistoryProps) {
   const { t } = useTranslation();
-  const { today } = useClientDay(clientId);
+  const lastKnownDay = useLastKnownDay(clientId);
   const [chosen, setChosen] = useState<{ from?: string | null; to?: string | null }>({
     from: day,
     to: day,
   });
-  const to = chosen.to ?? today;
+  const to = chosen.to ?? lastKnownDay;
   const from = chosen.from ?? addDays(to, 1 - RECENT_DAYS);
   const { doses, isRead, isLoading, error, refetch } = useDoseHistory(clientId, from, to);
   const count = (outcome: string) => doses.filter((dose) => dose.outcome === outcome).length;

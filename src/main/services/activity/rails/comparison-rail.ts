@@ -46,10 +46,11 @@ const figuresOf = ({
   },
 });
 
-function buildAdherenceCards(
-  { bundle, window, previous }: PeriodContext,
-  { unknownDays }: ClientFrame,
-): AdherenceComparisonCard[] {
+function buildAdherenceCards({
+  bundle,
+  window,
+  previous,
+}: PeriodContext): AdherenceComparisonCard[] {
   const graded = bundle.adherenceForRange(window, window.today);
   const before = previous && figuresOf(bundle.adherenceForRange(previous));
   const days = eachDay(window.start, window.end);
@@ -64,7 +65,6 @@ function buildAdherenceCards(
       comparison: percentageComparison(current.pct, before?.[domain].pct),
       series: rates.map((rate, index) => (isGraded[index] ? rate[domain] : null)),
       hasGradedDays: isGraded.includes(true),
-      hasUnknownDays: days.some((day) => unknownDays.includes(day)),
       activeInWindow: rates.some((rate) => rate[domain] !== null),
     };
   });
@@ -117,7 +117,7 @@ export function buildComparisonRail(
     today: client.today,
     window,
     phases,
-    adherence: buildAdherenceCards(context, client),
+    adherence: buildAdherenceCards(context),
     training: { ...buildTrainingCard(context), readout },
     nutrition: buildNutritionCard(context),
     metrics: buildMetricCards(client, window),

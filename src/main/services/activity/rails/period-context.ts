@@ -51,7 +51,7 @@ export function loadContext(
         : [];
     })
     .sort((a, b) => compareText(b.start_date, a.start_date) || compareText(a.id, b.id));
-  const window = resolveComparisonWindow(period, client.today, phases);
+  const window = resolveComparisonWindow(period, client.lastKnownDay, phases);
   if (Math.max(window.length, window.prevLength) > MAX_PERIOD_DAYS) {
     throw new Error('The period is longer than ten years');
   }

@@ -86,14 +86,14 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
 }
 
 function latestMetrics(client: ClientFrame): LatestMetric[] {
-  const { today, timeZone } = client;
-  const from = addDays(today, 1 - LATEST_METRICS_DAYS);
+  const { today, lastKnownDay, timeZone } = client;
+  const from = addDays(lastKnownDay, 1 - LATEST_METRICS_DAYS);
   const keys = latestMetricKeys(client, from, today, LATEST_METRICS);
   const entriesOf = metricContext(client, keys, from, today);
   return keys.map((metric_key) => {
     const entries = entriesOf(metric_key);
     const { value_number = null, value_text = null, measured_at = null } = entries[0] ?? {};
-    const { trend, ...means } = weekTrend(readingsByDay(entries, timeZone), today);
+    const { trend, ...means } = weekTrend(readingsByDay(entries, timeZone), lastKnownDay);
     return {
       metric_key,
       value_number,
@@ -178,12 +178,12 @@ function openItems(client: ClientFrame): OpenItems {
 }
 
 export function buildStatusRail(client: ClientFrame, contractId: string): StatusRailResult {
-  const { today } = client;
-  const window = { start: addDays(today, -6), end: today };
+  const { today, lastKnownDay } = client;
+  const window = { start: addDays(lastKnownDay, -6), end: lastKnownDay };
   const bundle = loadAdherenceBundle(client, contractId, window, 'client');
   return {
     today,
-    weekAdherence: { window, ...bundle.adherenceForRange(window, today) },
+    weekAdherence: { window, ...bundle.adherenceForRange(window, lastKnownDay) },
     currentPlans: currentPlans(client, contractId),
     latestMetrics: latestMetrics(client),
     openItems: openItems(client),
