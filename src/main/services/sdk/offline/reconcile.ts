@@ -116,7 +116,11 @@ export class Reconciler {
   }
 
   /** Records a write that was dropped without reaching the server, and notifies the windows. */
-  logDeadLetter(change: PendingChange, verdict: Verdict | undefined): void {
+  logDeadLetter(
+    change: PendingChange,
+    verdict: Verdict | undefined,
+    clientId: string | null,
+  ): void {
     const { deps, table } = this.core;
     const code = verdict?.code || 'unknown';
     if (change.operation === 'insert') {
@@ -128,7 +132,7 @@ export class Reconciler {
         at: deps.now(),
       });
     }
-    const event = deadLetterOf(change, verdict, this.clientOf(change));
+    const event = deadLetterOf(change, verdict, clientId);
     const { id: mutationId, text: _, ...letter } = event;
     logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {
       ...letter,
@@ -140,7 +144,7 @@ export class Reconciler {
     deps.broadcast('onSyncDeadLetter', event);
   }
 
-  private clientOf(change: PendingChange): string | null {
+  clientOf(change: PendingChange): string | null {
     const { store, table } = this.core;
     const row = { ...store.getRawRowById(table, change.id), ...waitingFields(change) };
     const ofContract = clientOfContract(row.client_contract_id, (parent, id) =>

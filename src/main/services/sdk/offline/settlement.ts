@@ -199,8 +199,12 @@ export class Settlement {
     attemptedBefore: boolean,
     after: AfterCommit,
   ): void {
+    // Before the row goes, which the server says it doesn't have.
+    const client = this.reconciler.clientOf(live);
     this.reconciler.reconcileTerminalFailure(live, after, attemptedBefore);
-    after.once(`dead letter ${live.id}`, () => this.reconciler.logDeadLetter(live, verdict));
+    after.once(`dead letter ${live.id}`, () =>
+      this.reconciler.logDeadLetter(live, verdict, client),
+    );
     if (live.operation !== 'delete' || live.compensatingInsertDelete) return;
     // The row is back, and so are the edits that its deletion had made needless.
     if (live.data) {
