@@ -4,8 +4,9 @@ import { logger } from '../../logger';
 import { callEndpoint } from '../sdk/call-endpoint';
 import { rethrowAs } from '../sdk/contracts-api-error';
 import type { CapturedIdentity } from '../sdk/identity-guard';
+import { sendOnce } from '../sdk/send-once';
 import { sdkSyncService } from '../sync/sdk-sync-service';
-import { flushFirst } from '../sync/server-commands';
+import { arrivalIn, flushFirst } from '../sync/server-commands';
 
 const ROUTES = {
   accept: 'POST /api/v2/staff/progression-history/:id/accept',
@@ -35,6 +36,19 @@ function resync(table: string): void {
   });
 }
 
+const send = (action: keyof typeof ROUTES, id: string) =>
+  callEndpoint(ROUTES[action], { params: { id } }).catch(rethrowAs(ProgressionApiError));
+
+/** A second attempt would be told that the suggestion no longer applies. */
+function accept(id: string): Promise<unknown> {
+  const arrival = arrivalIn('progression_history', { id, was_accepted: true });
+  return sendOnce<unknown>(
+    ['accept', id],
+    () => send('accept', id),
+    async () => (await arrival()) && { id },
+  );
+}
+
 export async function reviewSuggestion(
   account: CapturedIdentity,
   id: string,
@@ -48,7 +62,7 @@ export async function reviewSuggestion(
     );
   }
   const { sync_rows, ...result } = asRecord(
-    await callEndpoint(ROUTES[action], { params: { id } }).catch(rethrowAs(ProgressionApiError)),
+    await (action === 'accept' ? accept(id) : send(action, id)),
   );
   for (const table of WRITTEN_TABLES[action]) {
     account.assertSame();

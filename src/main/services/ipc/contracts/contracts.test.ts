@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
@@ -136,6 +137,19 @@ describe('progression', () => {
     expect(await app.ask('progression:accept', suggestion?.id)).toMatchObject({
       status: 409,
       error: expect.stringMatching(/^API 409: \{/),
+    });
+  });
+
+  it('knows an accepted suggestion although the response was lost', async () => {
+    const suggestion = app.server.database.write('progression_history', {
+      ...pending()[0],
+      id: randomUUID(),
+    });
+    app.server.faults.next('POST /api/v2/staff/progression-history/:id/accept', { after: 'cut' });
+    expect(await dataOf('progression:accept', suggestion.id)).toEqual({ id: suggestion.id });
+    await vi.waitFor(async () => {
+      const { prescription } = await dataOf('workoutExercises:get', suggestion.workout_exercise_id);
+      expect(JSON.stringify(prescription)).toContain(`:${suggestion.new_weight},`);
     });
   });
 
