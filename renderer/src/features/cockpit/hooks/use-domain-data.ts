@@ -1,7 +1,5 @@
 /** What the domain cards read from the mirror beyond the rails. */
-import { contractHistory, contractTerms } from '@shared/contracts/contract-life';
 import { dayCount } from '@shared/days/civil-day';
-import { boundByContracts } from '@shared/nutrition/plan-terms';
 import { withUnknownDays } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
@@ -9,6 +7,7 @@ import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
 import { toHabitCompletionVM } from '@/features/habits/lib/habit-records';
 import { useClientNutritionEntries } from '@/features/nutrition/hooks/use-client-nutrition-entries';
+import { useNutritionPlansOfAllDays } from '@/features/nutrition/hooks/use-nutrition-plans';
 import {
   averageNutritionTargets,
   daysWithTargets,
@@ -45,26 +44,10 @@ export function useDomainNutrition({ clientId, contractId, window }: DomainScope
     startDate: window?.start,
     endDate: window?.end,
   });
-  const { today } = useClientDay(clientId);
-  const contracts = useClientContracts(clientId);
-  const history = contracts.data && contractId ? contractHistory(contracts.data, contractId) : [];
-  const contracted = useEntityPageAdvanced(
-    'nutritionPlans',
-    { filters: [whereIn('client_contract_id', history)] },
-    { enabled: history.length > 0, allPages: true },
-  );
-  const uncontracted = useEntityPageAdvanced(
-    'nutritionPlans',
-    { filters: [whereEquals('user_id', clientId), whereMissing('client_contract_id')] },
-    { enabled: Boolean(clientId), allPages: true },
-  );
+  const { plans, ...planRead } = useNutritionPlansOfAllDays(clientId, contractId);
   const overrides = useDayOverrides({ userId: clientId });
 
   const figures = useMemo(() => {
-    const plans = boundByContracts(
-      [...(contracted.data?.items ?? []), ...(uncontracted.data?.items ?? [])],
-      contractTerms(contracts.data ?? [], today),
-    );
     const split = splitNutritionPlans(plans);
     const exceptions = nutritionOverridesOf(overrides.overrides);
     const days = loggedDaysOf(diary.entries);
@@ -79,19 +62,12 @@ export function useDomainNutrition({ clientId, contractId, window }: DomainScope
       mealGroups: mealGroupTotals(diary.entries),
       ...averageNutritionTargets(split, exceptions, days),
     };
-  }, [
-    diary.entries,
-    contracted.data,
-    uncontracted.data,
-    contracts.data,
-    today,
-    overrides.overrides,
-  ]);
+  }, [diary.entries, plans, overrides.overrides]);
   const windowDays = window ? dayCount(window.start, window.end) : 0;
   return {
     ...figures,
     windowDays,
-    ...combineReads(diary, contracts, contracted, uncontracted, overrides),
+    ...combineReads(diary, planRead, overrides),
   };
 }
 

@@ -1,13 +1,24 @@
+import { contractHistory, contractTerms } from '@shared/contracts/contract-life';
 import { withOneActive } from '@shared/nutrition/active-plan';
+import { boundByContracts } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
-import { useCopySourceContract, useWorkspaceContract } from '@/hooks/use-client-contracts';
+import {
+  useClientContracts,
+  useCopySourceContract,
+  useWorkspaceContract,
+} from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
-import { useEntityDelete, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
+import {
+  useEntityDelete,
+  useEntityDetail,
+  useEntityPageAdvanced,
+  useEntityUpdate,
+} from '@/hooks/use-entity';
 import type { EntityUpdates } from '@/lib/ipc';
-import { whereEquals } from '@/lib/query/filters';
+import { whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
 import { combineReads } from '@/lib/query/read-state';
 import { refreshReads } from '@/lib/query/refresh-reads';
@@ -60,13 +71,43 @@ export function useNutritionPlanDetail(planId: Id) {
   return { plan, readAt: dataUpdatedAt, isLoading, error, refetch };
 }
 
-/** Found through the contract, since a coached client's plan often has no user id. */
+/**
+ * The plans that may own any day of a client: those of the contract and of the ones that it continues,
+ * so that a renewal changes no past day, and those that name no contract.
+ */
+export function useNutritionPlansOfAllDays(clientId: Id, contractId: Id) {
+  const { today } = useClientDay(clientId);
+  const contracts = useClientContracts(clientId);
+  const history = contracts.data && contractId ? contractHistory(contracts.data, contractId) : [];
+  const contracted = useEntityPageAdvanced(
+    'nutritionPlans',
+    { filters: [whereIn('client_contract_id', history)] },
+    { enabled: history.length > 0, allPages: true },
+  );
+  const uncontracted = useEntityPageAdvanced(
+    'nutritionPlans',
+    { filters: [whereEquals('user_id', clientId), whereMissing('client_contract_id')] },
+    { enabled: Boolean(clientId), allPages: true },
+  );
+  const plans = useMemo(
+    () =>
+      boundByContracts(
+        [...(contracted.data?.items ?? []), ...(uncontracted.data?.items ?? [])],
+        contractTerms(contracts.data ?? [], today),
+      ),
+    [contracted.data, uncontracted.data, contracts.data, today],
+  );
+  return { plans, ...combineReads(contracts, contracted, uncontracted) };
+}
+
+/** The meals by which a day of the diary is grouped. */
 export function useClientActivePlanMeals(clientId: Id, day: string | null): readonly MealSlot[] {
-  const { rows } = useClientNutritionPlans(useWorkspaceContract(clientId).contract?.id);
+  const { contract } = useWorkspaceContract(clientId);
+  const { plans } = useNutritionPlansOfAllDays(clientId, contract?.id);
   const { overrides } = useDayOverrides({ userId: clientId });
   return useMemo(
-    () => (rows && day ? mealsFollowedOn(rows, overrides, day) : []),
-    [rows, overrides, day],
+    () => (day ? mealsFollowedOn(plans, overrides, day) : []),
+    [plans, overrides, day],
   );
 }
 
