@@ -29,6 +29,7 @@ import {
   loggedDaysOf,
   macroWindowSummary,
   mealGroupTotals,
+  statedMacros,
 } from '../lib/domain-summary';
 
 const PAGE_SIZE = 1000;
@@ -58,7 +59,7 @@ export function useDomainNutrition({ clientId, contractId, window }: DomainScope
     return {
       macros: macroWindowSummary(diary.entries),
       /** Of the days whose targets are averaged. */
-      compared: macroWindowSummary(compared),
+      compared: statedMacros(compared),
       mealGroups: mealGroupTotals(diary.entries),
       ...averageNutritionTargets(split, exceptions, days),
     };

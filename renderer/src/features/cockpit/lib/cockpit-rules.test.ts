@@ -11,7 +11,7 @@ import { i18n } from '@/i18n';
 import { formatVolumeKg } from '@/lib/period-captions';
 import { perDayLine, windowCaption } from './comparison-texts';
 import { goalSummary, habitTotals, habitWindowRows, surveyWindowSummary } from './domain-rows';
-import { macroWindowSummary, mealGroupTotals } from './domain-summary';
+import { macroWindowSummary, mealGroupTotals, statedMacros } from './domain-summary';
 import { FILTER_GROUPS } from './feed-filters';
 import { groupSummary, readableFields, rowSubtitle } from './feed-groups';
 import { tileReading } from './tile-reading';
@@ -117,6 +117,8 @@ it('averages the diary over logged days, with legacy meal names in their slots',
     avgProtein: 0,
   });
   expect(macroWindowSummary([]).avgCalories).toBeNull();
+  const withProtein = [...entries, { ...entry('snack', '2026-08-05', 100), protein_g: 20 }];
+  expect(statedMacros(withProtein)).toEqual({ protein: 20, carbs: null, fat: null });
 });
 
 it('ranks habits worst first, those with nothing due last, and leaves out archived ones', () => {

@@ -1,5 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
-import { percentOf } from '@shared/core/numbers';
+import { percentOf, sum } from '@shared/core/numbers';
 import { MEAL_TYPES, normalizeMealType } from '@shared/nutrition/meal-types';
 import { entryTotals, type NutritionEntryListItem } from '@/features/nutrition/lib/diary-entries';
 
@@ -50,6 +50,19 @@ export function macroWindowSummary(entries: readonly Entry[]) {
     avgProtein: perDay(protein, loggedDays),
     avgCarbs: perDay(carbs, loggedDays),
     avgFat: perDay(fat, loggedDays),
+  };
+}
+
+/** What stands beside a target, over the days that state it: a diary of calories alone has no 0 g. */
+export function statedMacros(entries: readonly Entry[]) {
+  const dailyMean = (key: 'protein_g' | 'carbs_g' | 'fat_g') => {
+    const stated = entries.filter((entry) => entry[key] !== null);
+    return perDay(sum(stated.map((entry) => entry[key] ?? 0)), loggedDaysOf(stated).length);
+  };
+  return {
+    protein: dailyMean('protein_g'),
+    carbs: dailyMean('carbs_g'),
+    fat: dailyMean('fat_g'),
   };
 }
 

@@ -19,11 +19,7 @@ import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
 
 const MIN_LOGGED_DAYS = 3;
 
-const MACROS = [
-  ['protein', 'avgProtein'],
-  ['carbs', 'avgCarbs'],
-  ['fat', 'avgFat'],
-] as const;
+const MACROS = ['protein', 'carbs', 'fat'] as const;
 
 interface NutritionComparison {
   nutrition: NutritionComparisonCard | undefined;
@@ -127,11 +123,11 @@ function NutritionVisual({
       <Note>
         {t('clients.domains.nutrition.observed', { done: macros.loggedDays, total: windowDays })}
       </Note>
-      {MACROS.map(([macro, mean]) => (
+      {MACROS.map((macro) => (
         <BandBar
           key={macro}
           label={t(`dayTemplates.${macro}`)}
-          value={compared[mean]}
+          value={compared[macro]}
           target={targets?.[`${macro}_g`] ?? null}
           unit=" g"
           format={format}
