@@ -3,7 +3,7 @@ import type { SqlClause } from '../query/filter-sql';
 import { rowKeyFor } from '../store/rows';
 import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
-import { exactSourceSql } from './source-sql';
+import { sourceSql } from './source-sql';
 import { allOf, anyOf, inList, notInList, selectedPeople, selectionSql } from './where-sql';
 
 const SUBJECT = "json_extract(data, '$.user_id')";
@@ -41,7 +41,7 @@ function withheldIds(
     : selectionSql(table, selection);
   const user_id = subjects && { in: subjects };
   const theirs = { where: { ...selection.where, ...(user_id && { user_id }) } };
-  const from = `FROM ${exactSourceSql(store, table, theirs)} WHERE ${sql}`;
+  const from = `FROM ${sourceSql(store, table, theirs)} WHERE ${sql}`;
   const admitted = store.getRowsSql(table, `SELECT data ${from}`, values);
   const kept = new Set(admitted.map((row) => rowKeyFor(table, row)));
   return store

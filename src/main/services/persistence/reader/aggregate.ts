@@ -7,7 +7,7 @@ import { admittedSelectionSql } from './admitted-selection';
 import { columnListSql } from './column-sql';
 import type { AnyWhere, Where } from './query';
 import type { ReaderStore } from './reader-store';
-import { exactSourceSql } from './source-sql';
+import { sourceSql } from './source-sql';
 
 export interface Aggregate<Row> {
   /** Every table that `sql` reads, each narrowed to the rows it needs. */
@@ -49,7 +49,7 @@ export function aggregateSql(store: ReaderStore, aggregate: Aggregate<unknown>):
     const includeDeleted = aggregate.includeDeleted?.includes(table);
     const selection = { where: from[table], includeDeleted };
     const rows = admittedSelectionSql(store, table, selection);
-    const source = exactSourceSql(store, table, selection);
+    const source = sourceSql(store, table, selection);
     const select = `SELECT ${columnListSql(table)} FROM ${source}`;
     return { ...rows, sql: `"${table}" AS NOT MATERIALIZED (${select} WHERE ${rows.sql})` };
   });

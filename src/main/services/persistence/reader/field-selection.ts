@@ -4,7 +4,7 @@ import { admittedSelectionSql } from './admitted-selection';
 import { fieldPathSql } from './column-sql';
 import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
-import { exactSourceSql } from './source-sql';
+import { sourceSql } from './source-sql';
 
 /**
  * The named fields of every admitted match, as a list for each row. All rows leave the engine as one
@@ -19,7 +19,7 @@ export function selectFieldValues(
   const paths = fields.map((name) => fieldPathSql(table, name)).join(', ');
   const { sql, values } = admittedSelectionSql(store, table, selection);
   const statement = `SELECT json_group_array(json_extract(data, ${paths})) AS list
-    FROM ${exactSourceSql(store, table, selection)} WHERE ${sql}`;
+    FROM ${sourceSql(store, table, selection)} WHERE ${sql}`;
   if (selection.where) store.warnIfScanning(statement, values);
   const [{ list }] = store.selectRecords(statement, values) as [{ readonly list: string }];
   return JSON.parse(list);

@@ -123,7 +123,7 @@ export class MirrorReader {
 
   count<T extends TableName>(table: T, selection: Selection<T> = {}): number {
     const { sql, values } = admittedSelectionSql(this.store, table, selection);
-    const statement = `SELECT COUNT(1) FROM ${sourceSql(table, selection)} WHERE ${sql}`;
+    const statement = `SELECT COUNT(1) FROM ${sourceSql(this.store, table, selection)} WHERE ${sql}`;
     this.store.warnIfScanning(statement, values);
     return Number(this.store.rawSelect(statement, values)[0]?.[0]);
   }
@@ -162,7 +162,7 @@ export class MirrorReader {
   ): MirrorRow[] {
     const { store } = this;
     const { sql, values } = selectionSql(table, selection);
-    const from = `FROM ${sourceSql(table, selection)} WHERE ${sql}`;
+    const from = `FROM ${sourceSql(this.store, table, selection)} WHERE ${sql}`;
     const page = `SELECT data ${from} ORDER BY ${orderSql(table, orderBy)} LIMIT ? OFFSET ?`;
     store.warnIfScanning(page, [...values, limit ?? -1, 0]);
     if (limit === undefined) return store.getRowsSql(table, page, [...values, -1, 0]);

@@ -1,29 +1,30 @@
 import { isRecord } from '@shared/core/guards';
-import { DAILY_MIRROR_SOURCES, isDailyMirrorKey } from '@shared/metrics/daily-mirror';
+import {
+  DAILY_MIRROR_SOURCES,
+  isDailyMirrorKey,
+  isDailyMirrorSource,
+} from '@shared/metrics/daily-mirror';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
 import { listedValues, selectedPeople } from './where-sql';
 
-/**
- * What a statement selects from. The store redirects `metric_entries` to the daily view, which is
- * several times slower and differs only for the keys with cached days. Naming the schema opts out.
- */
-export function sourceSql(table: TableName, { where }: AnySelection): string {
-  const keys = table === 'metric_entries' ? listedValues(where?.metric_key) : null;
-  return keys && !keys.some(isDailyMirrorKey) ? `main."${table}"` : `"${table}"`;
-}
-
+/** Cached days, and the readings that they replace, all come from sensors. */
 function leavesOutSensors({ where }: AnySelection): boolean {
   const condition = where?.source_type;
+  const listed = listedValues(condition);
+  if (listed) return !listed.some(isDailyMirrorSource);
   if (!isRecord(condition) || !Array.isArray(condition.notIn)) return false;
   const excluded = new Set(condition.notIn);
   return DAILY_MIRROR_SOURCES.every((source) => excluded.has(source));
 }
 
-/** The same for a statement that runs exactly as written. */
-export const exactSourceSql = (
-  store: ReaderStore,
-  table: TableName,
-  selection: AnySelection,
-): string => store.readSourceOf(table, selectedPeople(selection), leavesOutSensors(selection));
+/**
+ * What a statement selects from. For `metric_entries` that is the daily view, which is several times
+ * slower, only where the selection has cached days.
+ */
+export function sourceSql(store: ReaderStore, table: TableName, selection: AnySelection): string {
+  const source = store.readSourceOf(table, selectedPeople(selection), leavesOutSensors(selection));
+  const keys = table === 'metric_entries' ? listedValues(selection.where?.metric_key) : null;
+  return keys && !keys.some(isDailyMirrorKey) ? `main."${table}"` : source;
+}
