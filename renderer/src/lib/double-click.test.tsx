@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Button, Dialog } from '@/components/ui';
+import { CustomSelect } from '@/components/ui/custom-select';
 import { RemoveButton } from '@/components/ui/remove-button';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { openTab } from '@/stores/layout-store';
@@ -131,4 +132,11 @@ it('sets a button that is soon done to work only once', async () => {
     await act(() => new Promise((done) => setTimeout(done, 5)));
   }
   expect(publish).toHaveBeenCalledOnce();
+});
+
+it('leaves a list open that a double click has opened', () => {
+  const options = [{ value: 'high', label: 'High' }];
+  render(<CustomSelect aria-label="priority" value="" options={options} onChange={() => {}} />);
+  for (const detail of [1, 2]) press(screen.getByRole('combobox'), detail);
+  expect(screen.getByRole('option')).toBeInTheDocument();
 });

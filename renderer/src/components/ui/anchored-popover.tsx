@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import { cn } from '@/lib/cn';
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { useViewActive } from '@/lib/query/view-activity';
 import { type AnchorWidth, type PopoverPosition, placePopover } from './popover-position';
 import { useLayerTab } from './use-layer-tab';
@@ -55,6 +56,10 @@ export function AnchoredPopover({
   const ownRef = useRef<HTMLDivElement>(null);
   const layerRef = contentRef ?? ownRef;
   const [position, setPosition] = useState<PopoverPosition>();
+  const isOpenedByPress = attributes.role === 'dialog' || attributes.role === 'menu';
+  useLayoutEffect(() => {
+    if (isOpenedByPress) ignoreRestOfDoubleClick();
+  }, [isOpenedByPress]);
   useLayerTab(
     isShown && attributes.role === 'dialog',
     layerRef,

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from 'react';
+import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { findTyped, isStepKey, type ListEntry, stepFrom } from './listbox-keys';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';
@@ -103,7 +104,11 @@ export function useListbox<E extends ListEntry>({
     open,
     show,
     close,
-    toggle: open ? close : show,
+    toggle() {
+      ignoreRestOfDoubleClick();
+      if (open) close();
+      else show();
+    },
     /** The entries changed: the first one is active again. */
     restart: () => leadFrom(null),
     onKeyDown,
