@@ -4,7 +4,7 @@ import { toast } from 'sonner';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
-import { isWriteErrorHandled } from '@/lib/query/handled-write-errors';
+import { writeErrorHandlerOf } from '@/lib/query/handled-write-errors';
 import { offerWords } from '@/stores/unsaved-words';
 
 /** One refusal often drops several writes of the same row. */
@@ -33,13 +33,13 @@ export function useDroppedWriteNotice(): void {
       void observe('notice');
       if (!letter.text) toast.error(droppedWriteText(letter), { duration: NOTICE_MS, onDismiss });
     };
-    const report = async (isHandled: (table: string) => boolean) => {
+    const report = async () => {
       const refused = await ipc.sync.takeDeadLetters();
       const letters = (refused.success && refused.data) || [];
-      for (const letter of letters) if (!isHandled(letter.table)) notice(letter);
+      for (const letter of letters) (writeErrorHandlerOf(letter.table) ?? notice)(letter);
     };
-    // Whatever was refused before this window listened, no other screen has heard of either.
-    void report(() => false);
-    return ipc.sync.onDeadLetter(() => void report(isWriteErrorHandled));
+    // Some may have been refused before this window listened.
+    void report();
+    return ipc.sync.onDeadLetter(() => void report());
   }, []);
 }

@@ -1,9 +1,9 @@
 import { renderHook, waitFor } from '@testing-library/react';
 import { toast } from 'sonner';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { useKBDeadLetterToasts } from '@/features/knowledge-base/hooks/use-kb-dead-letter-toasts';
 import { i18n } from '@/i18n';
 import { tableWords } from '@/lib/labels/table-words';
-import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
 import { useSyncStore } from '@/stores/sync-store';
 import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
@@ -63,7 +63,7 @@ describe('a write that the server refused for good', () => {
     renderHook(useSyncLiveness);
     return (more: object = {}) => {
       letters.push({ ...letter, ...more });
-      bridge.send('onSyncDeadLetter');
+      bridge.send('onSyncDeadLetter', { ...letter, ...more, permissionReason: null });
       return vi.advanceTimersByTimeAsync(0);
     };
   }
@@ -118,14 +118,20 @@ describe('a write that the server refused for good', () => {
     expect(shown).toHaveBeenCalledTimes(1);
   });
 
-  it('is left to a screen that reports it, while that is open', async () => {
+  it('is worded by the screen that shows such records while that is open, with the same reason', async () => {
+    const refusal = { table: 'kb_assignments', code: 'permission_denied' };
     const refuse = listen();
-    const release = handleWriteErrorsOf(['kb_courses']);
-    await refuse({ table: 'kb_courses' });
-    expect(shown).not.toHaveBeenCalled();
-    release();
-    await refuse({ table: 'kb_courses' });
+    const { unmount } = renderHook(useKBDeadLetterToasts);
+    // The event has the server's reason; that the client is lost is found out on taking it.
+    await refuse({ ...refusal, permissionReason: 'client_lost' });
+    const reason = i18n.t('sync.unsent.reasonClientLost');
+    const ofScreen = i18n.t('kb.refused.kb_assignments', { reason });
     expect(shown).toHaveBeenCalledTimes(1);
+    expect(shown.mock.calls[0]?.[0]).toBe(ofScreen);
+    unmount();
+    await refuse(refusal);
+    expect(shown).toHaveBeenCalledTimes(2);
+    expect(shown.mock.calls[1]?.[0]).toBe(reportOf('kb_assignments', i18n.t('errors.forbidden')));
   });
 });
 

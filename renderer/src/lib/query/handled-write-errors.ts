@@ -1,13 +1,17 @@
-/** How many mounted screens show their own message for a table's rejected writes. */
-const handlerCounts = new Map<string, number>();
+import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 
-/** Keeps the general notice of refused writes quiet for these tables until released. */
-export function handleWriteErrorsOf(tables: readonly string[]): () => void {
-  const count = (change: number) => {
-    for (const table of tables) handlerCounts.set(table, (handlerCounts.get(table) ?? 0) + change);
-  };
-  count(1);
-  return () => count(-1);
+type Report = (letter: SyncDeadLetterEvent) => void;
+
+/** The mounted screens that word the refused writes of some tables themselves. */
+const screens = new Set<{ readonly tables: readonly string[]; readonly report: Report }>();
+
+/** Hands the refused writes of these tables to `report`, in place of the general notice, until released. */
+export function handleWriteErrorsOf(tables: readonly string[], report: Report): () => void {
+  const screen = { tables, report };
+  screens.add(screen);
+  return () => void screens.delete(screen);
 }
 
-export const isWriteErrorHandled = (table: string): boolean => (handlerCounts.get(table) ?? 0) > 0;
+/** One screen's, although several may show such rows: a refusal is told once. */
+export const writeErrorHandlerOf = (table: string): Report | undefined =>
+  [...screens].find(({ tables }) => tables.includes(table))?.report;

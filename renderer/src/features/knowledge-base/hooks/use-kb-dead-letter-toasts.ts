@@ -3,7 +3,6 @@ import type { TFunction } from 'i18next';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
 import { i18n } from '@/i18n';
-import { ipc } from '@/lib/ipc';
 import { handleWriteErrorsOf } from '@/lib/query/handled-write-errors';
 import { refusalReason } from '@/lib/refusal-reason';
 import { offerWords } from '@/stores/unsaved-words';
@@ -19,16 +18,15 @@ const TABLES = [
 
 /** Says which kind of item the server refused, in place of the general notice. */
 export function useKBDeadLetterToasts(): void {
-  useEffect(() => handleWriteErrorsOf(TABLES), []);
   useEffect(
     () =>
-      ipc.sync.onDeadLetter((letter) => {
+      handleWriteErrorsOf(TABLES, (letter) => {
         const { table, id, text } = letter;
         if (!isOneOf(TABLES, table)) return;
         const notice = (t: TFunction) =>
           t(`kb.refused.${table}`, { reason: refusalReason(letter, t) });
         if (text) offerWords(notice, text);
-        // Library and panels may all be listening; the id makes that one toast.
+        // One refusal often drops several writes of the same row; the id makes that one toast.
         else toast.error(notice(i18n.t), { id: `refused:${table}:${id}` });
       }),
     [],
