@@ -18,6 +18,8 @@ export interface OverviewContractRow {
   readonly id: string;
   readonly client_id?: Text;
   readonly status?: Text;
+  /** What the status is called on a screen. */
+  readonly state?: Text;
   readonly end_date?: Text;
   readonly deleted_at?: Text;
 }
@@ -70,19 +72,24 @@ export const countExpiringContracts = (
 const clientByLiveContract = (contracts: readonly OverviewContractRow[]) =>
   new Map(contracts.filter((row) => !row.deleted_at).map((row) => [row.id, row.client_id]));
 
+type ContractStanding = Pick<OverviewContractRow, 'status' | 'state'>;
+
+/** Also when its end has passed and nobody has closed it. */
+const isOver = ({ status, state }: ContractStanding) => isClosed({ status: state ?? status });
+
 /** A contract goes on naming whoever has left the team. While it runs, that is nobody who coaches. */
 export const isCoachedBy = (
-  contract: Pick<OverviewContractRow, 'status'>,
+  contract: ContractStanding,
   trainerId: Text,
   coaches: ReadonlySet<string>,
-): boolean => Boolean(trainerId) && (isClosed(contract) || coaches.has(trainerId ?? ''));
+): boolean => Boolean(trainerId) && (isOver(contract) || coaches.has(trainerId ?? ''));
 
 /** Nor does an earlier contract with them look after somebody whose present one runs. */
 function withoutFormerStaff({ contracts, assignments, roles }: OverviewInput) {
   const coaches = coachUserIds(roles);
   const byId = new Map(contracts.map((contract) => [contract.id, contract]));
   const running = new Map(
-    contracts.filter((row) => !row.deleted_at && !isClosed(row)).map((row) => [row.client_id, row]),
+    contracts.filter((row) => !row.deleted_at && !isOver(row)).map((row) => [row.client_id, row]),
   );
   return assignments.filter(({ client_contract_id, trainer_id }) => {
     const contract = byId.get(client_contract_id ?? '');

@@ -87,14 +87,16 @@ it('counts coverage through live assignments of live contracts only', () => {
 it.each([
   ['active', 1, 1],
   ['terminated', 0, 0],
+  ['expired', 0, 0],
 ])(
   'misses a trainer who has left on a contract that is %s, on the tile as in its list',
-  (status, clients, contracts) => {
+  (state, clients, contracts) => {
+    const status = state === 'expired' ? 'active' : state;
     const company = {
       ...nothing,
       contracts: [
         { id: 'earlier', client_id: 'anna', status: 'archived' },
-        { id: 'present', client_id: 'anna', status },
+        { id: 'present', client_id: 'anna', status, state },
       ],
       assignments: ['earlier', 'present'].map((id) => ({
         client_contract_id: id,
