@@ -1,5 +1,6 @@
 /** What the domain cards read from the mirror beyond the rails. */
 import { dayCount } from '@shared/days/civil-day';
+import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { withUnknownDays } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
@@ -10,7 +11,6 @@ import { useClientNutritionEntries } from '@/features/nutrition/hooks/use-client
 import { useNutritionPlansOfAllDays } from '@/features/nutrition/hooks/use-nutrition-plans';
 import {
   averageNutritionTargets,
-  daysWithTargets,
   nutritionOverridesOf,
   splitNutritionPlans,
 } from '@/features/nutrition/lib/day-targets';
@@ -52,14 +52,12 @@ export function useDomainNutrition({ clientId, contractId, window }: DomainScope
     const split = splitNutritionPlans(plans);
     const exceptions = nutritionOverridesOf(overrides.overrides);
     const days = loggedDaysOf(diary.entries);
-    const judged = new Set(daysWithTargets(split, exceptions, days));
-    const compared = diary.entries.filter(
-      ({ entryDate }) => judged.size === 0 || judged.has(entryDate?.slice(0, 10) ?? ''),
+    const targetsByDay = new Map(
+      days.map((day) => [day, resolveNutritionDay(plans, day, exceptions).targets]),
     );
     return {
       macros: macroWindowSummary(diary.entries),
-      /** Of the days whose targets are averaged. */
-      compared: statedMacros(compared),
+      compared: statedMacros(diary.entries, targetsByDay),
       mealGroups: mealGroupTotals(diary.entries),
       ...averageNutritionTargets(split, exceptions, days),
     };

@@ -117,8 +117,16 @@ it('averages the diary over logged days, with legacy meal names in their slots',
     avgProtein: 0,
   });
   expect(macroWindowSummary([]).avgCalories).toBeNull();
-  const withProtein = [...entries, { ...entry('snack', '2026-08-05', 100), protein_g: 20 }];
-  expect(statedMacros(withProtein)).toEqual({ protein: 20, carbs: null, fat: null });
+  const withMacros = [
+    ...entries,
+    { ...entry('snack', '2026-08-05', 100), protein_g: 20, carbs_g: 10 },
+    { ...entry('snack', '2026-08-06', 400), protein_g: 80, carbs_g: 30 },
+  ];
+  const targets = new Map([
+    ['2026-08-05', { calories: 2000, protein_g: 30 }],
+    ['2026-08-06', { calories: 2000 }],
+  ]);
+  expect(statedMacros(withMacros, targets)).toEqual({ protein: 20, carbs: 20, fat: null });
 });
 
 it('ranks habits worst first, those with nothing due last, and leaves out archived ones', () => {

@@ -1,5 +1,6 @@
 import { groupBy } from '@shared/core/group-by';
 import { percentOf, sum } from '@shared/core/numbers';
+import type { MacroTargets } from '@shared/nutrition/macro-targets';
 import { MEAL_TYPES, normalizeMealType } from '@shared/nutrition/meal-types';
 import { entryTotals, type NutritionEntryListItem } from '@/features/nutrition/lib/diary-entries';
 
@@ -53,10 +54,20 @@ export function macroWindowSummary(entries: readonly Entry[]) {
   };
 }
 
-/** What stands beside a target, over the days that state it: a diary of calories alone has no 0 g. */
-export function statedMacros(entries: readonly Entry[]) {
+/**
+ * What stands beside each target: the mean over the days that have it, or over all if none has, as
+ * far as they state the macro. A diary of calories alone has no 0 g.
+ */
+export function statedMacros(
+  entries: readonly Entry[],
+  targetsByDay: ReadonlyMap<string, MacroTargets | null>,
+) {
   const dailyMean = (key: 'protein_g' | 'carbs_g' | 'fat_g') => {
-    const stated = entries.filter((entry) => entry[key] !== null);
+    const judged = entries.filter(
+      ({ entryDate }) => targetsByDay.get(entryDate?.slice(0, 10) ?? '')?.[key] !== undefined,
+    );
+    const compared = judged.length > 0 ? judged : entries;
+    const stated = compared.filter((entry) => entry[key] !== null);
     return perDay(sum(stated.map((entry) => entry[key] ?? 0)), loggedDaysOf(stated).length);
   };
   return {

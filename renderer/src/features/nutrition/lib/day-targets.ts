@@ -71,16 +71,6 @@ export interface AverageNutritionTargets {
   readonly planUnresolved: boolean;
 }
 
-export const daysWithTargets = (
-  { base, swap }: NutritionPlanSplit<NutritionPlanRow>,
-  overrides: readonly NutritionOverrideRow[],
-  days: readonly string[],
-): string[] =>
-  days.filter((day) => {
-    const { targets } = resolveNutritionDay(base, day, overrides, swap);
-    return Object.keys(targets ?? {}).length > 0;
-  });
-
 /** Each target's mean over the logged days that have it. */
 export function averageNutritionTargets(
   { base, swap }: NutritionPlanSplit<NutritionPlanRow>,
