@@ -25,9 +25,10 @@ function Page() {
       <Dialog open={isOpen} onClose={() => setOpen(false)} aria-label="plan">
         text
       </Dialog>
-      {rows.map((row) => (
+      {rows.map((row, index) => (
         <RemoveButton
-          key={row}
+          // biome-ignore lint/suspicious/noArrayIndexKey: as the sets of an exercise
+          key={index}
           icon="trash"
           label={`remove ${row}`}
           onClick={() => setRows(without(row))}
@@ -139,4 +140,30 @@ it('leaves a list open that a double click has opened', () => {
   render(<CustomSelect aria-label="priority" value="" options={options} onChange={() => {}} />);
   for (const detail of [1, 2]) press(screen.getByRole('combobox'), detail);
   expect(screen.getByRole('option')).toBeInTheDocument();
+});
+
+function Diary() {
+  const [week, setWeek] = useState(0);
+  return (
+    <>
+      <Button onClick={() => setWeek(week - 1)}>back</Button>
+      <Button disabled={week === 0} onClick={() => setWeek(0)}>
+        today
+      </Button>
+      <output>{week}</output>
+      <RemoveButton key={week} icon="trash" label="remove a meal" />
+    </>
+  );
+}
+
+it('turns a page with each quick press, whatever that removes or makes possible', () => {
+  render(<Diary />);
+  const pressOften = (name: string, times: number) => {
+    button(name).focus();
+    for (let detail = 1; detail <= times; detail++) press(button(name), detail);
+  };
+  pressOften('back', 1);
+  pressOften('today', 1);
+  pressOften('back', 3);
+  expect(screen.getByRole('status')).toHaveTextContent('-3');
 });

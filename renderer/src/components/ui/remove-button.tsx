@@ -7,9 +7,13 @@ import { GlyphButton, type GlyphButtonProps } from './glyph-button';
  * place, but not the rest of a double click. React runs what this returns while the button is still
  * in the page.
  */
-export const passFocusOn = (button: HTMLButtonElement | null) => () => {
-  ignoreRestOfDoubleClick();
-  if (button === document.activeElement) returnFocusAfterCommit(placeOfFocus());
+export const passFocusOn = (button: HTMLButtonElement | null) => {
+  // Already when pressed: where rows have no identity, it is the last row's button that goes.
+  button?.addEventListener('click', ignoreRestOfDoubleClick);
+  return () => {
+    button?.removeEventListener('click', ignoreRestOfDoubleClick);
+    if (button === document.activeElement) returnFocusAfterCommit(placeOfFocus());
+  };
 };
 
 /** Removes its own row, and passes the focus on. */

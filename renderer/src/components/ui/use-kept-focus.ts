@@ -12,9 +12,10 @@ export function useKeptFocus(disabled: boolean, given?: Ref<HTMLButtonElement>) 
   const hadFocus = useRef(false);
   useLayoutEffect(() => {
     const active = document.activeElement;
-    // Without scrolling: the user may have turned to something else meanwhile.
-    if (!disabled && hadFocus.current) {
-      if (active === document.body) button.current?.focus({ preventScroll: true });
+    const isFree = active === document.body || active === button.current;
+    if (!disabled && hadFocus.current && isFree) {
+      // Without scrolling: the user may be reading something else meanwhile.
+      button.current?.focus({ preventScroll: true });
       ignoreRestOfDoubleClick();
     }
     hadFocus.current = disabled && active === button.current;
