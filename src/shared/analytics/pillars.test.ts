@@ -87,6 +87,12 @@ describe('load', () => {
     ['empty zones', [], [{ ...run, hr_summary: { zone_seconds: { z1: 0 } } }], [180]],
     ['a recording of a session', [], [{ ...run, matched_session_id: 's' }], []],
     ['a run with watch and phone', [], [phone, { ...run, hr_summary: zones }], [60]],
+    [
+      'a run whose watch soon stopped',
+      [],
+      [run, { ...run, duration_s: 120, hr_summary: zones }],
+      [180],
+    ],
     ['a session with watch and phone', [], [phone, { ...run, matched_session_id: 's' }], []],
     [
       'a run and a walk after it',

@@ -19,14 +19,13 @@ function isSameWorkout(a: Timed<unknown>, b: Timed<unknown>): boolean {
   return shared >= Math.min(a.length, b.length) / 2;
 }
 
-/** What a session claims goes first, then what holds heart rates, then the longer one. */
-const compareWorth = (
-  { row: a, length }: Timed<Recording>,
-  { row: b, ...other }: Timed<Recording>,
-) =>
-  Number(Boolean(b.matched_session_id)) - Number(Boolean(a.matched_session_id)) ||
-  Number(Boolean(b.hr_summary)) - Number(Boolean(a.hr_summary)) ||
-  other.length - length;
+/** Heart rates make up for some missing time, but not for a watch that stopped after a few minutes. */
+const worthOf = ({ row, length }: Timed<Recording>): number => (row.hr_summary ? 2 : 1) * length;
+
+/** What a session claims goes first. */
+const compareWorth = (a: Timed<Recording>, b: Timed<Recording>): number =>
+  Number(Boolean(b.row.matched_session_id)) - Number(Boolean(a.row.matched_session_id)) ||
+  worthOf(b) - worthOf(a);
 
 /**
  * One client's recordings without those that show a workout once more: watch and phone each record
