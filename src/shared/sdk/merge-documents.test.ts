@@ -10,6 +10,11 @@ const MEALS = [
 ];
 const SNACK = { id: 's', name: 'Snack' };
 const [BREAKFAST, LUNCH] = MEALS;
+const schedule = (frequency: string, specific_days: number[], time_of_day = '08:00') => ({
+  frequency,
+  specific_days,
+  time_of_day,
+});
 
 it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>([
   [
@@ -86,6 +91,13 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
     [{ id: 2, name: 'b', calories: 2 }],
   ],
   [
+    'another time of day and another frequency with its days',
+    schedule('weekly', [1]),
+    schedule('weekly', [1], '09:00'),
+    schedule('monthly', [15]),
+    schedule('monthly', [15], '09:00'),
+  ],
+  [
     'a document that travels as its text',
     { a: 1, b: 1 },
     { a: 2, b: 1 },
@@ -100,6 +112,24 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
 it.each<[string, base: unknown, own: unknown, latest: unknown]>([
   ['field of a meal', MEALS, [{ ...BREAKFAST, name: 'Mine' }], [{ ...BREAKFAST, name: 'Theirs' }]],
   ['set, although in different fields', SETS, SETS.with(0, set(12, 40)), SETS.with(0, set(10, 45))],
+  [
+    'schedule, since a weekday is no day of the month',
+    schedule('weekly', [1]),
+    schedule('weekly', [1, 3]),
+    schedule('monthly', [1]),
+  ],
+  [
+    'plan, since the days of a week are no numbered days',
+    { type: 'weekly-pattern', days: [{ calories: 2000 }, { calories: 2000 }] },
+    { type: 'weekly-pattern', days: [{ calories: 2000 }, { calories: 1800 }] },
+    { type: 'custom-daily', days: [{ calories: 2000 }, { calories: 2000 }] },
+  ],
+  [
+    'trigger, since its thresholds belong to its type',
+    { trigger_type: 'no_workout', thresholds: { days: 3 } },
+    { trigger_type: 'no_workout', thresholds: { days: 5 } },
+    { trigger_type: 'client_inactive', thresholds: { days: 14 } },
+  ],
   [
     'meal, which one of them has removed',
     MEALS,

@@ -3,7 +3,7 @@
  * Each keeps what they have changed, item by item and field by field.
  */
 import { canonicalJson, isSameJson } from '../core/canonical-json';
-import { isRecord, type UnknownRecord } from '../core/guards';
+import { asRecord, isRecord, type UnknownRecord } from '../core/guards';
 import { decodedDocument } from '../core/json-column';
 import { joinedCalories } from '../nutrition/macro-energy';
 
@@ -43,6 +43,29 @@ function merge(own: unknown, base: unknown, latest: unknown, winner: Winner): un
   return winner === 'own' ? own : latest;
 }
 
+/** By the field that says what they mean: a 3 is a Wednesday, or the third of the month. */
+const MEANT_BY: Readonly<Record<string, readonly string[]>> = {
+  frequency: ['specific_days', 'interval'],
+  trigger_type: ['thresholds'],
+  type: ['days'],
+};
+
+/** Where one version means something else by them, such fields are taken from one version. */
+function mergeMeanings(
+  own: UnknownRecord,
+  base: UnknownRecord,
+  latest: UnknownRecord,
+  winner: Winner,
+): UnknownRecord {
+  const changed = Object.entries(MEANT_BY).filter(([name]) => !isSameJson(own[name], latest[name]));
+  const merged = changed.flatMap(([name, meant]) => {
+    const pick = (item: UnknownRecord) =>
+      Object.fromEntries([name, ...meant].map((each) => [each, item[each]]));
+    return Object.entries(asRecord(mergeWhole(pick(own), pick(base), pick(latest), winner)));
+  });
+  return Object.fromEntries(merged);
+}
+
 function mergeFields(
   own: UnknownRecord,
   base: UnknownRecord,
@@ -50,8 +73,15 @@ function mergeFields(
   winner: Winner,
 ): UnknownRecord {
   const names = [...new Set([...Object.keys(latest), ...Object.keys(own)])];
-  const merged = names.map((name) => [name, merge(own[name], base[name], latest[name], winner)]);
-  const fields = Object.fromEntries(merged.filter(([, value]) => value !== undefined));
+  const merged = {
+    ...Object.fromEntries(
+      names.map((name) => [name, merge(own[name], base[name], latest[name], winner)]),
+    ),
+    ...mergeMeanings(own, base, latest, winner),
+  };
+  const fields = Object.fromEntries(
+    Object.entries(merged).filter(([, value]) => value !== undefined),
+  );
   return { ...fields, ...joinedCalories(fields, [own, latest]) };
 }
 
