@@ -66,7 +66,7 @@ export const attachContractGoal = (id: string, body: V2AttachContractGoalRequest
   sendOnce(
     ['goal', id, body],
     () => callEndpoint('POST /api/v2/staff/contracts/:id/goals', { params: { id }, body }),
-    arrivalIn('client_goals', { contract_id: id, title: body.title }),
+    arrivalIn('client_goals', { contract_id: id, title: body.title }, { mayRecur: true }),
   );
 
 export const detachContractGoal = (id: string, goalId: string) =>

@@ -221,6 +221,19 @@ it.each([
   },
 );
 
+it('makes another task from a template once the lists show the one that got no response', async () => {
+  const { database, faults, pulls } = staff.app.server;
+  pulls.watermarkMs = 0;
+  const known = made('tasks');
+  faults.next('POST /api/v2/staff/task-templates/:id/apply', { after: 'cut' });
+  const reachable = faults.always('GET /api/v2/staff/sync/tasks', { before: 'cut' });
+  expect(await staff.ask('taskTemplates:apply', taskTemplate)).toMatchObject({ success: false });
+  reachable();
+  await (await staff.repository('tasks')).pullFromServer();
+  await staff.data('taskTemplates:apply', taskTemplate);
+  expect(database.find('tasks')).toHaveLength(known + 2);
+});
+
 it('asks nobody to check whether a template was applied to a prepared contract: doing so again is safe', async () => {
   const { faults, database, pulls } = staff.app.server;
   const person = { email: 'noch@mail.example', first_name: 'Eva', last_name: 'Noch', title: '' };

@@ -61,20 +61,24 @@ const ARRIVAL_CHECK_MS = 3000;
 /**
  * Finds the row that a write without a response has made, among those that fit and weren't there
  * before. The server hands out its youngest rows late, so only after a while does none mean none.
+ * `mayRecur`: once the lists show it, whoever sends the same again wants another.
  */
 export function arrivalIn<T extends TableName>(
   table: T,
   where: Where<T>,
+  { mayRecur = false } = {},
 ): () => Promise<TableRow<T> | undefined> {
   const fitting = () => mirrorReader.rows(table, { where });
   const known = new Set(fitting().map(({ id }) => id));
+  const arrived = () => fitting().find(({ id }) => !known.has(id));
   const { isSame } = captureIdentity();
   let end: number | undefined;
   return async () => {
+    if (mayRecur && end !== undefined && isSame() && arrived()) return undefined;
     end ??= Date.now() + HINT_REPOLL_DELAY_MS;
     for (;;) {
       await sdkSyncService.syncSingleTable(table);
-      const row = isSame() ? fitting().find(({ id }) => !known.has(id)) : undefined;
+      const row = isSame() ? arrived() : undefined;
       if (row || !isSame() || Date.now() >= end) return row;
       await sleep(ARRIVAL_CHECK_MS, undefined, { ref: false });
     }

@@ -29,13 +29,14 @@ export async function applyTaskTemplate(
   );
   const template = mirrorReader.get('task_templates', id);
   const title = template?.title_template || template?.name;
-  const arrival = arrivalIn('tasks', {
+  const fitting = {
     company_id: account.companyId,
     // Also of a company with many tasks, only the latest are looked through.
     created_at: { gte: new Date(serverNow() - HOUR_MS).toISOString() },
     creator_id: account.userId,
     title: title ?? null,
-  });
+  };
+  const arrival = arrivalIn('tasks', fitting, { mayRecur: true });
   const task = await sendOnce<ServerTask>(
     ['task template', id],
     () => fetchRecord('POST /api/v2/staff/task-templates/:id/apply', { params: { id }, body: {} }),
