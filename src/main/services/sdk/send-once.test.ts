@@ -234,6 +234,24 @@ it('makes another task from a template once the lists show the one that got no r
   expect(database.find('tasks')).toHaveLength(known + 2);
 });
 
+it('swaps an exercise again that was swapped back since a swap without a response', async () => {
+  const { database, faults } = staff.app.server;
+  const [session, entry, press] = swap;
+  const present = () => database.get('workout_session_exercises', entry)?.exercise_id;
+  const squat = staff.write('exercises', { name: 'Frontkniebeuge' }).id;
+  const swapTo = (exercise: unknown) =>
+    staff.ask('workout-session:swap-exercise', session, entry, exercise);
+  await swapTo(squat);
+  faults.next('POST /api/v2/workout-sessions/:sessionId/exercises/:entryId/swap', { after: 'cut' });
+  const reachable = faults.always('GET /api/v1/sync/:table', { before: 'cut' });
+  expect(await swapTo(press)).toMatchObject({ success: false });
+  reachable();
+  for (const exercise of [squat, press]) {
+    expect(await swapTo(exercise)).toMatchObject({ success: true });
+    expect(present()).toBe(exercise);
+  }
+});
+
 it('asks nobody to check whether a template was applied to a prepared contract: doing so again is safe', async () => {
   const { faults, database, pulls } = staff.app.server;
   const person = { email: 'noch@mail.example', first_name: 'Eva', last_name: 'Noch', title: '' };

@@ -3,6 +3,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import type { ExerciseAlternative } from '@shared/exercises/catalog-requests';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import type { SessionSwapResult } from '@shared/training/session-commands';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
@@ -36,10 +37,11 @@ export async function swapSessionExercise(
     identity,
     'Session changes are still syncing. Please try again.',
   );
-  const arrival = arrivalIn('exercise_swap_logs', {
+  const ofEntry = {
+    workout_session_id: sessionId,
     workout_session_exercise_id: sessionExerciseId,
-    new_exercise_id: newExerciseId,
-  });
+  };
+  const arrival = arrivalIn('exercise_swap_logs', { ...ofEntry, new_exercise_id: newExerciseId });
   // Sets logged meanwhile for the old exercise would count for the new one.
   const response = await sendOnce<unknown>(
     ['swap', sessionExerciseId, newExerciseId],
@@ -50,7 +52,10 @@ export async function swapSessionExercise(
       }).catch(withStatusInMessage),
     async () => {
       const log = await arrival();
-      return log && { ...log, swap_log_id: log.id };
+      if (!log) return undefined;
+      const later = { ...ofEntry, swapped_at: { gt: log.swapped_at ?? '' } };
+      const isUndone = mirrorReader.count('exercise_swap_logs', { where: later }) > 0;
+      return isUndone ? undefined : { ...log, swap_log_id: log.id };
     },
   );
   const swap = asRecord(response);
