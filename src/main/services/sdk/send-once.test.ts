@@ -252,6 +252,14 @@ it('swaps an exercise again that was swapped back since a swap without a respons
   }
 });
 
+it('takes no closed link of a questionnaire for the new one that did not arrive', async () => {
+  const link = { survey_id: survey, label: 'Messe' };
+  const { id } = asRecord(await staff.data('intake:links:create', link));
+  await staff.data('intake:links:update', id, { is_active: false });
+  staff.app.server.faults.next('POST /api/v2/staff/survey-public-links', { before: 'cut' });
+  expect(await staff.ask('intake:links:create', link)).toMatchObject({ success: false });
+});
+
 it('asks nobody to check whether a template was applied to a prepared contract: doing so again is safe', async () => {
   const { faults, database, pulls } = staff.app.server;
   const person = { email: 'noch@mail.example', first_name: 'Eva', last_name: 'Noch', title: '' };
