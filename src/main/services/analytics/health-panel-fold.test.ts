@@ -70,4 +70,7 @@ it('goes on with the same metric when a new watch stores it under another spelli
     fold.consume({ ...night, id: day, metric_key, value_number: 52, measured_at: `${day}T05:00Z` });
   const days = Object.values(pulse).map((day) => ({ day, value: 52 }));
   expect(fold.model().nightDaily.resting_hr_bpm).toMatchObject(days);
+  fold.withhold(['resting_hr_bpm']);
+  fold.consume({ ...night, id: 'late', metric_key: 'resting_heart_rate', value_number: 52 });
+  expect(fold.model().nightDaily.resting_hr_bpm).toBeUndefined();
 });

@@ -20,7 +20,7 @@ interface KeyFold {
 }
 
 /** A new watch may store under another spelling than the last one. */
-const usualKey = (key: string): string => bareMetricKey(canonicalMetricKey(key));
+const usualKey = (key: string): string => bareMetricKey(canonicalMetricKey(bareMetricKey(key)));
 
 const sampleOf = (row: SensorRow): DailySample | null =>
   isDailyMirrorSource(row.source_type) ? dailySampleOf(row) : null;
@@ -45,27 +45,27 @@ export class HealthPanelFold {
   }
 
   consume(row: SensorRow): void {
-    const stored = bareMetricKey(row.metric_key ?? '');
+    const key = usualKey(row.metric_key ?? '');
     const sample = sampleOf(row);
     // The mirror of an older server holds the readings that the server's window returns as well.
-    if (!sample || !stored || this.#withheld.has(stored) || this.#seen.has(row.id)) return;
+    if (!sample || !key || this.#withheld.has(key) || this.#seen.has(row.id)) return;
     this.#seen.add(row.id);
 
-    const key = usualKey(stored);
     const fold = this.#foldOf(key);
     fold.days.add(sample);
     fold.sourceIds.add(sample.sourceId);
     if (key === NIGHT_SUMMARY_SLEEP_KEY) this.#offerNight(sample);
     for (const source_type of row.__dailyMirrorSourceTypes ?? [row.source_type]) {
-      this.#sources.add({ ...row, source_type, metric_key: stored });
+      this.#sources.add({ ...row, source_type, metric_key: key });
     }
   }
 
   /** Drops whatever was folded of these keys, and takes no more of them. */
-  withhold(keys: readonly string[]): void {
+  withhold(spellings: readonly string[]): void {
+    const keys = spellings.map(usualKey);
     for (const key of keys) {
       this.#withheld.add(key);
-      this.#keys.delete(usualKey(key));
+      this.#keys.delete(key);
       if (key === NIGHT_SUMMARY_SLEEP_KEY) this.#nightLatest = null;
     }
     this.#sources.removeMetricKeys(keys);
