@@ -97,7 +97,7 @@ export const words = {
       emptyTitle: ['No messages', 'Keine Nachrichten'],
       emptyDesc: [
         'Your own conversations with clients whom you can open were silent in this period.',
-        'In deinen eigenen Unterhaltungen mit Kunden, die du öffnen kannst, wurde in diesem Zeitraum nichts geschrieben.',
+        'In deinen eigenen Unterhaltungen mit Klienten, die du öffnen kannst, wurde in diesem Zeitraum nichts geschrieben.',
       ],
       messages: ['Messages', 'Nachrichten'],
       fromStaff: ['From trainers', 'Von Trainern'],
