@@ -1,4 +1,6 @@
+import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
+import { MINUTE_MS } from '@shared/days/civil-day';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { taskTitle } from '@/features/tasks/lib/task-title';
 import { readLatestRow } from '@/lib/query/latest-row';
@@ -7,14 +9,21 @@ import { useLookupStore } from '@/stores/lookup-store';
 const find = async <E extends EntityName>(entity: E, id: string | null | undefined) =>
   id ? readLatestRow(entity, id).catch(() => null) : null;
 
-/** What the notice of an assignment says, and whether the task's generator wants one at all. */
-export async function readAssignedTask(taskId: string) {
+const timeOf = (stamp: unknown) => Date.parse(textOrNull(stamp) ?? '');
+
+/** A generator assigns a task as it makes it; later, only a colleague does. */
+const isHandedOver = (assignedAt: unknown, madeAt: unknown) =>
+  timeOf(assignedAt) - timeOf(madeAt) > MINUTE_MS;
+
+/** What the notice of an assignment says, and whether the task's generator wants none of its own. */
+export async function readAssignedTask(taskId: string, assignedAt: unknown) {
   const task = await find('tasks', taskId);
   const generator = await find('taskGenerators', task?.generator_id);
   const template = jsonRecord(generator?.task_template);
   const client = useLookupStore.getState().getDisplayName(task?.client_id ?? '');
   return {
     name: task?.title && taskTitle(task.title, client),
-    isQuiet: template.notification_on_generation === false,
+    isQuiet:
+      template.notification_on_generation === false && !isHandedOver(assignedAt, task?.created_at),
   };
 }

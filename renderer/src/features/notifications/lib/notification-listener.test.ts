@@ -75,22 +75,24 @@ it.each([
 it('names each task that is assigned to the user, unless its generator shall not notify', async () => {
   rows = {
     call: { title: 'Call Aylin', generator_id: 'weekly' },
-    round: { title: 'Morning round', generator_id: 'daily' },
+    round: { title: 'Morning round', generator_id: 'daily', created_at: ago(3) },
     weekly: { task_template: { notification_on_generation: true } },
     daily: { task_template: '{"notification_on_generation":false}' },
   };
   const assignment = { assignee_id: 'me' };
   const inserts = [
     { ...assignment, id: '1', task_id: 'call' },
-    { ...assignment, id: '2', task_id: 'round' },
+    { ...assignment, id: '2', task_id: 'round', created_at: ago(3) },
     { id: '3', task_id: 'call', assignee_id: 'other' },
     { ...assignment, id: '4', task_id: 'on its way' },
+    // Handed over by a colleague.
+    { ...assignment, id: '5', task_id: 'round', created_at: ago(1) },
   ];
   announce('task_assignments', { inserts });
   announce('task_assignments', { inserts });
-  await expect.poll(titles).toEqual(['Aufgabe zugewiesen', 'Aufgabe zugewiesen']);
+  await expect.poll(titles).toEqual(Array(3).fill('Aufgabe zugewiesen'));
   const bodies = useNotificationStore.getState().notifications.map(({ body }) => body);
-  expect(bodies).toEqual(['Dir wurde eine Aufgabe zugewiesen.', 'Call Aylin']);
+  expect(bodies).toEqual(['Morning round', 'Dir wurde eine Aufgabe zugewiesen.', 'Call Aylin']);
 });
 
 it.each([

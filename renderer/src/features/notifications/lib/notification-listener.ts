@@ -119,9 +119,9 @@ export class NotificationListener {
 
   async #hearAssignments(rows: readonly ServerRow[]): Promise<void> {
     if (!isWanted('tasks')) return;
-    for (const { task_id: taskId, assignee_id } of rows) {
+    for (const { task_id: taskId, assignee_id, created_at } of rows) {
       if (!isText(taskId) || assignee_id !== this.userId) continue;
-      const { name, isQuiet } = await readAssignedTask(taskId);
+      const { name, isQuiet } = await readAssignedTask(taskId, created_at);
       if (!this.#isListening) return;
       if (isQuiet) continue;
       notify(taskEntry(taskId, name));
