@@ -78,12 +78,20 @@ export function useCreateTaskGenerator() {
 export function useUpdateTaskGenerator() {
   const sourceOf = useGeneratorSource();
   const { update } = useRowWrites('taskGenerators');
-  /** Takes the changed fields. With `sourceKey`, fails when the stored rule has another key now. */
-  return async (id: string, changes: Partial<TaskGeneratorFormData>, sourceKey?: string) => {
+  /**
+   * Takes the changed fields, and the form as it was `before`. With `sourceKey`, fails when the stored
+   * rule has another key now.
+   */
+  return async (
+    id: string,
+    changes: Partial<TaskGeneratorFormData>,
+    sourceKey?: string,
+    before?: TaskGeneratorFormData,
+  ) => {
     const stored = await sourceOf(id);
     const isStale =
       sourceKey && sourceKey !== recurringTaskSourceKey(toTaskGeneratorListItem(stored));
-    const edit = isStale ? null : editGenerator(stored, changes);
+    const edit = isStale ? null : editGenerator(stored, changes, before);
     if (!edit) throw new StaleRuleError();
     return update(id, edit);
   };

@@ -1,4 +1,5 @@
 /** The row as the server's worker reads it. Nothing checks the JSON columns on the way there. */
+import { isSameJson } from '@shared/core/canonical-json';
 import { jsonRecord } from '@shared/core/json-column';
 import { normalizeTaskPriority } from '@shared/tasks/vocabulary';
 import { changedFields } from '@/lib/changed-fields';
@@ -76,16 +77,34 @@ function overlayTrigger(stored: unknown, given: NonNullable<ReturnType<typeof bu
   return { ...before, ...given, thresholds: overlay(before.thresholds, given.thresholds) };
 }
 
+type Form = Partial<TaskGeneratorFormData>;
+
+/** The first says what the others mean. */
+const MEANT_TOGETHER = [
+  ['schedule_frequency', 'schedule_days', 'schedule_interval'],
+  ['trigger_type', 'trigger_thresholds'],
+] as const;
+
+/** Whether days or thresholds of one author would get the meaning that another has chosen. */
+const isMixed = (own: Form, before: Form, stored: Form): boolean =>
+  MEANT_TOGETHER.some((names) => {
+    const isSame = (a: Form, b: Form) => names.every((name) => isSameJson(a[name], b[name]));
+    const isMeantAlike = isSameJson(own[names[0]], stored[names[0]]);
+    return !isMeantAlike && !isSame(own, before) && !isSame(stored, before);
+  });
+
 /**
  * The columns that an edit writes. What its author left alone stays as it is stored now, since a
  * colleague may have paused the generator meanwhile; so do the JSON keys that another device or a
- * newer version stored. Null when the edit no longer fits the rest.
+ * newer version stored. Null when the edit of what was stored `before` no longer fits the rest.
  */
 export function editGenerator(
   stored: Partial<GeneratorRow>,
-  changes: Partial<TaskGeneratorFormData>,
+  changes: Form,
+  before?: Form,
 ): Partial<GeneratorRow> | null {
   const current = toGeneratorFormData(toTaskGeneratorListItem(stored));
+  if (before && isMixed({ ...before, ...changes }, before, current)) return null;
   const { data: form } = taskGeneratorFormSchema.safeParse({ ...current, ...changes });
   if (!form) return null;
   const row = buildGeneratorWritePayload(form);

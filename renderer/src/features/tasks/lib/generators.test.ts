@@ -21,6 +21,19 @@ describe('an edit', () => {
     expect(editGenerator(paused, { schedule_days: [15] })).toBeNull();
   });
 
+  it.each<[string, theirs: Changes, own: Changes, isRefused: boolean]>([
+    ['days', { schedule_frequency: 'monthly' }, { schedule_days: [1, 3] }, true],
+    ['frequency', { schedule_days: [1, 3] }, { schedule_frequency: 'monthly' }, true],
+    ['time', { schedule_frequency: 'monthly' }, { schedule_time: '09:00' }, false],
+  ])(
+    'makes no weekday a day of the month: %s chosen while a colleague stores %j',
+    (_, theirs, own, isRefused) => {
+      const before = taskGeneratorFormSchema.parse({ name: 'Call', schedule_days: [1] });
+      const stored = buildGeneratorWritePayload({ ...before, ...theirs });
+      expect(editGenerator(stored, own, before) === null).toBe(isRefused);
+    },
+  );
+
   it('rewrites an older shape, drops a cleared setting and keeps unknown keys', () => {
     const stored = {
       name: 'Calls',

@@ -49,7 +49,7 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
   function write(values: TaskGeneratorFormData, before: TaskGeneratorFormData) {
     if (!generator) return create(taskGeneratorFormSchema.parse(values));
     const sourceKey = personal ? recurringTaskSourceKey(opened) : undefined;
-    return update(generator.id, changedFields(values, before), sourceKey);
+    return update(generator.id, changedFields(values, before), sourceKey, before);
   }
   function fail(error: unknown): never {
     if (!(error instanceof StaleRuleError)) toastAndRethrow(error);
