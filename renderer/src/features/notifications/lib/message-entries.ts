@@ -54,7 +54,7 @@ export async function alignMessageEntries(userId: string, isCurrent: () => boole
   const asked = new Set(entries.map(({ id }) => id));
   const { messages, deletedConversations, memberships } = await readMessages(entries, userId);
   if (!isCurrent()) return;
-  const { notifications } = useNotificationStore.getState();
+  const { notifications, change } = useNotificationStore.getState();
   const aligned = notifications.flatMap((entry) => {
     if (!asked.has(entry.id)) return entry;
     const message = messages.get(entry.messageId ?? '');
@@ -63,5 +63,5 @@ export async function alignMessageEntries(userId: string, isCurrent: () => boole
     return { ...asItReadsNow(entry, message), read };
   });
   const next = replaceEqualDeep(notifications, aligned);
-  if (next !== notifications) useNotificationStore.setState({ notifications: next });
+  if (next !== notifications) change(() => next);
 }

@@ -1,3 +1,4 @@
+import { asRecord } from '@shared/core/guards';
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 import { onConsentWithdrawn } from '@/lib/query/consent-reset';
@@ -33,13 +34,18 @@ export interface Notification extends NewNotification {
   readonly read: boolean;
 }
 
+type Rule = (entries: readonly Notification[]) => readonly Notification[];
+
 export interface NotificationState {
   /** Newest first. */
   readonly notifications: readonly Notification[];
+  /** When entries were removed lately, by id: another window may not know of it yet. */
+  readonly removed: Readonly<Record<string, number>>;
   /** When this installation began to listen for the account: what happened earlier is no news. */
   readonly newsSince: number | null;
   /** The popover of the status bar. */
   readonly isOpen: boolean;
+  change(rule: Rule): void;
   addNotification(entry: NewNotification): void;
   markAsRead(id: string): void;
   markAllAsRead(): void;
@@ -49,20 +55,55 @@ export interface NotificationState {
   setOpen(isOpen: boolean): void;
 }
 
+/** What the windows share. */
+type Kept = Pick<NotificationState, 'notifications' | 'removed' | 'newsSince'>;
+
 const MAX_ENTRIES = 100;
+
+const newestOf = (entries: readonly Notification[]): readonly Notification[] =>
+  entries.toSorted((a, b) => b.timestamp - a.timestamp).slice(0, MAX_ENTRIES);
+
+/** Far longer than a window takes to hear of another's change. */
+const REMOVAL_KNOWN_MS = 10 * 60_000;
+
+const lately = (removed: Kept['removed']): Kept['removed'] =>
+  Object.fromEntries(
+    Object.entries(removed).filter(([, time]) => Date.now() - time < REMOVAL_KNOWN_MS),
+  );
+
+/** Another window may write in the same moment, before it knows of a change made here. */
+function joined(here: Kept, theirs: Partial<Kept>): Kept {
+  const { notifications = [], newsSince = here.newsSince } = theirs;
+  const removed = { ...theirs.removed, ...here.removed };
+  const known = new Set(notifications.map(({ id }) => id));
+  const crossed = here.notifications.filter(({ id }) => !known.has(id));
+  const read = new Set(here.notifications.filter((each) => each.read).map(({ id }) => id));
+  const left = [...notifications, ...crossed]
+    .filter(({ id }) => !Object.hasOwn(removed, id))
+    .map((each) => (read.has(each.id) ? { ...each, read: true } : each));
+  return { notifications: newestOf(left), removed: lately(removed), newsSince };
+}
 
 export const useNotificationStore = create<NotificationState>()(
   persist(
     (set, get) => {
-      const change = (rule: (entries: readonly Notification[]) => readonly Notification[]) =>
-        set({ notifications: rule(get().notifications) });
+      const change = (rule: Rule) => {
+        const before = get();
+        const notifications = rule(before.notifications);
+        const left = new Set(notifications.map(({ id }) => id));
+        const gone = before.notifications.filter(({ id }) => !left.has(id));
+        const removed = Object.fromEntries(gone.map(({ id }) => [id, Date.now()]));
+        set({ notifications, removed: lately({ ...before.removed, ...removed }) });
+      };
       return {
         notifications: [],
+        removed: {},
         newsSince: null,
         isOpen: false,
+        change,
         addNotification(entry) {
           const added = { timestamp: Date.now(), ...entry, id: crypto.randomUUID(), read: false };
-          change((entries) => [added, ...entries].slice(0, MAX_ENTRIES));
+          change((entries) => newestOf([added, ...entries]));
         },
         markAsRead: (id) =>
           change((entries) =>
@@ -70,7 +111,7 @@ export const useNotificationStore = create<NotificationState>()(
           ),
         markAllAsRead: () => change((entries) => entries.map((each) => ({ ...each, read: true }))),
         remove: (id) => change((entries) => entries.filter((each) => each.id !== id)),
-        clearAll: () => set({ notifications: [] }),
+        clearAll: () => change(() => []),
         toggleOpen: () => set({ isOpen: !get().isOpen }),
         setOpen: (isOpen) => set({ isOpen }),
       };
@@ -78,20 +119,27 @@ export const useNotificationStore = create<NotificationState>()(
     {
       name: 'quorvandel-notifications',
       storage: createJSONStorage(() => accountStorage),
-      partialize: ({ notifications, newsSince }) => ({ notifications, newsSince }),
+      partialize: ({ notifications, removed, newsSince }) => ({
+        notifications,
+        removed,
+        newsSince,
+      }),
+      merge: (stored, state) => ({ ...state, ...joined(state, asRecord(stored)) }),
     },
   ),
 );
 
 followOtherWindows(useNotificationStore);
+// Stores what was joined, which does nothing where that is what the other window wrote.
+useNotificationStore.persist.onFinishHydration(() => useNotificationStore.setState({}));
 // What a client ate, took or skipped is theirs to withdraw.
 onConsentWithdrawn((clientId) =>
-  useNotificationStore.setState(({ notifications }) => ({
-    notifications: notifications.filter(
-      ({ type, link }) => type !== 'client' || link?.params.clientId !== clientId,
+  useNotificationStore
+    .getState()
+    .change((entries) =>
+      entries.filter(({ type, link }) => type !== 'client' || link?.params.clientId !== clientId),
     ),
-  })),
 );
 onAccountReset(() =>
-  useNotificationStore.setState({ notifications: [], newsSince: null, isOpen: false }),
+  useNotificationStore.setState({ notifications: [], removed: {}, newsSince: null, isOpen: false }),
 );

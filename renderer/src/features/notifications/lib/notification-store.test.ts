@@ -1,0 +1,88 @@
+import { beforeEach, expect, it } from 'vitest';
+import { accountStorage, openAccountStorage } from '@/stores/account-storage';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { type NotificationState, useNotificationStore } from './notification-store';
+
+const NAME = 'quorvandel-notifications';
+const stored = () => accountStorage.getItem(NAME);
+const state = () => useNotificationStore.getState();
+const listed = () => state().notifications.map(({ title, read }) => [title, read]);
+
+signedIn();
+
+let hear: (value: string | null) => void;
+beforeEach(async () => {
+  stubBridge({
+    getPageItems: async () => ({ success: true, data: {} }),
+    onPageItemChanged: (listener: (item: object) => void) => {
+      hear = (value) => listener({ account: ACCOUNT.userId, name: NAME, value });
+      return () => {};
+    },
+  });
+  await openAccountStorage(ACCOUNT.userId);
+});
+
+type Act = (store: NotificationState, idOf: (title: string) => string) => void;
+const add =
+  (title: string, timestamp: number): Act =>
+  ({ addNotification }) =>
+    addNotification({ type: 'system', title, timestamp });
+
+it.each<[string, Act, Act, unknown]>([
+  [
+    'a notice and a "read"',
+    add('new', 3),
+    ({ markAsRead }, idOf) => markAsRead(idOf('b')),
+    [
+      ['new', false],
+      ['b', true],
+      ['a', false],
+    ],
+  ],
+  [
+    'a notice and a removal',
+    add('new', 3),
+    ({ remove }, idOf) => remove(idOf('a')),
+    [
+      ['new', false],
+      ['b', false],
+    ],
+  ],
+  [
+    'a notice and the removal of all before it',
+    add('new', 3),
+    (store) => store.clearAll(),
+    [['new', false]],
+  ],
+  [
+    'a "read" and a removal',
+    ({ markAllAsRead }) => markAllAsRead(),
+    ({ remove }, idOf) => remove(idOf('a')),
+    [['b', true]],
+  ],
+])('keeps %s that two windows save in the same moment', (_, first, second, expected) => {
+  for (const [here, there] of [
+    [first, second],
+    [second, first],
+  ] as const) {
+    state().clearAll();
+    add('a', 1)(state(), String);
+    add('b', 2)(state(), String);
+    const before = state();
+    const idOf = (title: string) =>
+      before.notifications.find((each) => each.title === title)?.id ?? '';
+    there(before, idOf);
+    const written = stored();
+    useNotificationStore.setState(before, true);
+    here(before, idOf);
+    hear(written);
+    expect(listed()).toEqual(expected);
+
+    // What was joined is what the next window reads, and what the other one agrees with.
+    const joined = stored();
+    useNotificationStore.setState({ notifications: [], removed: {} });
+    hear(joined);
+    expect([listed(), stored()]).toEqual([expected, joined]);
+  }
+});
