@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui';
 import { combineReads } from '@/lib/query/read-state';
 import { useOpenTask } from '../hooks/use-open-task';
+import { useTaskTitle } from '../hooks/use-task-title';
 import { useTaskAttachments, useTaskDependencyGraph, useTasks } from '../hooks/use-tasks';
 import { formatFileSize } from '../lib/task-look';
 import { TaskSection } from './task-section';
@@ -14,12 +15,13 @@ export function TaskLinks({ taskId }: { taskId: string }) {
   const dependencies = useTaskDependencyGraph(taskId);
   const files = useTaskAttachments(taskId);
   const { error, refetch } = combineReads(dependencies, files);
-  const { rows } = useTasks();
+  const { tasks } = useTasks();
   const openTask = useOpenTask();
+  const titleOf = useTaskTitle();
   const links = [...dependencies.outgoing, ...dependencies.incoming].flatMap(
     ({ id, task_id, depends_on_task_id, dependency_type }) => {
       const isOwn = task_id === taskId;
-      const other = rows.find((row) => row.id === (isOwn ? depends_on_task_id : task_id));
+      const other = tasks.find((task) => task.id === (isOwn ? depends_on_task_id : task_id));
       const isRelated =
         !isOneOf(DEPENDENCY_TYPES, dependency_type) || dependency_type === 'related';
       const kind = isRelated ? 'related' : isOwn ? 'dependsOn' : 'neededBy';
@@ -39,7 +41,7 @@ export function TaskLinks({ taskId }: { taskId: string }) {
               className="truncate text-left hover:underline"
             >
               <span className="text-foreground-muted">{t(`tasks.detail.${kind}`)}</span>{' '}
-              {other.title}
+              {titleOf(other)}
             </button>
           ))}
         </TaskSection>

@@ -37,7 +37,6 @@ export function useTasks({ search, status, priority, assigneeId, epicId }: TaskL
   const list = isPlaceholderData && !isFetching ? undefined : data;
   return {
     tasks: list?.tasks ?? NO_TASKS,
-    rows: list?.rows ?? NO_TASKS,
     hasData: list !== undefined,
     isLoading,
     error,
