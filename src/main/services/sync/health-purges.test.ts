@@ -43,14 +43,17 @@ it('follows a client who shares again by a new consent, beside the withdrawn one
   const own = { company_id: app.server.companyId, user_id: randomUUID(), category: 'body' };
   const isWithheld = () =>
     healthErasureState.withheldScopes(app.server.account('trainer').userId).has(own.user_id);
-  const pulled = (updated_at: string, revoked_at: string | null) => {
-    const row = { ...own, id: randomUUID(), updated_at, revoked_at };
+  const pulled = (updated_at: string, answer: object) => {
+    const row = { ...own, id: randomUUID(), updated_at, revoked_at: null, ...answer };
     sdkStorage.storeRows('health_data_consent', [row]);
     sdkSyncService.purges.followPull('health_data_consent');
   };
-  pulled('2026-01-01T00:00:00Z', '2026-01-01T00:00:00Z');
+  pulled('2026-01-01T00:00:00Z', { revoked_at: '2026-01-01T00:00:00Z' });
   expect(isWithheld()).toBe(true);
-  pulled('2026-03-01T00:00:00Z', null);
+  // They were asked again, and haven't answered yet.
+  pulled('2026-02-01T00:00:00Z', { granted_at: null });
+  expect(isWithheld()).toBe(true);
+  pulled('2026-03-01T00:00:00Z', { granted_at: '2026-03-01T00:00:00Z' });
   expect(isWithheld()).toBe(false);
 });
 

@@ -1,4 +1,8 @@
-import { ALL_HEALTH_SCOPES, type HealthScope } from '@shared/health/health-consent';
+import {
+  ALL_HEALTH_SCOPES,
+  type HealthScope,
+  isAnsweredConsent,
+} from '@shared/health/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
 
@@ -42,7 +46,8 @@ function deniedKeys(company: string, consentRows: readonly MirrorRow[]): Set<str
   const revoked = new Set<string>();
   const live = new Set<string>();
   for (const row of consentRows) {
-    if (row.company_id !== company || row.deleted_at) continue;
+    // Asking for a withdrawn consent anew doesn't grant it.
+    if (row.company_id !== company || row.deleted_at || !isAnsweredConsent(row)) continue;
     const key = sharingKey(String(row.user_id), String(row.category));
     (row.revoked_at ? revoked : live).add(key);
   }
