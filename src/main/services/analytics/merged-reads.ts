@@ -25,8 +25,7 @@ interface Group {
  * stored, nearly all the time goes into queries as such.
  */
 export class MergedReads {
-  /** One instant for all clients; bounds that differed by a millisecond would keep queries apart. */
-  readonly now: number;
+  readonly #beganAt = Date.now();
   readonly #open = new Map<string, Group>();
   /** By shape. */
   readonly #paces = new Map<string, QueryPace>();
@@ -35,8 +34,14 @@ export class MergedReads {
     private readonly reader: MirrorReader,
     private readonly scheduler: AnalyticsReadScheduler,
     private readonly assertCurrent: () => void,
-  ) {
-    this.now = reader.knownUntil();
+  ) {}
+
+  /**
+   * One instant for all clients; bounds that differed by a millisecond would keep queries apart. It
+   * moves only when an outage ends meanwhile: figures as of before it would be kept as current ones.
+   */
+  get now(): number {
+    return this.reader.knownUntil(this.#beganAt);
   }
 
   /** In the order in which the query returns them. Without ids it waits like the other callers. */

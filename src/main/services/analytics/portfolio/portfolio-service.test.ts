@@ -3,6 +3,7 @@ import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import { listedValues } from '../../persistence/reader/where-sql';
 import { queryStepsOf } from '../../persistence/testing/query-steps';
 import { AnalyticsService } from '../analytics-service';
@@ -96,6 +97,21 @@ it('computes again only who has changed, and everybody once it was cleared', asy
   await read();
   expect(computed()).toBe(7);
   expect(publish).not.toHaveBeenCalled();
+});
+
+it('keeps nothing as of before an outage when its end comes amid the computation', async () => {
+  const { store } = company.mirror;
+  for (const name of ['Anna', 'Ben'])
+    add('client_notes', { user_id: addClient(name).id, created_at: daysAgo(9) });
+  store.setSyncCursor(RECORDS_FETCHED_MARK, daysAgo(5));
+  const { service } = signedInAs('owner');
+  await service.computePortfolioMetrics(me, companyId, LIVE, ({ percent }) => {
+    if (percent !== 50) return;
+    store.setSyncCursor(RECORDS_FETCHED_MARK, daysAgo(0));
+    store.outdateAnalytics();
+  });
+  const { communication } = await service.computePortfolioMetrics(me, companyId, LIVE);
+  expect(communication.clientsNotContacted7d).toBe(2);
 });
 
 it('computes a client again on their new day, although nothing has changed', async () => {

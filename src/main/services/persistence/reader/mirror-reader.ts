@@ -113,8 +113,8 @@ export class MirrorReader {
   }
 
   /** As of when figures about what people did are computed. */
-  knownUntil(): number {
-    return knownUntil(this.recordsFetchedAt(), Date.now());
+  knownUntil(now = Date.now()): number {
+    return knownUntil(this.recordsFetchedAt(), now);
   }
 
   first<T extends TableName>(table: T, query: Omit<RowQuery<T>, 'limit'>): TableRow<T> | null {
