@@ -63,14 +63,18 @@ it('judges every client anew after days without the server, though none of them 
     const last = new Date(Date.now() - days * DAY_MS).toISOString();
     sdkStorage.setSyncCursor(RECORDS_FETCHED_MARK, last);
     const revision = sdkStorage.getAnalyticsInputRevision('anybody');
-    const messages = () => page.received('sync:changes:day_overrides').length;
+    // Whoever reads one of them looks back from the last known day: calendars and figures, or goals.
+    const messages = () =>
+      ['day_overrides', 'progress_metrics'].map(
+        (table) => page.received(`sync:changes:${table}`).length,
+      );
     const heard = messages();
     const outcome = await sdkSyncService.runBackgroundSync();
     return {
       outcome,
       isKnown: mirrorReader.recordsFetchedAt() !== last,
       hasNewFigures: sdkStorage.getAnalyticsInputRevision('anybody') !== revision,
-      tellsWindows: messages() > heard,
+      tellsWindows: messages().every((count, index) => count > (heard[index] ?? 0)),
     };
   };
   const [same, anew] = [false, true].map((is) => ({ hasNewFigures: is, tellsWindows: is }));

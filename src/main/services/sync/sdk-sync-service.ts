@@ -40,6 +40,8 @@ const CLIENT_RECORDS: ReadonlySet<string> = new Set([
   'habit_completions',
   'survey_completions',
 ]);
+/** Through these the windows find all that looks back from the last known day. */
+const LOOKING_BACK = ['day_overrides', 'progress_metrics'];
 /** People and their assignments: enough for a window to show its clients. */
 const ROSTER_TABLES: ReadonlySet<string> = new Set(Object.keys(people));
 /** Without it no screen can name anybody. */
@@ -207,7 +209,7 @@ export class SdkSyncService {
     // of whom no row has come.
     if (before === null || now - Date.parse(before) <= DAY_MS) return;
     sdkStorage.outdateAnalytics();
-    this.buffer.notifyTableAvailable('day_overrides');
+    for (const table of LOOKING_BACK) this.buffer.notifyTableAvailable(table);
   }
 
   markInitialSyncComplete(generation: number, userId: string | null): userId is string {
