@@ -64,6 +64,11 @@ export interface TableDefinition {
    * hasn't seen: the user chooses between the two. In every other column the last writer wins.
    */
   readonly texts?: string;
+  /**
+   * Columns that only mean something beside one another, such as an amount and its unit. An edit of
+   * one writes all of them, so that they never stem from different versions.
+   */
+  readonly together?: string;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
   readonly stripped?: readonly string[];
   readonly access: Access;

@@ -1,3 +1,4 @@
+import type { UnknownRecord } from '../../core/guards';
 import type { Silo } from '../silo';
 import { care } from './catalogue/care';
 import { exercises } from './catalogue/exercises';
@@ -104,14 +105,30 @@ export const tableColumns = /* @__PURE__ */ knownColumns();
 /** Column names by table. A table without an entry takes any column. */
 export const tableColumnAllowSets = /* @__PURE__ */ columnNames();
 
-const listedColumns = (table: string, list: 'documents' | 'texts'): readonly string[] =>
-  (isTableName(table) && TABLES[table][list]?.trim().split(/\s+/)) || [];
+const listedColumns = (
+  table: string,
+  list: 'documents' | 'texts' | 'together',
+): readonly string[] => (isTableName(table) && TABLES[table][list]?.trim().split(/\s+/)) || [];
 
 /** The columns of a table whose edits are merged item by item. */
 export const documentColumnsOf = (table: string) => listedColumns(table, 'documents');
 
 /** The columns of a table in which nobody's sentences are replaced unseen. */
 export const textColumnsOf = (table: string) => listedColumns(table, 'texts');
+
+/** The columns of a table that are only ever taken from one version of a row. */
+export const joinedColumnsOf = (table: string) => listedColumns(table, 'together');
+
+/** An edit of `row` with all columns that give it its meaning: an amount says nothing without its unit. */
+export function withJoinedColumns<Edit extends object>(
+  table: string,
+  row: UnknownRecord,
+  edit: Edit,
+): Edit {
+  const names = joinedColumnsOf(table);
+  if (!names.some((name) => name in edit)) return edit;
+  return { ...Object.fromEntries(names.map((name) => [name, row[name] ?? null])), ...edit };
+}
 
 export interface TableConfig {
   readonly table: TableName;

@@ -1,3 +1,4 @@
+import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -30,7 +31,11 @@ export function useItemEditing(record: EditorRecord, usage: PlanEditorUsage) {
       if (isBlocked(record)) throw new Error(t('supplements.editor.blocked'));
       await measureSave(usage, async () => {
         const fields = fieldsOf(values);
-        const changes = changedFields(fields, fieldsOf(initial));
+        const changes = withJoinedColumns(
+          `supplement_${record.mode}_items`,
+          fields,
+          changedFields(fields, fieldsOf(initial)),
+        );
         if (!edited) await record.createItem(fields);
         else if (Object.keys(changes).length > 0) await record.updateItem(edited.id, changes);
       });

@@ -3,7 +3,7 @@
  * accepted on top of that one, and are merged with whatever others have stored since.
  */
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
-import { documentColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
+import { documentColumnsOf, joinedColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
 import {
   isSameDocument,
   mergeDocuments,
@@ -130,14 +130,25 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
   const { table, base, data } = change;
   const isOlder = isLater(theirs.updated_at, change.timestamp);
+  const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
+  // Such columns are all taken from one version, also where only some of them differ.
+  const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
+    if (!joined.includes(name)) return mergeField(table, name, versions, winner);
+    const mine = pick(data, joined);
+    const taken = mergeWhole(
+      mine,
+      pick(base, joined),
+      pick({ ...base, ...theirs }, joined),
+      winner,
+    );
+    return taken === mine ? versions[0] : versions[2];
+  };
   const edited = namesOf(data).map((name): MergedField => {
     const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
     const versions = [data[name] ?? null, base[name], latest] as const;
     const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
-    const merged = mergeField(table, name, versions, isOlder || isShared ? 'latest' : 'own');
-    const wanted = isOnlyDated(table, name, versions)
-      ? merged
-      : mergeField(table, name, versions, 'own');
+    const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
+    const wanted = isOnlyDated(table, name, versions) ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });
   const fields = withStates(edited);
@@ -145,8 +156,13 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const rowOf = (given: readonly MergedField[], version: Version, stamp: unknown) =>
     Object.fromEntries([...given.map((f) => [f.name, f[version]]), ['updated_at', stamp]]);
 
-  const left = fields.filter((f) => !isSameDocument(f.merged, f.latest));
-  const lost = fields.filter((f) => !isSameDocument(f.merged, f.wanted));
+  const differing = (a: Version, b: Version) => {
+    const names = fields.filter((f) => !isSameDocument(f[a], f[b])).map((f) => f.name);
+    const isJoined = joined.some((name) => names.includes(name));
+    return fields.filter(({ name }) => names.includes(name) || (isJoined && joined.includes(name)));
+  };
+  const left = differing('merged', 'latest');
+  const lost = differing('merged', 'wanted');
   const stamp = latestStamp(instantOf(change.timestamp), instantOf(theirs.updated_at) + 1);
   const next = { ...rest, timestamp: stamp, revision: revisionOf(change) + 1, retryCount: 0 };
   return {
@@ -205,7 +221,9 @@ export function joinedClashes(
 ): Pick<PendingChange, 'data' | 'base'> {
   if (!isBased(older) || !isBased(newer)) return {};
   const { table, data, base } = newer;
-  const shared = namesOf(older.data).filter((name) => Object.hasOwn(data, name));
+  const shared = namesOf(older.data).filter(
+    (name) => Object.hasOwn(data, name) && !joinedColumnsOf(table).includes(name),
+  );
   const joined = shared.map((name) => {
     const again = [older.data[name], older.base[name], base[name]] as const;
     const onLatest = mergeField(table, name, again, 'own');

@@ -1,7 +1,7 @@
 import { textOrNull } from '@shared/core/guards';
 import { isCurrentFormOf } from '@shared/days/past-rows';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
-import type { TableName } from '@shared/sdk/generated/tables';
+import { type TableName, withJoinedColumns } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -131,7 +131,8 @@ export class LocalWrites {
     if (!existing) return null;
 
     // A row keeps its id: under another one it would take that row's place.
-    const { id: _id, ...given } = updates;
+    const { id: _id, ...edited } = updates;
+    const given = withJoinedColumns(table, existing, edited);
     assertReadable(table, existing, given);
     coerceEmptyDatesToNull(table, given);
     const edit = { before: existing, change: given };

@@ -308,3 +308,36 @@ it('saves the copy of a missing template with the text that had given way', asyn
   repo.saveMissingTemplateAsCopy(id);
   expect(await repo.getAll()).toMatchObject([{ ...edited, name: 'Back' }]);
 });
+
+it.each(['supplement_plan_items', 'supplement_template_items'])(
+  'makes no dose of the amount and the unit of different versions in %s',
+  async (table) => {
+    const repo = test.repo(table);
+    const id = String((await repo.create({ name: 'Iron', amount: 5, unit: 'mg' })).id);
+    const [own, theirs] = [
+      { amount: 10, unit: 'mg' },
+      { amount: 5, unit: 'ml' },
+    ];
+    async function settle(dose: object) {
+      test.device.network.online = true;
+      await test.time.finish(repo.sync());
+      await test.time.pass(10_000);
+      expect(test.server.liveRows(table)).toMatchObject([{ name: 'Iron', ...dose }]);
+      expect(await repo.getAll()).toMatchObject([{ name: 'Iron', ...dose }]);
+    }
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    await repo.update(id, { amount: 10 });
+    await test.time.pass(60_000);
+    colleagueWrites(id, { unit: 'ml' }, table);
+    await settle(theirs);
+    await repo.resendUnsent(id);
+    await settle(own);
+
+    test.device.network.online = false;
+    colleagueWrites(id, theirs, table);
+    await test.time.pass(60_000);
+    await repo.update(id, { amount: 20 });
+    await settle({ amount: 20, unit: 'mg' });
+  },
+);

@@ -1,3 +1,4 @@
+import { joinedColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf, isDocument, mergeField } from './document-edits';
@@ -62,7 +63,7 @@ export class UnsentActions {
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const { base } = entry.change;
     const reapplied = (name: string): unknown => {
-      if (!base) return lost[name];
+      if (!base || joinedColumnsOf(table).includes(name)) return lost[name];
       const below = Object.hasOwn(newer, name) ? live?.base : undefined;
       const again = [lost[name], base[name], (below ?? row)[name]] as const;
       const applied = mergeField(table, name, again, 'own');

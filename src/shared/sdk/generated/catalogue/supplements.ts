@@ -2,6 +2,7 @@ import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
 const product = 'name brand dosage unit comment rrule_string';
+const dose = 'amount unit dosage';
 
 /** Supplements, medication and the cycle. */
 export const supplements = {
@@ -14,6 +15,7 @@ export const supplements = {
   supplement_template_items: {
     columns: { uuid: 'template_id company_id created_by', text: product, decimal: 'amount' },
     texts: 'comment',
+    together: dose,
     access: access.staff,
     indexes: ['template_id name'],
     references: { template_id: 'supplement_templates' },
@@ -42,6 +44,7 @@ export const supplements = {
       decimal: 'amount',
       json: 'scheduled_times specific_dates',
     },
+    together: dose,
     access: access.coaching,
     indexes: ['plan_id name', 'user_id'],
     scope: { parent: ['plan_id', 'supplement_plans'] },
