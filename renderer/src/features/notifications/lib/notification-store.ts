@@ -74,7 +74,8 @@ const lately = (removed: Kept['removed']): Kept['removed'] =>
 /** Another window may write in the same moment, before it knows of a change made here. */
 function joined(here: Kept, theirs: Partial<Kept>): Kept {
   const { notifications = [], newsSince = here.newsSince } = theirs;
-  const removed = { ...theirs.removed, ...here.removed };
+  // Just as they have it, as far as they do: windows that each kept their own would write in turns.
+  const removed = { ...theirs.removed, ...here.removed, ...theirs.removed };
   const known = new Set(notifications.map(({ id }) => id));
   const crossed = here.notifications.filter(({ id }) => !known.has(id));
   const read = new Set(here.notifications.filter((each) => each.read).map(({ id }) => id));
