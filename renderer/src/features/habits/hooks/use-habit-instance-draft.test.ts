@@ -43,3 +43,12 @@ it('replaces no text that a colleague wrote meanwhile, and keeps the own one for
   await act(() => saveAllWindowEditors());
   expect(update).toHaveBeenCalledWith('h', { description: 'Slowly' }, { name: 'Run' });
 });
+
+it('keeps a target with the measurement for which it was typed', async () => {
+  const target = { metric_key: 'daily_steps', metric_target_direction: 'gte' };
+  const stored = { ...target, measurable: true, metric_target_value: 8000 };
+  const { result, update } = openDraft(stored, { metric_key: 'daily_water_ml' });
+  act(() => result.current.draft.change({ metricTargetValue: 9000 }));
+  await act(() => saveAllWindowEditors());
+  expect(update).toHaveBeenCalledWith('h', { ...target, metric_target_value: 9000 });
+});

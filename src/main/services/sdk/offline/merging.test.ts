@@ -309,35 +309,34 @@ it('saves the copy of a missing template with the text that had given way', asyn
   expect(await repo.getAll()).toMatchObject([{ ...edited, name: 'Back' }]);
 });
 
-it.each(['supplement_plan_items', 'supplement_template_items'])(
-  'makes no dose of the amount and the unit of different versions in %s',
-  async (table) => {
-    const repo = test.repo(table);
-    const id = String((await repo.create({ name: 'Iron', amount: 5, unit: 'mg' })).id);
-    const [own, theirs] = [
-      { amount: 10, unit: 'mg' },
-      { amount: 5, unit: 'ml' },
-    ];
-    async function settle(dose: object) {
-      test.device.network.online = true;
-      await test.time.finish(repo.sync());
-      await test.time.pass(10_000);
-      expect(test.server.liveRows(table)).toMatchObject([{ name: 'Iron', ...dose }]);
-      expect(await repo.getAll()).toMatchObject([{ name: 'Iron', ...dose }]);
-    }
-    await test.time.pass(5000);
-    test.device.network.online = false;
-    await repo.update(id, { amount: 10 });
-    await test.time.pass(60_000);
-    colleagueWrites(id, { unit: 'ml' }, table);
-    await settle(theirs);
-    await repo.resendUnsent(id);
-    await settle(own);
+it.each([
+  ['supplement_plan_items', 'amount', 'unit', 'mg', 'ml'],
+  ['supplement_template_items', 'amount', 'unit', 'mg', 'ml'],
+  ['habits', 'metric_target_value', 'metric_key', 'daily_steps', 'daily_water_ml'],
+])('takes no figure of %s from one version and its meaning from another', async (...names) => {
+  const [table, figure, meaning, mine, other] = names;
+  const repo = test.repo(table);
+  const id = String((await repo.create({ name: 'Iron', [figure]: 5, [meaning]: mine })).id);
+  const theirs = { [figure]: 5, [meaning]: other };
+  async function settle(shown: object) {
+    test.device.network.online = true;
+    await test.time.finish(repo.sync());
+    await test.time.pass(10_000);
+    expect(test.server.liveRows(table)).toMatchObject([{ name: 'Iron', ...shown }]);
+    expect(await repo.getAll()).toMatchObject([{ name: 'Iron', ...shown }]);
+  }
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, { [figure]: 10 });
+  await test.time.pass(60_000);
+  colleagueWrites(id, { [meaning]: other }, table);
+  await settle(theirs);
+  await repo.resendUnsent(id);
+  await settle({ [figure]: 10, [meaning]: mine });
 
-    test.device.network.online = false;
-    colleagueWrites(id, theirs, table);
-    await test.time.pass(60_000);
-    await repo.update(id, { amount: 20 });
-    await settle({ amount: 20, unit: 'mg' });
-  },
-);
+  test.device.network.online = false;
+  colleagueWrites(id, theirs, table);
+  await test.time.pass(60_000);
+  await repo.update(id, { [figure]: 20 });
+  await settle({ [figure]: 20, [meaning]: mine });
+});

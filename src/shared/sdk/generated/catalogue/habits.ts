@@ -10,6 +10,9 @@ const prescription = {
   json: 'weekdays scheduled_times measurable',
 } as const;
 
+/** 2000 steps are not 2000 ml of water. */
+const target = 'metric_key metric_target_value metric_target_direction';
+
 /** Habits and clients' logs of them. */
 export const habits = {
   habits: {
@@ -23,6 +26,7 @@ export const habits = {
       json: prescription.json,
     },
     texts: 'name description identity_statement cue_text',
+    together: target,
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     indexes: ['user_id created_at'],
@@ -55,6 +59,7 @@ export const habits = {
   company_habit_templates: {
     columns: { uuid: 'company_id created_by', ...prescription },
     texts: 'name description identity_statement cue_text',
+    together: target,
     access: access.staff,
     indexes: ['company_id name'],
   },
