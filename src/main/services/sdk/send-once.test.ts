@@ -1,7 +1,7 @@
 import { staffSession } from '@main/testing/staff-session';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { beforeAll, expect, it } from 'vitest';
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import type { Fault } from '../../../../demo/http/faults';
 
 const staff = staffSession('owner');
@@ -221,7 +221,10 @@ it.each([
   },
 );
 
-it('makes another task from a template once the lists show the one that got no response', async () => {
+it.each([
+  ['no other task for who tries again at once', 0, 1],
+  ['another task for who comes back later', 10 * 60_000, 2],
+])('makes %s, when the lists show the one that got no response', async (_, waited, expected) => {
   const { database, faults, pulls } = staff.app.server;
   pulls.watermarkMs = 0;
   const known = made('tasks');
@@ -230,8 +233,11 @@ it('makes another task from a template once the lists show the one that got no r
   expect(await staff.ask('taskTemplates:apply', taskTemplate)).toMatchObject({ success: false });
   reachable();
   await (await staff.repository('tasks')).pullFromServer();
+  const now = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + waited);
+  onTestFinished(() => clock.mockRestore());
   await staff.data('taskTemplates:apply', taskTemplate);
-  expect(database.find('tasks')).toHaveLength(known + 2);
+  expect(database.find('tasks')).toHaveLength(known + expected);
 });
 
 it('swaps an exercise again that was swapped back since a swap without a response', async () => {

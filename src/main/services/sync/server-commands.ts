@@ -57,11 +57,14 @@ export async function applySyncRowsOrPull(
 }
 
 const ARRIVAL_CHECK_MS = 3000;
+/** Within it, who was told that a write failed tries again. */
+const RETRY_MS = 5 * 60_000;
 
 /**
  * Finds the row that a write without a response has made, among those that fit and weren't there
  * before. The server hands out its youngest rows late, so only after a while does none mean none.
- * `mayRecur`: once the lists show it, whoever sends the same again wants another.
+ * `mayRecur`: whoever sends the same again wants another once the lists show it, unless they have only
+ * just read that it failed.
  */
 export function arrivalIn<T extends TableName>(
   table: T,
@@ -74,7 +77,8 @@ export function arrivalIn<T extends TableName>(
   const { isSame } = captureIdentity();
   let end: number | undefined;
   return async () => {
-    if (mayRecur && end !== undefined && isSame() && arrived()) return undefined;
+    const isRetry = end === undefined || Date.now() < end + RETRY_MS;
+    if (mayRecur && !isRetry && isSame() && arrived()) return undefined;
     end ??= Date.now() + HINT_REPOLL_DELAY_MS;
     for (;;) {
       await sdkSyncService.syncSingleTable(table);
