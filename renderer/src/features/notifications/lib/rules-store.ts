@@ -1,3 +1,4 @@
+import { asRecord } from '@shared/core/guards';
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 import { onAccountReset } from '@/stores/account-reset';
@@ -38,6 +39,8 @@ export interface NewRule {
 export interface NotificationRule extends NewRule {
   readonly id: string;
   readonly createdAt: number;
+  /** When its user last changed it; a run is no change. */
+  readonly editedAt?: number;
   readonly triggerCount: number;
   readonly lastTriggered?: number;
 }
@@ -48,11 +51,32 @@ export const isSupportedNotificationRule = ({ trigger, action }: NewRule): boole
 
 interface RulesState {
   readonly rules: readonly NotificationRule[];
+  /** The ids of deleted rules: another window may not know of it yet. */
+  readonly deleted: readonly string[];
   addRule(rule: NewRule): void;
   updateRule(id: string, changes: Partial<NotificationRule>): void;
   deleteRule(id: string): void;
   toggleRule(id: string): void;
   recordTrigger(id: string): void;
+}
+
+/** What the windows share. */
+type Kept = Pick<RulesState, 'rules' | 'deleted'>;
+
+function joinedRule(here: NotificationRule, theirs: NotificationRule): NotificationRule {
+  const edited = (here.editedAt ?? 0) > (theirs.editedAt ?? 0) ? here : theirs;
+  const { triggerCount, lastTriggered } = here.triggerCount > theirs.triggerCount ? here : theirs;
+  return { ...edited, triggerCount, ...(lastTriggered && { lastTriggered }) };
+}
+
+/** Another window may write in the same moment, before it knows of a change made here. */
+function joined(here: Kept, theirs: Partial<Kept>): Kept {
+  const deleted = [...new Set([...(theirs.deleted ?? []), ...here.deleted])];
+  const rules = new Map(here.rules.map((rule) => [rule.id, rule]));
+  for (const rule of theirs.rules ?? [])
+    rules.set(rule.id, joinedRule(rules.get(rule.id) ?? rule, rule));
+  for (const id of deleted) rules.delete(id);
+  return { rules: [...rules.values()].toSorted((a, b) => a.createdAt - b.createdAt), deleted };
 }
 
 export const useNotificationRulesStore = create<RulesState>()(
@@ -64,15 +88,23 @@ export const useNotificationRulesStore = create<RulesState>()(
         });
       return {
         rules: [],
+        deleted: [],
         addRule(rule) {
           const enabled = rule.enabled && isSupportedNotificationRule(rule);
           const record = { id: crypto.randomUUID(), createdAt: Date.now(), triggerCount: 0 };
           set({ rules: [...get().rules, { ...rule, ...record, enabled }] });
         },
-        updateRule: (id, changes) => change(id, () => changes),
-        deleteRule: (id) => set({ rules: get().rules.filter((rule) => rule.id !== id) }),
+        updateRule: (id, changes) => change(id, () => ({ ...changes, editedAt: Date.now() })),
+        deleteRule: (id) =>
+          set({
+            rules: get().rules.filter((rule) => rule.id !== id),
+            deleted: [...get().deleted, id],
+          }),
         toggleRule: (id) =>
-          change(id, (rule) => ({ enabled: !rule.enabled && isSupportedNotificationRule(rule) })),
+          change(id, (rule) => ({
+            enabled: !rule.enabled && isSupportedNotificationRule(rule),
+            editedAt: Date.now(),
+          })),
         recordTrigger: (id) =>
           change(id, (rule) => ({
             triggerCount: rule.triggerCount + 1,
@@ -83,9 +115,12 @@ export const useNotificationRulesStore = create<RulesState>()(
     {
       name: 'quorvandel-notification-rules',
       storage: createJSONStorage(() => accountStorage),
+      merge: (stored, state) => ({ ...state, ...joined(state, asRecord(stored)) }),
     },
   ),
 );
 
 followOtherWindows(useNotificationRulesStore);
-onAccountReset(() => useNotificationRulesStore.setState({ rules: [] }));
+// Stores what was joined, which does nothing where that is what the other window wrote.
+useNotificationRulesStore.persist.onFinishHydration(() => useNotificationRulesStore.setState({}));
+onAccountReset(() => useNotificationRulesStore.setState({ rules: [], deleted: [] }));

@@ -1,0 +1,67 @@
+import { beforeEach, expect, it } from 'vitest';
+import { accountStorage, openAccountStorage } from '@/stores/account-storage';
+import { stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { type NewRule, useNotificationRulesStore } from './rules-store';
+
+const NAME = 'quorvandel-notification-rules';
+const stored = () => accountStorage.getItem(NAME);
+const state = () => useNotificationRulesStore.getState();
+const listed = () =>
+  state().rules.map(({ name, enabled, triggerCount }) => [name, enabled, triggerCount]);
+
+const ruleNamed = (name: string): NewRule => ({
+  name,
+  enabled: true,
+  trigger: { type: 'new_contract', params: {} },
+  action: { type: 'notify', params: {} },
+});
+
+signedIn();
+
+let hear: (value: string | null) => void;
+beforeEach(async () => {
+  stubBridge({
+    getPageItems: async () => ({ success: true, data: {} }),
+    onPageItemChanged: (listener: (item: object) => void) => {
+      hear = (value) => listener({ account: ACCOUNT.userId, name: NAME, value });
+      return () => {};
+    },
+  });
+  await openAccountStorage(ACCOUNT.userId);
+});
+
+it.each<[string, () => void, unknown]>([
+  [
+    'a new rule',
+    () => state().addRule(ruleNamed('new')),
+    [
+      ['a', true, 1],
+      ['new', true, 0],
+    ],
+  ],
+  ['a switched-off rule', () => state().toggleRule('a'), [['a', false, 1]]],
+  ['a deletion', () => state().deleteRule('a'), []],
+])('keeps %s while another window counts a run', (_, edit, expected) => {
+  const count = () => state().recordTrigger('a');
+  const rule = { ...ruleNamed('a'), id: 'a', createdAt: 1, triggerCount: 0 };
+  for (const [here, there] of [
+    [edit, count],
+    [count, edit],
+  ] as const) {
+    useNotificationRulesStore.setState({ rules: [rule], deleted: [] });
+    const before = state();
+    there();
+    const written = stored();
+    useNotificationRulesStore.setState(before, true);
+    here();
+    hear(written);
+    expect(listed()).toEqual(expected);
+
+    // What was joined is what the next window reads, and what the other one agrees with.
+    const joined = stored();
+    useNotificationRulesStore.setState({ rules: [], deleted: [] });
+    hear(joined);
+    expect([listed(), stored()]).toEqual([expected, joined]);
+  }
+});
