@@ -2,6 +2,7 @@ import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import { dateOnly, isDayKey } from '@shared/days/civil-day';
 import { isGoalConsentLocked, parseLinkedKeys } from '@shared/goals/progress';
 import { formatRaceTime, parseRaceTime, UNREADABLE_RACE_TIME } from '@shared/goals/race-time';
+import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import type { FormErrors } from '@/hooks/use-draft-form';
@@ -162,7 +163,8 @@ export function completionColumns(status: Goal['status'], before?: Goal['status'
 }
 
 /**
- * Only what was edited: the server may have stored a newer reading since the form was opened. The
+ * Only what was edited: the server may have stored a newer reading since the form was opened. Where
+ * a colleague has changed what is measured, the figures are written with the unit shown here. The
  * race columns always go together, those that weren't edited as they are now.
  */
 export function goalChanges(
@@ -170,7 +172,15 @@ export function goalChanges(
   initial: GoalValues,
   saved: Partial<Goal>,
 ): Partial<Goal> {
-  const edited = changedFields(goalColumns(values, saved), goalColumns(initial, saved));
+  const [columns, opened] = [goalColumns(values, saved), goalColumns(initial, saved)];
+  const changed = changedFields(columns, opened);
+  const latest = goalColumns(goalValues(saved), saved);
+  const isMeasuredAnew =
+    latest.unit !== opened.unit || latest.linked_metric_keys !== opened.linked_metric_keys;
+  const edited =
+    isMeasuredAnew && !isGoalConsentLocked(saved)
+      ? withJoinedColumns('client_goals', columns, changed)
+      : changed;
   const current = { ...goalValues(saved), ...changedFields(values, initial) };
   return {
     ...edited,

@@ -12,6 +12,13 @@ const CLIENT = '30000000-0000-4000-a000-000000000001';
 const OTHER = '30000000-0000-4000-a000-000000000002';
 const uuid = (digit: number) => `40000000-0000-4000-a000-00000000000${digit}`;
 
+it('never writes the zero that stands for the start of a goal that is not shared', async () => {
+  const goal = { id: uuid(1), consent_state: 'consent_missing', start_value: 0, unit: 'kg' };
+  test.store.storeRows('client_goals', [goal]);
+  await test.repo('client_goals').update(goal.id, { target_value: 75 });
+  expect(test.queued('client_goals')[0]?.data).not.toHaveProperty('start_value');
+});
+
 describe('a new row', () => {
   it('is stamped for its author and company, whatever the caller says', async () => {
     const row = await test.repo('client_notes').create({

@@ -1,5 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
 import { isCurrentFormOf } from '@shared/days/past-rows';
+import { isGoalConsentLocked } from '@shared/goals/progress';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { type TableName, withJoinedColumns } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
@@ -132,7 +133,9 @@ export class LocalWrites {
 
     // A row keeps its id: under another one it would take that row's place.
     const { id: _id, ...edited } = updates;
-    const given = withJoinedColumns(table, existing, edited);
+    // The zeros of a locked goal are a rule of the server, and would replace its figures there.
+    const isLocked = isGoalConsentLocked({ consent_state: textOrNull(existing.consent_state) });
+    const given = isLocked ? edited : withJoinedColumns(table, existing, edited);
     assertReadable(table, existing, given);
     coerceEmptyDatesToNull(table, given);
     const edit = { before: existing, change: given };

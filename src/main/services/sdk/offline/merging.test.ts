@@ -313,17 +313,19 @@ it.each([
   ['supplement_plan_items', 'amount', 'unit', 'mg', 'ml'],
   ['supplement_template_items', 'amount', 'unit', 'mg', 'ml'],
   ['habits', 'metric_target_value', 'metric_key', 'daily_steps', 'daily_water_ml'],
+  ['client_goals', 'target_value', 'unit', 'kg', 'cm', 'title'],
+  ['client_goals', 'start_value', 'unit', 'kg', 'cm', 'title'],
 ])('takes no figure of %s from one version and its meaning from another', async (...names) => {
-  const [table, figure, meaning, mine, other] = names;
+  const [table, figure, meaning, mine, other, label = 'name'] = names;
   const repo = test.repo(table);
-  const id = String((await repo.create({ name: 'Iron', [figure]: 5, [meaning]: mine })).id);
+  const id = String((await repo.create({ [label]: 'Iron', [figure]: 5, [meaning]: mine })).id);
   const theirs = { [figure]: 5, [meaning]: other };
   async function settle(shown: object) {
     test.device.network.online = true;
     await test.time.finish(repo.sync());
     await test.time.pass(10_000);
-    expect(test.server.liveRows(table)).toMatchObject([{ name: 'Iron', ...shown }]);
-    expect(await repo.getAll()).toMatchObject([{ name: 'Iron', ...shown }]);
+    expect(test.server.liveRows(table)).toMatchObject([{ [label]: 'Iron', ...shown }]);
+    expect(await repo.getAll()).toMatchObject([{ [label]: 'Iron', ...shown }]);
   }
   await test.time.pass(5000);
   test.device.network.online = false;
