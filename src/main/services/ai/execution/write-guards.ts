@@ -10,8 +10,10 @@ import { foodsByIds } from '../reads/catalog';
 import type { AiReadSession } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { CATALOG_PREFIX } from '../references';
+import { endedRecords } from '../steps/ended-records';
 import { matchesRow } from './server-fields';
 
+const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
 const ASSIGNMENT_KEY = ['course_id', 'assigned_to', 'company_id'];
 const ASSIGNMENT_FIELDS = [
   ...ASSIGNMENT_KEY,
@@ -19,11 +21,7 @@ const ASSIGNMENT_FIELDS = [
 ];
 
 function assertVersion(row: UnknownRecord | undefined, version: string | undefined): void {
-  requireAi(
-    row && rowVersion(row) === version,
-    'version_conflict',
-    'Die Daten wurden seit der Vorschau geändert.',
-  );
+  requireAi(row && rowVersion(row) === version, 'version_conflict', DATA_CHANGED);
 }
 
 async function guardedRow({ table, id, domain, catalog }: AiSourceGuard, reads: AiReadSession) {
@@ -54,6 +52,14 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
       : await guardedRow(guard, reads);
     assertVersion(row, guard.version);
   }
+  const ended = await Promise.all(steps.map((step) => endedRecords(step, reads)));
+  requireAi(
+    ended
+      .flat()
+      .every(({ table, row }) => guards.some((g) => g.table === table && g.id === key(row))),
+    'version_conflict',
+    DATA_CHANGED,
+  );
 }
 
 /** Deleted ones included. */

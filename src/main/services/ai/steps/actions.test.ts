@@ -383,3 +383,28 @@ it.each<[AiAction, UnknownRecord, string]>([
 ])('refuses %s with %j', async (action, payload, message) => {
   await expect(ai.propose(action, payload)).rejects.toThrow(message);
 });
+
+it('ends nothing that came since the preview', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const day = { date: '2031-06-02', scope: 'day', feature: 'nutrition' };
+  const ofContract = { client_contract_id, user_id };
+  const phase = (name: string) => app.given('phases', { ...ofContract, name, is_template: false });
+  const [from, to] = [await phase('Grundlagen'), await phase('Kraftblock')];
+  const habit = (name: string) =>
+    app.given('habits', { ...ofContract, name, phase_id: from.id, is_active: true });
+  const { id: carried } = await habit('Dehnen');
+  const replacing = await ai.propose('schedule_change', { ...day, action: 'skip' });
+  const rollover = await ai.propose('habit_rollover', {
+    from_phase_ref: await ai.ref('phases', 'phases', from.id),
+    to_phase_ref: await ai.ref('phases', 'phases', to.id),
+    habit_refs: [await ai.ref('habits', 'habits', carried)],
+  });
+
+  const byHand = { feature: 'nutrition', override_date: day.date, mode: 'note', note: 'Feier' };
+  const exception = await app.given('day_overrides', { ...ofContract, ...byHand });
+  const added = await habit('Gehen');
+  for (const { approve } of [replacing, rollover])
+    expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+  expect(onServer('day_overrides', exception.id)).toMatchObject({ note: 'Feier' });
+  expect(onServer('habits', added.id)).toMatchObject({ is_active: true });
+});

@@ -6,6 +6,7 @@ import type { Preparation, PreparedChange } from '../ai-deps';
 import { parseInput } from '../parse-input';
 import { requireDomain } from '../require-domain';
 import * as client from './client-records';
+import { endedRecords } from './ended-records';
 import { buildPlanLifecycle, buildRecordDelete } from './lifecycle';
 import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
 import { buildPlanCopy } from './plan-copy';
@@ -75,6 +76,9 @@ export async function buildSteps<Action extends AiAction>(
   }
   await build(parsed, builder);
   await guardNutrition(builder);
+  for (const step of builder.steps)
+    for (const { domain, ...record } of await endedRecords(step, reads))
+      builder.guard(record, domain, false);
   requireAi(builder.steps.length > 0, 'invalid_input', 'Der Vorschlag enthält keine Änderung.');
   return { steps: builder.steps, guards: builder.guards };
 }

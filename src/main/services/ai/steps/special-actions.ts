@@ -60,7 +60,6 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     (each) => each.feature === feature && dateOnly(each.override_date) === date,
   );
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
-  if (row) builder.guard({ table: 'day_overrides', row }, 'schedules', false);
   // A day has one change for each feature. What the new one takes away must show in the preview.
   const cleared = (value: unknown) => (value ? null : undefined);
   const values = {
