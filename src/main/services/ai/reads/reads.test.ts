@@ -247,6 +247,6 @@ it('withholds health data that the client no longer shares, and empties proposal
   const laterPulls = vi.spyOn(healthErasureState, 'reconcileSharing').mockReturnValue();
   onTestFinished(() => laterPulls.mockRestore());
   expect(await isRead()).toBe(false);
-  expect(ai.operation(id)).toMatchObject({ status: 'partial', error: 'privacy_changed' });
+  expect(ai.operation(id)).toMatchObject({ status: 'rejected', error: 'privacy_changed' });
   expect(ai.service.state().proposals.at(-1)).toMatchObject({ steps: [], payload: {} });
 });

@@ -57,29 +57,30 @@ export function discardOpen(
   );
 }
 
+const isUnsettled = ({ status }: AiOperation) =>
+  status === 'running' || status === 'sync_pending' || status === 'partial';
+
 /** Empties what an older build prepared, or what was prepared under another health consent. */
 export function migrated(stored: AiState, policyOf: (proposal: AiProposal) => string): AiState {
-  const state = discardOpen(
+  const current = discardOpen(
     stored,
     ({ executionVersion }) => executionVersion !== EXECUTION_VERSION,
     'implementation_changed',
     EMPTIED,
   );
   const ids = idsOf(
-    state.proposals.filter(
+    current.proposals.filter(
       (each) => each.steps.length > 0 && each.policyVersion !== policyOf(each),
     ),
   );
+  // Nothing of a proposal that waits was written. Of one that was approved, something may have been.
+  const state = discardOpen(current, ({ id }) => ids.has(id), 'privacy_changed', EMPTIED);
   return patchOperations(
     patchProposals(state, ({ id }) => ids.has(id), { ...EMPTIED, state: 'discarded' }),
-    ({ proposalId, status }) =>
-      ids.has(proposalId) && status !== 'completed' && status !== 'rejected',
+    (operation) => ids.has(operation.proposalId) && isUnsettled(operation),
     { status: 'partial', error: 'privacy_changed' },
   );
 }
-
-const isUnsettled = ({ status }: AiOperation) =>
-  status === 'running' || status === 'sync_pending' || status === 'partial';
 
 export function expiredAndPruned(stored: AiState, now: number): AiState {
   const state = discardOpen(
