@@ -399,12 +399,17 @@ it('ends nothing that came since the preview', async () => {
     to_phase_ref: await ai.ref('phases', 'phases', to.id),
     habit_refs: [await ai.ref('habits', 'habits', carried)],
   });
+  const plan = await app.given('workout_plans', ofContract);
+  const planRef = await ai.ref('workout_plans', 'workout_plans', plan.id);
+  const deletion = await ai.propose('record_delete', {}, planRef);
 
   const byHand = { feature: 'nutrition', override_date: day.date, mode: 'note', note: 'Feier' };
   const exception = await app.given('day_overrides', { ...ofContract, ...byHand });
   const added = await habit('Gehen');
-  for (const { approve } of [replacing, rollover])
+  await app.given('workouts', { user_id, workout_plan_id: plan.id, name: 'Tag B' });
+  for (const { approve } of [replacing, rollover, deletion])
     expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
   expect(onServer('day_overrides', exception.id)).toMatchObject({ note: 'Feier' });
   expect(onServer('habits', added.id)).toMatchObject({ is_active: true });
+  expect(onServer('workout_plans', plan.id)).toBeTruthy();
 });

@@ -3,17 +3,18 @@ import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { type AiReadSession, type AiRecord, rowsOf } from '../reads/read-session';
+import { DELETABLE } from './lifecycle';
 
 interface EndedRecord extends AiRecord {
   readonly domain: AiDomain;
 }
 
 /**
- * What a change ends without naming it in a step: the exception that a day already has, and the
- * habits that a phase leaves behind. Whatever came since the preview must not go with them.
+ * What a change ends beside its own record: the exception that a day already has, the habits that a
+ * phase leaves behind, the parts of what is deleted. Nothing that came since the preview may go too.
  */
 export async function endedRecords(
-  { table, values }: AiChangeStep,
+  { operation, table, targetId, values }: AiChangeStep,
   reads: AiReadSession,
 ): Promise<EndedRecord[]> {
   const find = async (
@@ -37,5 +38,9 @@ export async function endedRecords(
       'habits',
       (row) => row.phase_id === values.from_phase_id && !row.archived_at,
     );
-  return [];
+  if (operation !== 'delete') return [];
+  const parts = (DELETABLE.get(table) ?? []).map(([domain, child, column]) =>
+    find(domain, child, (row) => row[column] === targetId),
+  );
+  return (await Promise.all(parts)).flat();
 }

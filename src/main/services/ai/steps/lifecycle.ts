@@ -46,7 +46,7 @@ export async function buildPlanLifecycle(
 type Child = readonly [domain: AiDomain, table: string, column: string];
 
 /** What a trainer prescribes may be deleted, with its parts. What the client recorded may not. */
-const DELETABLE = new Map<string, readonly Child[]>([
+export const DELETABLE = new Map<string, readonly Child[]>([
   [
     'workout_plans',
     [
