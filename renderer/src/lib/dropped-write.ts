@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import type { TFunction } from 'i18next';
 import { i18n } from '@/i18n';
 import { tableWords } from './labels/table-words';

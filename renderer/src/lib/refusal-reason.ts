@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import type { ParseKeys, TFunction } from 'i18next';
 import { i18n } from '@/i18n';
 import { friendlyError } from './friendly-error';

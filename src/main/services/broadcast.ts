@@ -1,6 +1,6 @@
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import type { CallOf } from '@shared/bridge/member';
 import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
 import { asRecord, isText, textOrNull } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import { rendererSyncPayload, type SyncChangeSet } from '@shared/sdk/change-set';

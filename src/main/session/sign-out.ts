@@ -1,4 +1,4 @@
-import type { PendingWorkCounts } from '@shared/bridge/members/session';
+import type { PreparedSignOut } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
 import { keepUnsavedWords } from '../services/persistence/unsaved-words';
@@ -8,6 +8,7 @@ import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../services/sdk/identity-guard';
 import { callServer } from '../services/sdk/server-call';
 import { API_BASE_URL } from '../services/server-address';
+import { withRefusedWrites } from '../services/sync/refused-writes';
 import { loginErrorDelivery } from '../windows/login-error-delivery';
 import { showLoginWindow } from '../windows/login-window';
 import { mainWindowRef } from '../windows/main-window';
@@ -159,15 +160,17 @@ export async function handleAuthenticationFailure(reason?: string): Promise<void
 }
 
 /** Saves the editors and pushes what it can. Returns what a sign-out would still lose. */
-export async function prepareLogout(): Promise<PendingWorkCounts> {
-  const left = await withSavedEditorWindows(async ({ assertCurrent }) => {
-    const counts = await flushPendingWork();
-    assertCurrent();
-    return counts;
-  });
+export async function prepareLogout(): Promise<PreparedSignOut> {
+  const [left, refused] = await withRefusedWrites(() =>
+    withSavedEditorWindows(async ({ assertCurrent }) => {
+      const counts = await flushPendingWork();
+      assertCurrent();
+      return counts;
+    }),
+  );
   toldUnsent = left.total;
   logger.info(`[Logout] Push attempt before logout done, ${left.total} unsent item(s) left`);
-  return left;
+  return refused.length > 0 ? { ...left, refused } : left;
 }
 
 export const deleteAccount = (): Promise<void> =>

@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
 import { droppedWriteText } from '@/lib/dropped-write';

@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 
 type Report = (letter: SyncDeadLetterEvent) => void;
 

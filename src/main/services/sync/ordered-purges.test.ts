@@ -94,6 +94,25 @@ it.each([
   },
 );
 
+it('gives the loss of the client as the reason for what is refused while a sign-out is prepared', async () => {
+  const { database, faults } = app.server;
+  const trainer = app.server.account('trainer').userId;
+  const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);
+  const client = database.get('client_contracts', care?.client_contract_id)?.client_id;
+  const online = faults.always('POST /api/v1/sync/batch', { answer: { status: 503 } });
+  await app.ask('clientNotes:create', { user_id: client, content: 'Her knee hurts' });
+  app.server.hints.muted = true;
+  database.delete('client_trainer_assignments', String(care?.id));
+  online();
+  const answer = await app.ask('auth:prepareLogout');
+  app.server.hints.muted = false;
+  database.write('client_trainer_assignments', { ...care });
+  const reason = { code: 'permission_denied', permissionReason: 'client_lost' };
+  expect(answer).toMatchObject({
+    data: { total: 0, refused: [{ table: 'client_notes', ...reason }] },
+  });
+});
+
 it('lets the windows be served before and while it forgets many clients', async () => {
   const { sdkStorage } = await import('../persistence/sdk-storage');
   const { sdkSyncService } = await import('./sdk-sync-service');

@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { onDeadLetter } from '../broadcast';
 import { openScopeMarkers, SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
 import { sdkStorage } from '../persistence/sdk-storage';
@@ -19,20 +19,38 @@ onDeadLetter((letter) => {
   if (author && letter.text) keepUnsavedWords(author, [letter.text]);
 });
 
+type Explain = (letter: SyncDeadLetterEvent) => SyncDeadLetterEvent;
+
 /** Says of each that concerns a client whom the author has lost that this is why. */
-export async function takeRefusedWrites(): Promise<readonly SyncDeadLetterEvent[]> {
+async function explainerOf(letters: readonly SyncDeadLetterEvent[]): Promise<Explain> {
   const author = mainSdkService.getUserId() ?? '';
   const concernsClient = ({ clientId }: SyncDeadLetterEvent) => (clientId ?? author) !== author;
   // What was written offline is sent before anything is pulled: the refusal may be the first news.
-  if (unreported.some(concernsClient))
+  if (letters.some(concernsClient))
     await sdkSyncService.syncSingleTable(SCOPE_MARKER_TABLE).catch(() => undefined);
   const lost = openScopeMarkers(sdkStorage.getRows(SCOPE_MARKER_TABLE), author);
   const { code, permission_reason: permissionReason } = CLIENT_LOST;
-  return unreported
-    .splice(0)
-    .map((letter) =>
-      lost.has(letter.clientId ?? '') ? { ...letter, code, permissionReason } : letter,
-    );
+  return (letter) =>
+    lost.has(letter.clientId ?? '') ? { ...letter, code, permissionReason } : letter;
+}
+
+export async function takeRefusedWrites(): Promise<readonly SyncDeadLetterEvent[]> {
+  const explain = await explainerOf(unreported);
+  return unreported.splice(0).map(explain);
+}
+
+/** Does the work, and tells what was refused meanwhile; the windows still get to report it. */
+export async function withRefusedWrites<Result>(
+  work: () => Promise<Result>,
+): Promise<readonly [Result, readonly SyncDeadLetterEvent[]]> {
+  const refused: SyncDeadLetterEvent[] = [];
+  const release = onDeadLetter((letter) => refused.push(letter));
+  try {
+    const result = await work();
+    return [result, refused.map(await explainerOf(refused))];
+  } finally {
+    release();
+  }
 }
 
 export function clearRefusedWrites(): void {

@@ -1,4 +1,5 @@
 import type { UnknownRecord } from '../../core/guards';
+import type { SyncDeadLetterEvent } from '../dead-letter';
 import type { IpcFailure } from '../ipc-response';
 import { bareRequest, event, message, request } from '../member';
 
@@ -22,6 +23,11 @@ export interface PendingWorkCounts {
   readonly total: number;
   readonly bySource: Readonly<Record<string, number>>;
   readonly perTable: Readonly<Record<string, number>>;
+}
+
+export interface PreparedSignOut extends PendingWorkCounts {
+  /** What the server refused for good meanwhile, if anything. */
+  readonly refused?: readonly SyncDeadLetterEvent[];
 }
 
 export interface MagicLinkErrorPayload {
@@ -59,7 +65,7 @@ export const sessionMembers = {
   getSession: request<[], SessionRecord>('auth:getSession'),
   getUserId: request<[], string | null>('auth:getUserId'),
 
-  prepareLogout: request<[], PendingWorkCounts>('auth:prepareLogout'),
+  prepareLogout: request<[], PreparedSignOut>('auth:prepareLogout'),
   logout: request('logout'),
   signOut: request('sync:signOut'),
   clearLocalData: request('sync:clearLocalData'),

@@ -2,24 +2,11 @@ import type { Difference } from '../../core/document-differences';
 import type { SyncDiagnosis } from '../../mirror/sync-diagnosis';
 import type { SyncPassOutcome, SyncStatus } from '../../mirror/sync-status';
 import type { SyncChangeSet } from '../../sdk/change-set';
+import type { SyncDeadLetterEvent } from '../dead-letter';
 import type { IpcResponse } from '../ipc-response';
 import { bareRequest, event, own, request, topic } from '../member';
 import type { PendingWorkCounts } from './session';
 import type { StoredMutationRecord } from './unexposed';
-
-/** A queued write that the server has refused for good. */
-export interface SyncDeadLetterEvent {
-  readonly table: string;
-  readonly id: string;
-  readonly operation: string;
-  readonly code: string | null;
-  readonly permissionReason: string | null;
-  readonly message: string | null;
-  /** Whose record it is, where that is known. */
-  readonly clientId?: string | null | undefined;
-  /** What its author had written, for them to copy: the mirror may no longer hold the row. */
-  readonly text?: string;
-}
 
 /** A write that never reached the server and waits for the user's decision. */
 export interface UnsentChangeSummary {

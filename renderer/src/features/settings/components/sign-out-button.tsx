@@ -15,17 +15,12 @@ const ANNOTATIONS_LIMIT_MS = 8_000;
 
 /** Saves and sends what it can; returns what a sign-out would still lose, and what was refused. */
 async function prepareSignOut() {
-  const refused = new Set<string>();
-  const release = ipc.sync.onDeadLetter((letter) => refused.add(droppedWriteText(letter)));
-  try {
-    const { total } = unwrap(await ipc.auth.prepareLogout());
-    const account = useAuthStore.getState().userId ?? '';
-    await sendWaitingAnnotations(account, AbortSignal.timeout(ANNOTATIONS_LIMIT_MS));
-    const unsent = total + countWaitingAnnotations(account);
-    return { success: true, data: { unsent, refused: [...refused] } } as const;
-  } finally {
-    release();
-  }
+  const { total, refused = [] } = unwrap(await ipc.auth.prepareLogout());
+  const account = useAuthStore.getState().userId ?? '';
+  await sendWaitingAnnotations(account, AbortSignal.timeout(ANNOTATIONS_LIMIT_MS));
+  const unsent = total + countWaitingAnnotations(account);
+  const texts = new Set(refused.map((letter) => droppedWriteText(letter)));
+  return { success: true, data: { unsent, refused: [...texts] } } as const;
 }
 
 /** Signs out, and asks first when that would lose changes, or the notice that some are lost. */

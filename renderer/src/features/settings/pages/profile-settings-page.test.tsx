@@ -86,13 +86,11 @@ it('asks before a sign-out that would lose a comment made offline on a video', a
 it('names the changes that the server refused while signing out, before it signs out', async () => {
   const logout = vi.fn(async () => ({ success: true }));
   logout.mockResolvedValueOnce({ success: false });
-  const bridge = stubBridge({
+  const refusal = { operation: 'update', code: 'validation_error' };
+  const refused = [{ table: 'client_notes', id: 'n', ...refusal }];
+  stubBridge({
     logout,
-    prepareLogout: async () => {
-      const refusal = { operation: 'update', code: 'validation_error' };
-      bridge.send('onSyncDeadLetter', { table: 'client_notes', id: 'n', ...refusal });
-      return { success: true, data: { total: 0 } };
-    },
+    prepareLogout: async () => ({ success: true, data: { total: 0, refused } }),
   });
   render(<SignOutButton />, { wrapper: withCache().wrapper });
   fireEvent.click(screen.getByText('Sign out'));

@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { textOrNull } from '@shared/core/guards';
 import { textColumnsOf } from '@shared/sdk/generated/tables';
 import { type PendingChange, type Verdict, waitingFields } from './pending-change';

@@ -1,4 +1,4 @@
-import type { SyncDeadLetterEvent } from '@shared/bridge/members/sync';
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import type { PendingChange } from '../pending-change';
