@@ -18,7 +18,9 @@ export function watchOpening(selector: string) {
   const LOADING = '.animate-spin, .animate-pulse, [aria-busy="true"]';
   const REFRESHING = '[data-refreshing]';
   /** Their values never reach the mirror, so they are timed apart from the rest of the screen. */
-  const FROM_SERVER = '[title="Time asleep"], [aria-label="Longevity"], [aria-label="Analyses"]';
+  const FROM_SERVER = ['Time asleep', 'Longevity', 'Analyses', 'Goal completion']
+    .map((name) => `[title="${name}"], [aria-label="${name}"]`)
+    .join();
   const watchedSince = performance.now();
   let start = Number.NaN;
   let changed = watchedSince;

@@ -5,6 +5,7 @@ const REPORTS = '/api/v1/analytics/staff';
 /** What the dashboard requests of the server. */
 const CARDS = [
   `${REPORTS}/goals/by-manager`,
+  `${REPORTS}/goals/by-client`,
   `${REPORTS}/goals/categories`,
   `${REPORTS}/contracts/renewals`,
 ] as const;
