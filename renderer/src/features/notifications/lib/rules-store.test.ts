@@ -1,7 +1,7 @@
-import { beforeEach, expect, it } from 'vitest';
-import { accountStorage, openAccountStorage } from '@/stores/account-storage';
-import { stubBridge } from '@/test/page-bridge';
-import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { expect, it } from 'vitest';
+import { accountStorage } from '@/stores/account-storage';
+import { otherWindowWriting } from '@/test/other-window';
+import { signedIn } from '@/test/signed-in';
 import { type NewRule, useNotificationRulesStore } from './rules-store';
 
 const NAME = 'quorvandel-notification-rules';
@@ -19,17 +19,7 @@ const ruleNamed = (name: string): NewRule => ({
 
 signedIn();
 
-let hear: (value: string | null) => void;
-beforeEach(async () => {
-  stubBridge({
-    getPageItems: async () => ({ success: true, data: {} }),
-    onPageItemChanged: (listener: (item: object) => void) => {
-      hear = (value) => listener({ account: ACCOUNT.userId, name: NAME, value });
-      return () => {};
-    },
-  });
-  await openAccountStorage(ACCOUNT.userId);
-});
+const hear = otherWindowWriting(NAME);
 
 it.each<[string, () => void, unknown]>([
   [
