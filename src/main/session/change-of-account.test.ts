@@ -1,5 +1,6 @@
 import { type RunningMain, runMain } from '@main/testing/running-main';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { KEPT_OUTBOX_TABLE } from '../services/persistence/store/kept-outbox';
 import { STUDIO_DRAFTS } from '../services/persistence/store/queue-tables';
 import { pendingWork, workEverywhere } from './testing/work-everywhere';
 
@@ -10,6 +11,14 @@ beforeAll(async () => {
   app = await runMain();
 });
 afterAll(() => app.release());
+beforeEach(() => app.server.faults.clear());
+
+/** With nothing left of what an earlier test has kept for the account. */
+async function signInAfresh() {
+  await app.signIn('trainer');
+  await app.signOut();
+  return app.signIn('trainer');
+}
 
 async function signInByCode(): Promise<void> {
   const { email } = app.server.account('owner');
@@ -33,13 +42,13 @@ async function loseSession(): Promise<void> {
 const signInByPassword = () => app.signIn('owner');
 
 it.each([
-  ['signs out', () => app.signOut(), signInByPassword],
-  ['is signed out by the server', loseSession, signInByCode],
-  ['is not restored at the start', restartWithoutSession, signInByPassword],
-  ['is not restored, and a typed code follows', restartWithoutSession, signInByCode],
-  ['is still signed in', async () => {}, signInByPassword],
-])('leaves nothing to the next account when one %s', async (_how, leave, come) => {
-  const former = await app.signIn('trainer');
+  ['signs out', () => app.signOut(), signInByPassword, []],
+  ['is signed out by the server', loseSession, signInByCode, [KEPT_OUTBOX_TABLE]],
+  ['is not restored at the start', restartWithoutSession, signInByPassword, [KEPT_OUTBOX_TABLE]],
+  ['is not restored, and a code follows', restartWithoutSession, signInByCode, [KEPT_OUTBOX_TABLE]],
+  ['is still signed in', async () => {}, signInByPassword, [KEPT_OUTBOX_TABLE]],
+])('leaves nothing to the next account when one %s', async (_how, leave, come, kept) => {
+  const former = await signInAfresh();
   const work = await workEverywhere(app);
   app.desktop.pageStorage.cleared = 0;
 
@@ -51,9 +60,9 @@ it.each([
   expect(await app.shown('window')).not.toBe(former);
   expect(app.desktop.windows.all()).toHaveLength(1);
   expect(app.desktop.pageStorage.cleared).toBe(1);
-  // Work that was kept for the former account goes when the first sync ends, for which this waits.
+  // Work that was kept would be restored when the first sync ends, for which this waits.
   expect(await app.ask('sync:now')).toMatchObject({ success: true });
-  await expect.poll(() => work.remains(app)).toEqual([]);
+  await expect.poll(() => work.remains(app)).toEqual(kept);
   expect(await pendingWork(app)).toMatchObject({ total: 0 });
   expect(await app.ask('mutations:undo')).toEqual({ success: false, error: 'Nothing to undo' });
   await app.ask('auth:prepareLogout');
@@ -61,11 +70,16 @@ it.each([
   expect(app.server.journal.requests.filter(({ body }) => body.includes(work.mark))).toEqual([]);
 });
 
-it('gives every queue its work back when the same account returns', async () => {
-  await app.signIn('trainer');
+it.each([
+  ['is signed out by the server', loseSession],
+  ['is not restored at the start', restartWithoutSession],
+])('gives every queue its work back after a colleague, when one %s', async (_how, leave) => {
+  await signInAfresh();
   const work = await workEverywhere(app);
   const before = await pendingWork(app);
-  await loseSession();
+  await leave();
+  await app.signIn('owner');
+  await app.signOut();
   await app.signIn('trainer');
   await expect.poll(() => pendingWork(app)).toEqual(before);
   expect(await work.remains(app)).toContain(STUDIO_DRAFTS);

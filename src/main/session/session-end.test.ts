@@ -110,17 +110,20 @@ describe('a session that the server has ended', () => {
     await app.signIn('trainer');
     const data = { [`${UNSAVED_WORDS}Halb`]: '', [`${UNSAVED_WORDS}Ganz`]: '' };
     expect(await app.ask('page-storage:get')).toEqual({ success: true, data });
+    const account = app.server.account('trainer').userId;
+    for (const name of Object.keys(data))
+      await app.ask('page-storage:set', { account, name, value: null });
   });
 
-  it('gives it to nobody else, and not back after somebody else signed in', async () => {
+  it('gives it to nobody else who signs in meanwhile', async () => {
     const note = await noteAndLoseSession();
     await app.signIn('manager');
     expect(await app.ask('clientNotes:get', note)).toMatchObject({ data: null });
-    await app.signOut();
-    await app.signIn('trainer');
-    await app.server.journal.idle();
     expect(await app.ask('mutations:getQueueCount')).toMatchObject({ data: { total: 0 } });
+    await app.signOut();
     expect(isOnServer(note)).toBe(false);
+    await app.signIn('trainer');
+    await vi.waitFor(() => expect(isOnServer(note)).toBe(true), 5_000);
   });
 });
 
@@ -133,11 +136,10 @@ it('keeps words that could not be saved for their author alone, until they are p
     await app.signIn(role);
   };
   const nothing = { success: true, data: {} };
-  for (const role of ['manager', 'trainer'] as const) {
-    await signInAgain(role);
-    expect(await kept()).toEqual(nothing);
-  }
+  await signInAgain();
   await app.ask('page-storage:set', words);
+  await signInAgain('manager');
+  expect(await kept()).toEqual(nothing);
   await signInAgain();
   expect(await kept()).toEqual({ success: true, data: { [words.name]: 'Removed' } });
   await app.ask('page-storage:set', { ...words, value: null });

@@ -47,7 +47,7 @@ let deletedAccount: string | null = null;
 let toldUnsent: number | null = null;
 
 async function releaseAccount(options?: { readonly keepOutbox: boolean }): Promise<void> {
-  await performFullTeardown({ ...options, isDeleted: deletedAccount !== null });
+  await performFullTeardown({ ...options, deletedAccount });
   deletedAccount = null;
   toldUnsent = null;
 }
@@ -105,10 +105,11 @@ async function makeRoomForNextAccount(): Promise<void> {
 }
 
 export async function teardownForAccountSwitch(): Promise<void> {
-  // Its user has agreed to lose what can't be sent, and nothing else.
+  // A signed-in user has agreed to lose what can't be sent, and nothing else.
   await saveWhatEditorsCan();
-  if (sdkAuthService.getUserId()) await flushPendingWork();
-  await releaseAccount();
+  const isSignedIn = sdkAuthService.getUserId() !== null;
+  if (isSignedIn) await flushPendingWork();
+  await releaseAccount({ keepOutbox: !isSignedIn });
   await makeRoomForNextAccount();
 }
 

@@ -105,17 +105,27 @@ async function runSteps(steps: readonly TeardownStep[], keepFor: string | null):
 
 /**
  * Releases the account: its session and everything that it left on this machine, except for words
- * that could not be saved. They wait for its next session, unless the account `isDeleted`.
+ * that could not be saved. They wait for its next session, unless it is the `deletedAccount`.
  */
-export function performFullTeardown({ keepOutbox = false, isDeleted = false } = {}): Promise<void> {
+export function performFullTeardown({
+  keepOutbox = false,
+  deletedAccount = null,
+}: {
+  readonly keepOutbox?: boolean;
+  readonly deletedAccount?: string | null;
+} = {}): Promise<void> {
   const keepFor = keepOutbox ? (sdkAuthService.getUserId() ?? sdkStorage.getMirrorOwner()) : null;
-  const forget = { name: 'unsaved words removal', run: forgetUnsavedWords };
-  return runSteps(isDeleted ? [forget, ...STEPS] : STEPS, keepFor);
+  if (deletedAccount === null) return runSteps(STEPS, keepFor);
+  const run = () => forgetUnsavedWords(deletedAccount);
+  return runSteps([{ name: 'unsaved words removal', run }, ...STEPS], keepFor);
 }
 
-/** Removes what an account left that never signed out, and keeps the session that is held now. */
+/**
+ * Removes what an account left that never signed out, and keeps the session that is held now. Its
+ * user has agreed to no loss: what is unsent waits for them.
+ */
 export const removePreviousAccount = (): Promise<void> =>
   runSteps(
     STEPS.filter(({ endsSession }) => !endsSession),
-    null,
+    sdkStorage.getMirrorOwner(),
   );

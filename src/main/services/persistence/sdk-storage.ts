@@ -120,31 +120,36 @@ export class SdkStorageService extends DailyMirrorOperations {
 
   /**
    * Binds the mirror to the signed-in user, once per session and before its first query. A mirror
-   * that an earlier session of somebody else left behind is wiped; then this returns true.
+   * that an earlier session of somebody else left behind is wiped, but for their unsent work; then
+   * this returns true.
    */
   bindOwner(userId: string | null | undefined): boolean {
     const { owner } = this.#store;
     if (!userId) return false;
     if (owner.get() !== userId) this.#scope += 1;
-    const isForeign = this.#isForeignTo(userId);
-    if (isForeign) this.clearAll();
+    const foreign = this.#ownerOtherThan(userId);
+    if (foreign) this.clearAll({ keepOutboxFor: foreign });
     owner.set(userId);
-    return isForeign;
+    return foreign !== null;
   }
 
   /** Spares `bindOwner` the wipe, which takes seconds for a large mirror. */
   async removeForeignMirror(userId: string | null): Promise<void> {
     // Of two callers, the later one must not wipe what the account has stored since.
-    while (userId && this.#isForeignTo(userId)) await (this.#replacing ?? this.replaceAll());
+    for (;;) {
+      const foreign = userId && this.#ownerOtherThan(userId);
+      if (!foreign) return;
+      await (this.#replacing ?? this.replaceAll({ keepOutboxFor: foreign }));
+    }
   }
 
-  #isForeignTo(userId: string): boolean {
+  #ownerOtherThan(userId: string): string | null {
     const owner = this.#store.owner.get();
-    if (owner === null || owner === userId) return false;
+    if (owner === null || owner === userId) return null;
     logger.warn(
       `[SdkStorage] Mirror owner mismatch (was ${owner}, now ${userId}) — wiping stale mirror`,
     );
-    return true;
+    return owner;
   }
 
   getMirrorOwner(): string | null {

@@ -12,14 +12,11 @@ function openTable(): StoreDatabase {
   return db;
 }
 
-/** Discards what another account has left here: it is never given to anybody. */
 export function readUnsavedWords(account: string): Record<string, string> {
-  const db = openTable();
-  db.prepare(`DELETE FROM ${UNSAVED_WORDS_TABLE} WHERE account <> ?`).run(account);
-  const items = db.prepare<[], [string, string]>(
-    `SELECT name, value FROM ${UNSAVED_WORDS_TABLE} ORDER BY rowid`,
+  const items = openTable().prepare<[string], [string, string]>(
+    `SELECT name, value FROM ${UNSAVED_WORDS_TABLE} WHERE account = ? ORDER BY rowid`,
   );
-  return Object.fromEntries(items.raw().all());
+  return Object.fromEntries(items.raw().all(account));
 }
 
 export function writeUnsavedWords({ account, name, value }: StoredPageItem): void {
@@ -39,5 +36,5 @@ export function keepUnsavedWords(account: string, texts: readonly string[]): voi
 }
 
 /** For an account that its user has deleted. */
-export const forgetUnsavedWords = (): void =>
-  void openTable().exec(`DROP TABLE ${UNSAVED_WORDS_TABLE}`);
+export const forgetUnsavedWords = (account: string): void =>
+  void openTable().prepare(`DELETE FROM ${UNSAVED_WORDS_TABLE} WHERE account = ?`).run(account);

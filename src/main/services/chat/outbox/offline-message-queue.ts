@@ -63,6 +63,8 @@ export class OfflineMessageQueue {
     if (this.#isClosed) return void db.close();
     this.#opened = new QueueTable(db, this.owner);
     logger.info('[OfflineQueue] SQLite initialized');
+    // Opened only to be put aside: the mirror may be another account's by now.
+    if (!this.#isCurrent()) return;
     bringBackIntoView(this.getQueue(), this.owner);
     if (this.pendingCount() === 0 || !desktop().networkOnline(API_BASE_URL)) return;
     logger.info('[OfflineQueue] Draining persisted queue on init');

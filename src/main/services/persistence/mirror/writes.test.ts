@@ -278,8 +278,11 @@ describe('clearAll', () => {
   });
 
   it("keeps unsent work only for the mirror's own account", () => {
+    test.store.storeRows('_unsent_changes', [{ id: 'parked' }]);
     test.store.keepRowsFor('ben', 'chat', [{ id: 'earlier' }]);
     test.store.clearAll({ keepOutboxFor: 'ben' });
-    expect(test.store.takeKeptOutbox('ben').rows.map(({ source }) => source)).toEqual(['chat']);
+    const keptFor = (user: string) => test.store.takeKeptOutbox(user).rows.map(({ row }) => row.id);
+    expect(keptFor('ben')).toEqual(['earlier']);
+    expect(keptFor('anna')).toContain('parked');
   });
 });

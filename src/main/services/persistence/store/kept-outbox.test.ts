@@ -59,23 +59,21 @@ it('returns kept work until its queues have stored it', () => {
   );
 });
 
-it("never restores one account's work for another", () => {
+it("restores one account's work for nobody else, whoever uses the computer meanwhile", () => {
   work('anna');
   forceEnd('anna');
-  expect(test.store.takeKeptOutbox('')).toEqual({ rows: [], discarded: 0 });
-  expect(test.store.takeKeptOutbox('ben')).toEqual({ rows: [], discarded: 3 });
-  expect(test.store.countKeptOutboxRows()).toBe(0);
-
-  work('anna');
-  forceEnd('anna');
+  for (const other of ['', 'ben'])
+    expect(test.store.takeKeptOutbox(other)).toEqual({ rows: [], discarded: 0 });
   work('ben');
   forceEnd('ben');
-  expect(test.store.countKeptOutboxRows('anna')).toBe(0);
-  expect(test.store.countKeptOutboxRows('ben')).toBe(3);
-  expect(test.log.lines('warn')).toEqual([
-    '[SdkStorage] Discarded 3 kept outbox row(s) that belong to another account',
-    '[SdkStorage] Discarded 3 kept outbox row(s) of another account',
-  ]);
+  work('ben');
+  test.store.clearAll();
+  expect(test.store.countKeptOutboxRows('ben')).toBe(0);
+  // Signed in over without a sign-out.
+  work('clara');
+  test.store.bindOwner('ben');
+  for (const author of ['anna', 'clara'])
+    expect(test.store.takeKeptOutbox(author).rows).toHaveLength(3);
 });
 
 it('filters until the result is stable, because one dropped row can take others along', () => {

@@ -42,6 +42,7 @@ export interface KeptRow {
 export interface TakenOutbox {
   /** Oldest first. */
   readonly rows: readonly KeptRow[];
+  /** How many could not be read. */
   readonly discarded: number;
 }
 
@@ -66,15 +67,6 @@ function ensureKeptOutboxTable(db: StoreDatabase): void {
   )`);
 }
 
-/** Makes room for an account's work. What another account left here is never given to anybody. */
-function reserveFor(db: StoreDatabase, owner: string): void {
-  ensureKeptOutboxTable(db);
-  const { changes } = db.prepare(`DELETE FROM ${KEPT_OUTBOX_TABLE} WHERE owner <> ?`).run(owner);
-  if (changes > 0) {
-    logger.warn(`[SdkStorage] Discarded ${changes} kept outbox row(s) of another account`);
-  }
-}
-
 /** Every keep has its own time in the key, so a second forced end adds to the first. */
 function keeper(
   db: StoreDatabase,
@@ -94,20 +86,10 @@ function isUnsent(source: string, data: string): boolean {
   return source !== PROGRAM_ADOPTIONS || parseRow(data).status !== 'acknowledged';
 }
 
-/**
- * Puts the unsent work of `db` aside in `to` for its account, before the mirror is wiped.
- * `mayKeepQueues` is false when the mirror belongs to somebody else: then only what this account
- * kept before stays.
- */
-export function moveOutboxToKept(
-  db: StoreDatabase,
-  to: StoreDatabase,
-  owner: string,
-  mayKeepQueues: boolean,
-): number {
+/** Puts the unsent work of `db` aside in `to` for its account, before the mirror is wiped. */
+export function moveOutboxToKept(db: StoreDatabase, to: StoreDatabase, owner: string): number {
   return to.transaction(() => {
-    reserveFor(to, owner);
-    if (!mayKeepQueues) return 0;
+    ensureKeptOutboxTable(to);
     const keep = keeper(to, owner);
     let kept = 0;
     for (const source of KEPT_OUTBOX_SOURCES.filter((table) => hasTable(db, table))) {
@@ -129,7 +111,7 @@ export function keepRowsFor(
   rows: readonly MirrorRow[],
 ): number {
   return db.transaction(() => {
-    reserveFor(db, owner);
+    ensureKeptOutboxTable(db);
     const keep = keeper(db, owner);
     let kept = 0;
     for (const row of rows) {
@@ -139,6 +121,15 @@ export function keepRowsFor(
     }
     return kept;
   })();
+}
+
+/** For an account whose user agreed to lose what was not sent. */
+export function discardKeptOutbox(db: StoreDatabase, owner: string): void {
+  if (!hasTable(db, KEPT_OUTBOX_TABLE)) return;
+  const { changes } = db.prepare(`DELETE FROM ${KEPT_OUTBOX_TABLE} WHERE owner = ?`).run(owner);
+  if (changes > 0) {
+    logger.warn(`[SdkStorage] Discarded ${changes} kept outbox row(s) of a previous session`);
+  }
 }
 
 export function countKeptOutboxRows(db: StoreDatabase, owner?: string): number {
@@ -217,17 +208,20 @@ function readableRow(text: string): MirrorRow | null {
 }
 
 /**
- * Returns the account's kept rows and discards everybody else's. They stay here until their
- * queue has stored them and `releaseKeptRows` says so: a crash in between must not lose them.
+ * Returns the account's kept rows. Everybody else's wait for their own author, who may share this
+ * computer. They stay here until their queue has stored them and `releaseKeptRows` says so: a crash
+ * in between must not lose them.
  */
 export function takeKeptOutbox(db: StoreDatabase, userId: string): TakenOutbox {
   if (!hasTable(db, KEPT_OUTBOX_TABLE)) return { rows: [], discarded: 0 };
   const taken = db.transaction(() => {
     const stored = db
-      .prepare<[], StoredKeptRow>(`SELECT * FROM ${KEPT_OUTBOX_TABLE} ORDER BY kept_at, id`)
-      .all();
-    const rows = stored.flatMap(({ id, owner, source, data, kept_at: keptAt }) => {
-      const row = owner === userId ? readableRow(data) : null;
+      .prepare<[string], StoredKeptRow>(
+        `SELECT * FROM ${KEPT_OUTBOX_TABLE} WHERE owner = ? ORDER BY kept_at, id`,
+      )
+      .all(userId);
+    const rows = stored.flatMap(({ id, source, data, kept_at: keptAt }) => {
+      const row = readableRow(data);
       return row ? [{ id, source, keptAt, row }] : [];
     });
     const mine = new Set(rows.map(({ id }) => id));
@@ -238,9 +232,7 @@ export function takeKeptOutbox(db: StoreDatabase, userId: string): TakenOutbox {
     return { rows, discarded: stored.length - rows.length };
   })();
   if (taken.discarded > 0) {
-    logger.warn(
-      `[SdkStorage] Discarded ${taken.discarded} kept outbox row(s) that belong to another account`,
-    );
+    logger.warn(`[SdkStorage] Discarded ${taken.discarded} unreadable kept outbox row(s)`);
   }
   return taken;
 }

@@ -2,7 +2,7 @@ import { logger } from '@main/logger';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { ClientSummaries } from './client-summaries';
 import type { StoreDatabase } from './connection';
-import { countKeptOutboxRows, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
+import { discardKeptOutbox, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
 import { MirrorOwner } from './mirror-owner';
 import { readableRows } from './readable-rows';
 
@@ -10,10 +10,15 @@ export const UNSAVED_WORDS_TABLE = '_unsaved_words';
 
 /**
  * Running the migrations again would force a full download at every sign-in. The consent state is
- * kept per user, and may hold a withdrawal that the server has not received. Words that could not be
- * saved wait for their author.
+ * kept per user, and may hold a withdrawal that the server has not received. Unsent work and words
+ * that could not be saved wait for their author.
  */
-const SURVIVING_TABLES = ['_local_migrations', '_legal_health_state', UNSAVED_WORDS_TABLE];
+const SURVIVING_TABLES = [
+  '_local_migrations',
+  '_legal_health_state',
+  KEPT_OUTBOX_TABLE,
+  UNSAVED_WORDS_TABLE,
+];
 
 /** The others are emptied. */
 const CLEAR_ALL_PRESERVED_TABLES = [
@@ -27,22 +32,18 @@ const CLEAR_ALL_PRESERVED_TABLES = [
 const VIEWS_OVER_LOCAL_TABLES =
   "SELECT name FROM sqlite_master WHERE type = 'view' AND name GLOB '_*'";
 
-/** The tables whose rows survive the wipe. */
-function survivors(db: StoreDatabase, keepOutboxFor?: string): readonly string[] {
-  if (keepOutboxFor) return [...SURVIVING_TABLES, KEPT_OUTBOX_TABLE];
-  const discarded = countKeptOutboxRows(db);
-  if (discarded > 0) {
-    logger.warn(`[SdkStorage] Discarding ${discarded} kept outbox row(s) of a previous session`);
+/**
+ * Puts the unsent work aside in `to`, which may be `db` itself, or drops it. It belongs to whoever
+ * the mirror belongs to, even when somebody else's session ends before that has one.
+ */
+function settleOutbox(db: StoreDatabase, to: StoreDatabase, keepOutboxFor?: string): void {
+  const owner = new MirrorOwner(db).get() ?? keepOutboxFor;
+  if (!owner) return;
+  if (!keepOutboxFor) {
+    discardKeptOutbox(to, owner);
+    return;
   }
-  return SURVIVING_TABLES;
-}
-
-/** Puts the account's unsent work aside in `to`, which may be `db` itself. */
-function keepOutbox(db: StoreDatabase, to: StoreDatabase, keepOutboxFor?: string): void {
-  if (!keepOutboxFor) return;
-  const owner = new MirrorOwner(db).get();
-  const mayKeepQueues = owner === null || owner === keepOutboxFor;
-  const kept = moveOutboxToKept(db, to, keepOutboxFor, mayKeepQueues);
+  const kept = moveOutboxToKept(db, to, owner);
   if (kept > 0) {
     logger.info(
       `[SdkStorage] Kept ${kept} unsent outbox row(s) for the same account's next sign-in`,
@@ -56,8 +57,8 @@ function keepOutbox(db: StoreDatabase, to: StoreDatabase, keepOutboxFor?: string
  * of `db`, in which nothing more can be read after a damaged page.
  */
 export function copySurvivors(db: StoreDatabase, empty: StoreDatabase, keepOutboxFor?: string) {
-  for (const table of survivors(db, keepOutboxFor)) copyTable(db, empty, table);
-  keepOutbox(db, empty, keepOutboxFor);
+  for (const table of SURVIVING_TABLES) copyTable(db, empty, table);
+  settleOutbox(db, empty, keepOutboxFor);
 }
 
 function copyTable(from: StoreDatabase, to: StoreDatabase, table: string): void {
@@ -77,13 +78,13 @@ function copyTable(from: StoreDatabase, to: StoreDatabase, table: string): void 
 
 /**
  * Wipes the mirror, in one transaction: were the owner's stamp gone and the rest still there,
- * the next account would take over the rows. With `keepOutboxFor`, that account's unsent work is
- * moved aside first, unless the mirror belongs to somebody else.
+ * the next account would take over the rows. With `keepOutboxFor`, the unsent work is moved aside
+ * first.
  */
 export function clearMirror(db: StoreDatabase, keepOutboxFor?: string): void {
   db.transaction(() => {
-    keepOutbox(db, db, keepOutboxFor);
-    const preserved = new Set([...CLEAR_ALL_PRESERVED_TABLES, ...survivors(db, keepOutboxFor)]);
+    settleOutbox(db, db, keepOutboxFor);
+    const preserved = new Set(CLEAR_ALL_PRESERVED_TABLES);
     // A view left without its tables would make every later ALTER TABLE fail.
     const views = db.prepare<[], string>(VIEWS_OVER_LOCAL_TABLES).pluck().all();
     for (const view of views) db.exec(`DROP VIEW "${view}"`);
