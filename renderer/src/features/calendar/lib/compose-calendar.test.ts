@@ -81,6 +81,7 @@ const supplements = {
   supplementPlans: [{ id: 'sp', status: 'active' as const, start_date: '2026-07-01' }],
   supplementItems: [{ id: 'i', plan_id: 'sp', scheduled_times: ['08:00', '20:00'] }],
 };
+const REST_DAY = { id: 'r', name: 'Rest', calories: 1800, protein: 140, carbs: 150, fat: 60 };
 const dose = {
   id: 'd',
   plan_item_id: 'i',
@@ -177,6 +178,12 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     },
     ['workout completed', 'override'],
     'good',
+  ],
+  [
+    'the targets of a day template that no plan stands behind',
+    { overrides: [override('nutrition', 'replace', { day_template: REST_DAY })] },
+    ['override', 'nutrition replaced'],
+    'missed',
   ],
   ['one of two doses', { ...supplements, doses: [dose] }, ['supplement partial'], 'partial'],
   ['no dose logged', supplements, ['supplement planned'], 'missed'],

@@ -38,7 +38,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
 
   return eachDay(from, to).flatMap((day): CalendarEvent | [] => {
     const { plan, targets } = planned.get(day) ?? {};
-    const override = plan ? overrideFor(input, 'nutrition', day) : undefined;
+    const override = planned.has(day) ? overrideFor(input, 'nutrition', day) : undefined;
     const entries = diary.get(day);
     const kcal = targets?.calories;
     const shared = {
@@ -79,14 +79,14 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
           })),
       };
     }
-    if (!plan) return [];
+    if (!planned.has(day)) return [];
     const macros = [targets?.protein_g, targets?.carbs_g, targets?.fat_g];
     const [protein, carbs, fat] = macros.map(whole);
     return {
       ...shared,
       id: `nutrition-plan-${day}`,
       source: 'plan',
-      entityId: plan.id,
+      entityId: plan?.id ?? day,
       title: kcal
         ? t('clients.calendar.kcalTarget', { calories: whole(kcal) })
         : t('clients.calendar.nutritionPlanTitle'),

@@ -51,7 +51,7 @@ export const splitNutritionPlans = <Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
 ): NutritionPlanSplit<Plan> => ({ base: plans, swap: plans });
 
-/** The days from `from` through `to` that have a plan. */
+/** The days from `from` through `to` that have a plan, or targets of their own without one. */
 export function resolveNutritionDays<Plan extends NutritionPlanRow>(
   { base, swap }: NutritionPlanSplit<Plan>,
   overrides: readonly NutritionOverrideRow[],
@@ -61,7 +61,7 @@ export function resolveNutritionDays<Plan extends NutritionPlanRow>(
   return new Map(
     eachDay(from, to)
       .map((day) => [day, resolveNutritionDay(base, day, overrides, swap)] as const)
-      .filter(([, { plan }]) => plan !== null),
+      .filter(([, { plan, targets }]) => plan !== null || targets !== null),
   );
 }
 
