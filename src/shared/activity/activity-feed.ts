@@ -127,10 +127,11 @@ export interface ActivityPayloads {
     /** Empty for entries without one. */
     readonly meal_type: string;
     readonly item_count: number;
-    readonly calories: number;
-    readonly protein_g: number;
-    readonly carbs_g: number;
-    readonly fat_g: number;
+    /** Null for what no entry states. */
+    readonly calories: number | null;
+    readonly protein_g: number | null;
+    readonly carbs_g: number | null;
+    readonly fat_g: number | null;
   };
   supplement_day: {
     readonly scheduled_date: string;

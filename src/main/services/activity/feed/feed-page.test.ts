@@ -161,10 +161,11 @@ it.each<[TableName, object, string, string]>([
   ['survey_completions', { status: 'SKIPPED', completed_at: AT }, 'de', 'Check-in | ausgelassen'],
   [
     'nutrition_entries',
-    { entry_date: DAY, meal_type: '1', calories: '639.6', protein_g: 42 },
+    { entry_date: DAY, meal_type: '1', calories: '639.6', protein_g: 42, fat_g: 0 },
     'en',
-    'Lunch | 1 item · 640 kcal · P42 C0 F0',
+    'Lunch | 1 item · 640 kcal · P42 F0',
   ],
+  ['nutrition_entries', { entry_date: DAY, meal_type: 'snack' }, 'de', 'Snack | 1 Eintrag'],
   [
     'metric_entries',
     { metric_key: 'sauna', source_type: 'manual', measured_at: AT, value_boolean: false },

@@ -10,10 +10,10 @@ const mealRollup = z.object({
   entry_date: z.string(),
   meal_type: z.string(),
   item_count: z.number(),
-  calories: z.number(),
-  protein_g: z.number(),
-  carbs_g: z.number(),
-  fat_g: z.number(),
+  calories: z.number().nullable(),
+  protein_g: z.number().nullable(),
+  carbs_g: z.number().nullable(),
+  fat_g: z.number().nullable(),
 });
 
 const mealRollups = ({ reader, userId }: FeedRequest, gte: string, lte: string) =>
@@ -21,8 +21,8 @@ const mealRollups = ({ reader, userId }: FeedRequest, gte: string, lte: string) 
     from: { nutrition_entries: { user_id: userId, entry_date: { gte, lte } } },
     sql: `SELECT substr(entry_date, 1, 10) AS entry_date,
         CAST(coalesce(meal_type, '') AS TEXT) AS meal_type, count(*) AS item_count,
-        total(calories) AS calories, total(protein_g) AS protein_g,
-        total(carbs_g) AS carbs_g, total(fat_g) AS fat_g
+        sum(calories) AS calories, sum(protein_g) AS protein_g,
+        sum(carbs_g) AS carbs_g, sum(fat_g) AS fat_g
       FROM nutrition_entries GROUP BY 1, 2`,
     row: mealRollup,
   });

@@ -234,9 +234,11 @@ export function buildNutritionMealRow(
   meal: ActivityPayloads['nutrition_meal'],
   context: RowContext,
 ) {
-  const { entry_date, meal_type } = meal;
-  const calories = Math.round(meal.calories);
-  const macros = `P${Math.round(meal.protein_g)} C${Math.round(meal.carbs_g)} F${Math.round(meal.fat_g)}`;
+  const { entry_date, meal_type, protein_g: P, carbs_g: C, fat_g: F } = meal;
+  const calories = meal.calories === null ? null : Math.round(meal.calories);
+  const macros = Object.entries({ P, C, F }).flatMap(([letter, grams]) =>
+    grams === null ? [] : `${letter}${Math.round(grams)}`,
+  );
   return feedRow(
     'nutrition_meal',
     `${context.userId}:${entry_date}:${meal_type}`,
@@ -245,8 +247,8 @@ export function buildNutritionMealRow(
       title: mealSlotLabel(meal_type, context.language),
       subtitle: joinParts(
         counted(meal.item_count, 'items', context.language),
-        `${formatNumber(calories, context.language)} kcal`,
-        macros,
+        calories !== null && `${formatNumber(calories, context.language)} kcal`,
+        macros.join(' '),
       ),
       payload: { ...meal, calories },
     },
