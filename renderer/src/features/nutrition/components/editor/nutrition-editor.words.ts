@@ -34,7 +34,7 @@ export const words = {
         protein_g: ['Protein', 'Protein'],
         carbs_g: ['Carbs', 'KH'],
         fat_g: ['Fat', 'Fett'],
-        fiber_g: ['Fibre', 'Ballastst.'],
+        fiber_g: ['Fibre', 'Ballast'],
       },
       mealDetails: ['Show or hide the meal', 'Mahlzeit ein- oder ausklappen'],
       reorderMeal: ['Move meal', 'Mahlzeit verschieben'],
