@@ -30,6 +30,10 @@ const PLANS = [
 ];
 
 const changes = vi.fn();
+const givenPlans = (items: readonly object[]) => {
+  const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+};
 
 function Host({ date = '2026-10-04' }) {
   const [payload, setPayload] = useState<UnknownRecord | null>(null);
@@ -45,10 +49,7 @@ const choose = async (select: string, option: string) => {
   await userEvent.click(await screen.findByRole('option', { name: option }));
 };
 
-beforeEach(() => {
-  const getPageAdvanced = async () => ({ success: true, data: { items: PLANS, total: 2 } });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
-});
+beforeEach(() => givenPlans(PLANS));
 
 it('replaces the plan of a day, its targets, or both', async () => {
   render(<Host />, withCache());
@@ -56,7 +57,7 @@ it('replaces the plan of a day, its targets, or both', async () => {
   await vi.waitFor(() =>
     expect(screen.getByRole('combobox', { name: 'Day template' })).toBeEnabled(),
   );
-  await choose('Day template', 'Training day');
+  await choose('Day template', 'Training day · 2,500 kcal');
   await choose('Plan', 'Copy of cut');
   await choose('Day template', 'The plan’s own targets');
   await choose('Plan', 'The day’s own plan');
@@ -66,6 +67,25 @@ it('replaces the plan of a day, its targets, or both', async () => {
     [{ nutrition_plan_id: 'copy' }],
     [null],
   ]);
+});
+
+it.each([
+  ['2026-10-04', 'Training day · 2,100 kcal'],
+  ['2026-10-05', 'Training day · 2,500 kcal'],
+])('offers for %s what a template is in the plan of that day', async (date, option) => {
+  const [next, running] = [TRAINING_DAY, { ...TRAINING_DAY, calories: 2100 }];
+  givenPlans([
+    { id: 'next', is_active: true, start_date: '2026-10-05', data: { day_templates: [next] } },
+    { id: 'running', start_date: '2026-10-01', data: { day_templates: [running] } },
+    { id: 'ended', end_date: '2026-09-30', data: { day_templates: [{ ...next, calories: 9 }] } },
+  ]);
+  render(<Host date={date} />, withCache());
+  await vi.waitFor(() =>
+    expect(screen.getByRole('combobox', { name: 'Day template' })).toBeEnabled(),
+  );
+  await userEvent.click(screen.getByRole('combobox', { name: 'Day template' }));
+  const options = await screen.findAllByRole('option');
+  expect(options.map(({ textContent }) => textContent)).toEqual(['The plan’s own targets', option]);
 });
 
 it.each([

@@ -1,9 +1,13 @@
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { readDayTemplate, readDayTemplates } from '@shared/nutrition/day-template';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
+import { formatUpTo } from '@shared/text/format-number';
+import { joinFacts } from '@shared/text/join-facts';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import type { DayOverridePanelProps } from '@/features/day-overrides/components/day-override-panel';
+import { formatCalendarDate } from '@/lib/format';
 import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
 
 /** Null for a replacement that also adjusts single targets, which no choice here could show. */
@@ -33,8 +37,8 @@ function NutritionReplacePicker({
   date,
   onChange,
 }: NutritionReplacePickerProps) {
-  const { t } = useTranslation();
-  const { plans, error, refetch } = useClientNutritionPlans(contractId);
+  const { t, i18n } = useTranslation();
+  const { plans, rows = [], error, refetch } = useClientNutritionPlans(contractId);
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
 
   const planId = textOrNull(payload?.nutrition_plan_id);
@@ -44,12 +48,17 @@ function NutritionReplacePicker({
       id === planId && !planCoversDay({ start_date: startDate, end_date: endDate }, date),
   );
   const chosen = readDayTemplate(payload?.day_template);
-  // A copied plan has the same templates as its source, and a chosen one may be gone from all.
-  const templates = new Map(
-    [...plans.flatMap(({ data }) => readDayTemplates(data)), ...(chosen ? [chosen] : [])].map(
-      (template) => [template.id, template],
-    ),
-  );
+  const followedId = planId ?? selectNutritionPlanForDay(rows, date)?.id;
+  const followedFirst = [
+    ...plans.filter(({ id }) => id === followedId),
+    ...plans.filter(({ id }) => id !== followedId),
+  ];
+  // Plans from one source share its templates, whose targets may have been changed in any of them.
+  // A chosen one may be gone from all.
+  const templates = [
+    ...(chosen ? [chosen] : []),
+    ...followedFirst.flatMap(({ data }) => readDayTemplates(data)),
+  ].filter(({ id }, index, all) => all.findIndex((other) => other.id === id) === index);
   const change = (nutrition_plan_id: string | null, day_template = chosen) =>
     onChange(
       nutrition_plan_id || day_template
@@ -63,21 +72,29 @@ function NutritionReplacePicker({
         hint={isOutOfPeriod ? t('nutrition.replaceDay.outOfPeriod') : undefined}
         options={[
           { value: '', label: t('nutrition.replaceDay.ownPlan') },
-          ...plans.map(({ id, name }) => ({ value: id, label: name })),
+          ...plans.map(({ id, name, startDate }) => ({
+            value: id,
+            label: joinFacts(name, startDate && formatCalendarDate(startDate)),
+          })),
         ]}
         value={planId ?? ''}
         onChange={({ target }) => change(target.value || null)}
       />
       <Select
         label={t('nutrition.replaceDay.template')}
-        hint={templates.size === 0 ? t('nutrition.replaceDay.noTemplates') : undefined}
-        disabled={templates.size === 0}
+        hint={templates.length === 0 ? t('nutrition.replaceDay.noTemplates') : undefined}
+        disabled={templates.length === 0}
         options={[
           { value: '', label: t('nutrition.replaceDay.ownTargets') },
-          ...[...templates.values()].map(({ id, name }) => ({ value: id, label: name })),
+          ...templates.map(({ id, name, calories }) => ({
+            value: id,
+            label: `${name} · ${formatUpTo(calories, 0, i18n.language)} kcal`,
+          })),
         ]}
         value={chosen?.id ?? ''}
-        onChange={({ target }) => change(planId, templates.get(target.value) ?? null)}
+        onChange={({ target }) =>
+          change(planId, templates.find(({ id }) => id === target.value) ?? null)
+        }
       />
     </div>
   );
