@@ -136,6 +136,52 @@ it('adds a metric to those tracked by default, and takes no typing that a save w
     ]);
 });
 
+it('leaves a deleted exercise its name and metrics where it was trained or is still planned', async () => {
+  const { database } = trainer.server;
+  const name = 'Paused front squats';
+  const [exercise] = stored(name);
+  const user_id = trainer.idOf('Aylin');
+  const [session] = database.find(
+    'workout_sessions',
+    (row) => row.user_id === user_id && row.status === 'completed' && Boolean(row.workout_id),
+  );
+  const clientId = { user_id, company_id: trainer.server.companyId };
+  const entry = { ...clientId, exercise_id: exercise?.id, order_index: 99 };
+  database.write('workout_exercises', {
+    ...{ ...entry, workout_id: session?.workout_id, kind: 'exercise' },
+    prescription: { sets: [{ reps: 5 }] },
+  });
+  database.write('workout_session_exercises', { ...entry, workout_session_id: session?.id });
+  const record = { exercise_id: exercise?.id, max_weight_kg: 60, reps_at_max: null };
+  const achieved_at = new Date().toISOString();
+  database.write('client_personal_records', { ...clientId, ...record, achieved_at });
+  database.delete('exercises', String(exercise?.id));
+
+  const workoutId = String(session?.workout_id);
+  const workout = database.get('workouts', workoutId);
+  const effortIn = (editor: Locator) =>
+    editor.getByRole('article', { name }).getByRole('textbox', { name: 'Set 1: RPE' });
+  const plan = await trainer.openTab({
+    type: 'workout-template',
+    params: { templateId: String(workout?.workout_plan_id), mode: 'plan' },
+  });
+  await plan.getByRole('tab', { name: String(workout?.name) }).click();
+  await effortIn(plan).waitFor();
+  const contractId = String(session?.client_contract_id);
+  const day = await trainer.openTab({
+    type: 'workout-occurrence',
+    params: { workoutId, contractId, date: '2031-01-06' },
+  });
+  await effortIn(day).waitFor();
+  const past = await trainer.openTab({
+    type: 'workout-session',
+    params: { sessionId: String(session?.id), clientId: user_id },
+  });
+  await past.getByRole('button', { name }).waitFor();
+  const records = await trainer.openTab({ type: 'analytics-prs' });
+  await records.getByRole('button', { name: `${name} 60 kg × ?` }).waitFor();
+});
+
 it('asks before closing over a half-filled exercise, which would be the whole company’s', async () => {
   const { page } = trainer;
   const library = await openLibrary();

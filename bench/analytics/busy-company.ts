@@ -66,6 +66,7 @@ export class BusyCompany {
     }
     const source: RowSource = {
       find: (table, fits) => (this.#waiting.get(table) ?? []).filter(fits),
+      get: (table, key) => this.#waiting.get(table)?.find(({ id }) => id === key),
     };
     seedDerived(DERIVED, source, seed, this.#adder());
     this.#store();

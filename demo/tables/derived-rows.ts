@@ -10,6 +10,8 @@ import type { Row } from './stored-table';
 
 export interface RowSource {
   find(table: TableName, fits: (row: Row) => boolean): readonly Row[];
+  /** A deleted row, too. */
+  get(table: TableName, key: unknown): Row | undefined;
 }
 
 /** Rows that the server works out of others, such as the totals of a client's week. */

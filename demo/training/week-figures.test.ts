@@ -48,6 +48,8 @@ it.each([
     };
     train('2026-03-02', 80);
     train('2026-03-08', 85);
+    // What was trained keeps its muscles.
+    database.delete('exercises', 'squat');
     const last = train('2026-03-09', 70);
     const [first, second] = [
       { ...mia, week_start: '2026-03-02', session_count: 2 },

@@ -75,7 +75,6 @@ export const muscleVolumes: DerivedRows = {
     const sessions = new Map(
       completedSessions(source, isWanted).map((each) => [each.session.id, each]),
     );
-    const exercises = new Map(source.find('exercises', () => true).map((row) => [row.id, row]));
     const entries = new Map(
       source
         .find('workout_session_exercises', (row) => sessions.has(row.workout_session_id))
@@ -88,7 +87,7 @@ export const muscleVolumes: DerivedRows = {
         const trained = sessions.get(entry?.workout_session_id);
         const set = toSessionSetView({ ...row, id: String(row.id) });
         if (!trained || !isWorkingSet(set)) return [];
-        const muscle_group = mainMuscleGroup(exercises.get(entry?.exercise_id)) ?? null;
+        const muscle_group = mainMuscleGroup(source.get('exercises', entry?.exercise_id)) ?? null;
         return { ...trained, muscle_group, set };
       });
     return [...groupBy(sets, (each) => `${byWeek(each)} ${each.muscle_group}`).values()].flatMap(

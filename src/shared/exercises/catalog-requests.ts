@@ -23,9 +23,12 @@ export interface ExerciseCatalogPageRequest extends ExerciseCatalogScope {
 
 export interface ExerciseCatalogDetailsRequest extends ExerciseCatalogScope {
   readonly ids: readonly string[];
+  /** For plans and sessions, which go on using an exercise after it has left the library. */
+  readonly includeDeleted?: boolean;
 }
 
-export interface ExerciseCatalogNamesRequest extends ExerciseCatalogDetailsRequest {
+export interface ExerciseCatalogNamesRequest extends ExerciseCatalogScope {
+  readonly ids: readonly string[];
   readonly deletedOnly?: boolean;
 }
 

@@ -58,6 +58,10 @@ export function formatWeight(
   return formatMetricValue(kg, 'kg', decimals, fallback, system);
 }
 
+/** 82,5 kg × 6. What is measured by distance or time, such as a sled, has a weight without repetitions. */
+export const formatLift = (kg: number, reps: number, system: UnitSystem): string =>
+  `${formatWeight(kg, 1, NO_VALUE, system)} × ${reps || '?'}`;
+
 /** 181 cm, 71,5 in */
 export const formatHeight = (cm: NumberValue, fallback = NO_VALUE, system?: UnitSystem): string =>
   formatMetricValue(cm, 'cm', 1, fallback, system);

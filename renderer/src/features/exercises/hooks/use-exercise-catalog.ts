@@ -63,13 +63,14 @@ export function useExerciseCatalogPage(
 
 export type CatalogPageResult = ReturnType<typeof useExerciseCatalogPage>;
 
-export function useExerciseDetails(ids: ExerciseIds) {
+/** Plans and sessions go on using an exercise after it has left the library: they include the deleted. */
+export function useExerciseDetails(ids: ExerciseIds, includeDeleted = false) {
   const scope = useCatalogScope();
   const wanted = normalizeIds(ids);
   const { data, isLoading, error } = useQuery({
     ...CATALOG_LIFETIME,
-    queryKey: queryKeys.exercises.catalog('details', scope, wanted),
-    queryFn: () => readExerciseDetails(wanted, scope),
+    queryKey: queryKeys.exercises.catalog('details', scope, { ids: wanted, includeDeleted }),
+    queryFn: () => readExerciseDetails(wanted, scope, includeDeleted),
     enabled: Boolean(scope.actorId) && wanted.length > 0,
   });
   return { exercises: data ?? EMPTY_PAGE.items, isLoading, error };
@@ -81,26 +82,34 @@ export function useReadExerciseDetails() {
   return useCallback((ids: ExerciseIds) => readExerciseDetails(ids, scope), [scope]);
 }
 
-const mergeNames = (reads: readonly { data: Names | undefined }[]): ReadonlyMap<string, string> =>
-  new Map(reads.flatMap(({ data }) => Object.entries(data ?? {})));
+const mergeNames = (reads: readonly { data: Names | undefined; isLoading: boolean }[]) => ({
+  names: new Map(reads.flatMap(({ data }) => Object.entries(data ?? {}))),
+  isLoading: reads.some(({ isLoading }) => isLoading),
+});
 
-/** Display names by id. Ids whose chunk is loading or has failed are absent. */
-export function useExerciseCatalogNames(ids: ExerciseIds, deletedOnly = false) {
+export function useExerciseNameReads(ids: ExerciseIds, deletedOnly = false) {
   const scope = useCatalogScope();
+  // The live and the deleted are read apart, and what was planned or trained may be either.
+  const requests = idChunks(ids).flatMap((chunk) =>
+    (deletedOnly ? [true] : [false, true]).map((deleted) => ({ ids: chunk, deletedOnly: deleted })),
+  );
   return useQueries({
-    queries: idChunks(ids).map((chunk) => {
-      const request = { ids: chunk, deletedOnly };
-      return {
-        ...CATALOG_LIFETIME,
-        queryKey: queryKeys.exercises.catalog('names', scope, request),
-        queryFn: async () =>
-          unwrap(await inScope(scope, () => ipc.exerciseCatalog.names({ ...scope, ...request }))),
-        enabled: Boolean(scope.actorId),
-      };
-    }),
+    queries: requests.map((request) => ({
+      ...CATALOG_LIFETIME,
+      queryKey: queryKeys.exercises.catalog('names', scope, request),
+      queryFn: async () =>
+        unwrap(await inScope(scope, () => ipc.exerciseCatalog.names({ ...scope, ...request }))),
+      enabled: Boolean(scope.actorId),
+    })),
     combine: mergeNames,
   });
 }
+
+/** Display names by id. Ids whose chunk is loading or has failed are absent. */
+export const useExerciseCatalogNames = (
+  ids: ExerciseIds,
+  deletedOnly = false,
+): ReadonlyMap<string, string> => useExerciseNameReads(ids, deletedOnly).names;
 
 /** Undefined while loading and when the server doesn't say. */
 export function useCatalogCapabilities() {

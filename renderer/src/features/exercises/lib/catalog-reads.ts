@@ -37,10 +37,11 @@ export async function inScope<Data>(
 export async function readExerciseDetails(
   ids: ExerciseIds,
   scope: ExerciseCatalogScope,
+  includeDeleted = false,
 ): Promise<ExerciseListItem[]> {
   const items: ExerciseListItem[] = [];
   for (const chunk of idChunks(ids)) {
-    const read = () => ipc.exerciseCatalog.details({ ...scope, ids: chunk });
+    const read = () => ipc.exerciseCatalog.details({ ...scope, ids: chunk, includeDeleted });
     items.push(...unwrap(await inScope(scope, read)));
   }
   return items;

@@ -8,7 +8,7 @@ import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { NO_VALUE } from '@/lib/format';
-import { formatWeight } from '@/lib/format/units';
+import { formatLift, formatWeight } from '@/lib/format/units';
 
 const PREFIX = 'analytics.exerciseProgression';
 
@@ -73,7 +73,6 @@ function ExerciseDetail({
   const { t } = useTranslation();
   const system = useUnitSystem();
   const { name, clientCount, totalSessions, est1RM, bestWeight, bestSetReps } = exercise;
-  const bestSet = `${formatWeight(bestWeight, 1, NO_VALUE, system)} × ${bestSetReps || '?'}`;
   return (
     <Card
       icon="dumbbell"
@@ -94,7 +93,7 @@ function ExerciseDetail({
         />
         <KpiTile
           label={t(`${PREFIX}.detail.bestSet`)}
-          value={bestWeight > 0 ? bestSet : NO_VALUE}
+          value={bestWeight > 0 ? formatLift(bestWeight, bestSetReps, system) : NO_VALUE}
         />
       </KpiRow>
       <p className="text-2xs text-foreground-subtle">{t(`${PREFIX}.perClientTip`)}</p>

@@ -51,8 +51,8 @@ export function ExerciseProgressionPage() {
   const enabled = showsAll !== undefined;
   const everybody = usePortfolioMetrics(userId, companyId, {}, { enabled });
   const exercises = usePortfolioExercises(userId, companyId);
-  // In the reader's language, as on every other screen. Asked for beside the figures, not after them.
-  const nameOf = useExerciseNameLookup();
+  // In the reader's language, as on every other screen.
+  const nameOf = useExerciseNameLookup(exercises.data?.map(({ exerciseId }) => exerciseId) ?? []);
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
   const error = portfolio.error ?? exercises.error;
   const retry = () => Promise.all([portfolio.refetch(), exercises.refetch()]);

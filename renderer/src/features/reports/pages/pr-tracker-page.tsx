@@ -27,7 +27,7 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { rankBy } from '@/lib/figures';
 import { formatDayMonth } from '@/lib/format/dates';
 import { NO_VALUE } from '@/lib/format/numbers';
-import { formatWeight } from '@/lib/format/units';
+import { formatLift } from '@/lib/format/units';
 
 const PREFIX = { keyPrefix: 'analytics.prTracker' } as const;
 
@@ -60,7 +60,9 @@ function Records({
   machineRecords,
 }: Record<'aggregateRecords' | 'machineRecords', readonly NamedRecord[]>) {
   const { t } = useTranslation(undefined, PREFIX);
-  const exerciseName = useExerciseNameLookup();
+  const exerciseName = useExerciseNameLookup(
+    [...records, ...machineRecords].map(({ exerciseId }) => exerciseId),
+  );
   const machines = useEquipmentMachineLabels();
   const byClient = countedBy(records, 'clientId');
   const byExercise = countedBy(records, 'exerciseId')
@@ -142,7 +144,9 @@ function RecordList({
     >
       <CutText text={record.clientName} />
       <CutBadge text={labelOf(record)} className="max-w-1/3" />
-      <span className="figures w-28 text-right font-medium">{`${formatWeight(record.maxWeightKg, 1, NO_VALUE, system)} × ${record.repsAtMax}`}</span>
+      <span className="figures w-28 text-right font-medium">
+        {formatLift(record.maxWeightKg, record.repsAtMax, system)}
+      </span>
       <span className="figures text-2xs text-foreground-subtle">
         {formatDayMonth(record.achievedAt, NO_VALUE, zones.get(record.clientId))}
       </span>

@@ -38,7 +38,7 @@ export function SessionEntrySets({
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {
     enabled: Boolean(clientId && row.exercise_id) && !isLoading && !prescription.metricKeys,
   }).data;
-  const [exercise] = useExerciseDetails(row.exercise_id ? [row.exercise_id] : []).exercises;
+  const [exercise] = useExerciseDetails([row.exercise_id], true).exercises;
   const schema = exercise?.metricsSchema;
   const keys = resolveEffectiveMetricKeys(prescription.metricKeys, ownMetrics, schema);
   const metricsSchema = isActivity

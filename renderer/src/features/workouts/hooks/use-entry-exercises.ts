@@ -3,36 +3,29 @@ import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import type { TemplateDayData } from '@shared/training/template-data';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import {
-  useExerciseCatalogNames,
-  useExerciseDetails,
-} from '@/features/exercises/hooks/use-exercise-catalog';
+import { useExerciseDetails } from '@/features/exercises/hooks/use-exercise-catalog';
 
 export interface EntryExercises {
   readonly byId: ReadonlyMap<string, ExerciseListItem>;
-  /** Deleted exercises included. */
   readonly names: ReadonlyMap<string, string>;
   readonly isLoading: boolean;
 }
 
-/** The exercises of all days. While an added one loads, the others stay. */
+/** The exercises of all days, deleted ones included. While an added one loads, the others stay. */
 export function useEntryExercises(days: readonly TemplateDayData[]): EntryExercises {
   const { language } = useTranslation().i18n;
   const ids = days.flatMap((day) => day.exercises.flatMap((entry) => entry.exercise_id ?? []));
-  const { exercises, isLoading } = useExerciseDetails(ids);
+  const { exercises, isLoading } = useExerciseDetails(ids, true);
   const [known, setKnown] = useState(exercises);
   if (exercises.length > 0 && exercises !== known) setKnown(exercises);
-  // By content: the map itself may be a new one at every render.
-  const deletedNames = JSON.stringify([...useExerciseCatalogNames(ids, true)]);
   return useMemo(
     () => ({
       byId: new Map(known.map((exercise) => [exercise.id, exercise])),
-      names: new Map<string, string>([
-        ...JSON.parse(deletedNames),
-        ...known.map((exercise) => [exercise.id, exerciseDisplayName(exercise, language)]),
-      ]),
+      names: new Map(
+        known.map((exercise) => [exercise.id, exerciseDisplayName(exercise, language)]),
+      ),
       isLoading,
     }),
-    [known, deletedNames, language, isLoading],
+    [known, language, isLoading],
   );
 }

@@ -53,7 +53,10 @@ export class ExerciseCatalogIpcHandler extends BaseIpcHandler {
     },
     exerciseCatalogDetails: {
       label: 'Read exercise details',
-      args: scoped(z.object({ ids }), 'Invalid catalog IDs'),
+      args: scoped(
+        z.object({ ids, includeDeleted: z.boolean().optional() }),
+        'Invalid catalog IDs',
+      ),
       run: ([request]) => exerciseCatalog.details(request),
       failure,
     },

@@ -1,5 +1,6 @@
 import { groupBy } from '@shared/core/group-by';
 import { present } from '@shared/core/present';
+import type { ExerciseCatalogDetailsRequest } from '@shared/exercises/catalog-requests';
 import {
   type ExerciseListItem,
   type ExerciseRow,
@@ -62,14 +63,18 @@ export function enrichExercises(
 /** Whole items with their texts in the language, in the mirror's order. */
 export function readExerciseDetails(
   reader: MirrorReader,
-  ids: readonly string[],
-  language: string,
+  {
+    ids,
+    language,
+    includeDeleted,
+  }: Pick<ExerciseCatalogDetailsRequest, 'ids' | 'language' | 'includeDeleted'>,
 ): ExerciseListItem[] {
   const translations = groupBy(
     reader.rows('exercise_translations', ofExercises(ids)),
     (row) => row.exercise_id,
   );
-  return enrichExercises(reader, [...reader.byIds('exercises', ids).values()]).map((item) => ({
+  const rows = reader.byIds('exercises', ids, { includeDeleted });
+  return enrichExercises(reader, [...rows.values()]).map((item) => ({
     ...item,
     ...exerciseText(translations.get(item.id) ?? [], language, item),
   }));

@@ -76,7 +76,7 @@ export class ExerciseCatalogService {
     const ranked = rankSearchEntries(matching, filter.search);
     const ids = ranked.slice(offset, offset + limit).map(({ id }) => id);
     const details = new Map(
-      readExerciseDetails(this.#reader, ids, language).map((item) => [item.id, item]),
+      readExerciseDetails(this.#reader, { ids, language }).map((item) => [item.id, item]),
     );
     return {
       items: ids.flatMap((id) => details.get(id) ?? []),
@@ -91,7 +91,7 @@ export class ExerciseCatalogService {
 
   details(request: ExerciseCatalogDetailsRequest): ExerciseListItem[] {
     this.#guard(request);
-    return readExerciseDetails(this.#reader, request.ids, request.language);
+    return readExerciseDetails(this.#reader, request);
   }
 
   names(request: ExerciseCatalogNamesRequest): Record<string, string> {

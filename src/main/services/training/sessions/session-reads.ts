@@ -24,7 +24,10 @@ const sessionsOf = (reader: MirrorReader, contractId: string) =>
 const catalogueRowsOf = (
   reader: MirrorReader,
   entries: readonly TableRow<'workout_session_exercises'>[],
-) => reader.byIds('exercises', new Set(entries.flatMap((entry) => entry.exercise_id ?? [])));
+) =>
+  reader.byIds('exercises', new Set(entries.flatMap((entry) => entry.exercise_id ?? [])), {
+    includeDeleted: true,
+  });
 
 export function readSessionDetail(sessionId: string): SessionDetail {
   const { session, exercises } = getWorkoutSessionComplete(sessionId);

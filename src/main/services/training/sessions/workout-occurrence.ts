@@ -47,6 +47,7 @@ function readEntries(workoutId: string): WorkoutOccurrenceTarget['exercises'] {
   const catalogue = mirrorReader.byIds(
     'exercises',
     rows.flatMap((row) => row.exercise_id ?? []),
+    { includeDeleted: true },
   );
   // Sorted here, so that ties keep the order in which they were added.
   return rows

@@ -21,7 +21,10 @@ export function InsightsDigestDomain({
 }) {
   const t = useTranslate();
   const { contract } = useWorkspaceContract(clientId);
-  const records = { nameOf: useExerciseNameLookup(), timezone: useClientDay(clientId).timezone };
+  const nameOf = useExerciseNameLookup(
+    [...pack.recent_prs, ...pack.recent_pr_machines].map(({ exercise_id }) => exercise_id),
+  );
+  const records = { nameOf, timezone: useClientDay(clientId).timezone };
   return (
     <CardGrid>
       <CorrelationDigest
