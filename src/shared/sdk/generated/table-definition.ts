@@ -66,7 +66,7 @@ export interface TableDefinition {
   readonly texts?: string;
   /**
    * Columns that only mean something beside one another, such as an amount and its unit. An edit of
-   * one writes all of them, so that they never stem from different versions.
+   * one writes all of them, so that no figure ever gets the unit of another version.
    */
   readonly together?: string;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */

@@ -3,7 +3,12 @@
  * accepted on top of that one, and are merged with whatever others have stored since.
  */
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
-import { documentColumnsOf, joinedColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
+import {
+  documentColumnsOf,
+  joinedColumnsOf,
+  tableColumns,
+  textColumnsOf,
+} from '@shared/sdk/generated/tables';
 import {
   isSameDocument,
   mergeDocuments,
@@ -93,6 +98,14 @@ export interface Rebased {
   readonly shown: MirrorRow;
 }
 
+/** Whether two versions give their figures the same meaning, such as a unit. */
+function areMeantAlike(table: string, a: MirrorRow, b: MirrorRow): boolean {
+  const columns = tableColumns.get(table) ?? [];
+  return columns
+    .filter(({ kind, name }) => kind !== 'decimal' && Object.hasOwn(a, name))
+    .every(({ name }) => isSameDocument(a[name], b[name]));
+}
+
 interface MergedField {
   readonly name: string;
   readonly own: unknown;
@@ -131,16 +144,13 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const { table, base, data } = change;
   const isOlder = isLater(theirs.updated_at, change.timestamp);
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
-  // Such columns are all taken from one version, also where only some of them differ.
+  const [mine, others] = [pick(data, joined), pick({ ...base, ...theirs }, joined)];
+  // Then such columns are all taken from one version, also where only some of them differ.
+  const isMeaningEdited = !areMeantAlike(table, mine, others);
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
-    if (!joined.includes(name)) return mergeField(table, name, versions, winner);
-    const mine = pick(data, joined);
-    const taken = mergeWhole(
-      mine,
-      pick(base, joined),
-      pick({ ...base, ...theirs }, joined),
-      winner,
-    );
+    if (!isMeaningEdited || !joined.includes(name))
+      return mergeField(table, name, versions, winner);
+    const taken = mergeWhole(mine, pick(base, joined), others, winner);
     return taken === mine ? versions[0] : versions[2];
   };
   const edited = namesOf(data).map((name): MergedField => {

@@ -313,6 +313,7 @@ it.each([
   ['supplement_plan_items', 'amount', 'unit', 'mg', 'ml'],
   ['supplement_template_items', 'amount', 'unit', 'mg', 'ml'],
   ['habits', 'metric_target_value', 'metric_key', 'daily_steps', 'daily_water_ml'],
+  ['habits', 'metric_target_value', 'measurable', 'true', 'false'],
   ['client_goals', 'target_value', 'unit', 'kg', 'cm', 'title'],
   ['client_goals', 'start_value', 'unit', 'kg', 'cm', 'title'],
 ])('takes no figure of %s from one version and its meaning from another', async (...names) => {
@@ -342,3 +343,25 @@ it.each([
   await repo.update(id, { [figure]: 20 });
   await settle({ [figure]: 20, [meaning]: mine });
 });
+
+it.each(['earlier', 'later'])(
+  'keeps the start of a goal that a colleague changed %s than its target changed here',
+  async (moment) => {
+    const repo = test.repo('client_goals');
+    const goal = { title: 'Lighter', start_value: 90, target_value: 80, unit: 'kg' };
+    const id = String((await repo.create(goal)).id);
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    if (moment === 'earlier') colleagueWrites(id, { start_value: 92 }, 'client_goals');
+    await test.time.pass(60_000);
+    await repo.update(id, { target_value: 75 });
+    await test.time.pass(60_000);
+    if (moment === 'later') colleagueWrites(id, { start_value: 92 }, 'client_goals');
+    test.device.network.online = true;
+    await test.time.finish(repo.sync());
+    await test.time.pass(10_000);
+    const joined = { start_value: 92, target_value: 75 };
+    expect(test.server.liveRows('client_goals')).toMatchObject([joined]);
+    expect(test.device.ledger).toEqual([]);
+  },
+);

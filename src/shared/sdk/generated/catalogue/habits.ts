@@ -11,7 +11,7 @@ const prescription = {
 } as const;
 
 /** 2000 steps are not 2000 ml of water. */
-const target = 'metric_key metric_target_value metric_target_direction';
+const target = 'measurable metric_key metric_target_value metric_target_direction';
 
 /** Habits and clients' logs of them. */
 export const habits = {
