@@ -155,8 +155,8 @@ describe('a goal', () => {
     const initial = goalValues(opened);
     const theirs = { unit: 'cm', start_value: 100, current_value: 95, target_value: 80 };
     const changes = goalChanges({ ...initial, target_value: '75' }, initial, theirs);
-    expect(changes).toMatchObject({ unit: 'kg', start_value: 90, target_value: 75 });
-    expect(changes).not.toHaveProperty('current_value');
+    const figures = { start_value: 90, current_value: 82, target_value: 75 };
+    expect(changes).toMatchObject({ unit: 'kg', ...figures });
     expect(goalChanges({ ...initial, title: 'Lighter' }, initial, theirs)).not.toHaveProperty(
       'unit',
     );

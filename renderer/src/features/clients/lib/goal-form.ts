@@ -177,9 +177,10 @@ export function goalChanges(
   const latest = goalColumns(goalValues(saved), saved);
   const isMeasuredAnew =
     latest.unit !== opened.unit || latest.linked_metric_keys !== opened.linked_metric_keys;
+  const restated = withJoinedColumns('client_goals', columns, changed);
   const edited =
-    isMeasuredAnew && !isGoalConsentLocked(saved)
-      ? withJoinedColumns('client_goals', columns, changed)
+    isMeasuredAnew && restated !== changed && !isGoalConsentLocked(saved)
+      ? { ...restated, current_value: columns.current_value }
       : changed;
   const current = { ...goalValues(saved), ...changedFields(values, initial) };
   return {
