@@ -4,6 +4,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
 import { useLayoutStore } from '@/stores/layout-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -26,7 +27,8 @@ async function open(
   });
   vi.stubGlobal('api', {
     entity: (name: string) => ({
-      getPageAdvanced: async () => (name === 'tasks' ? page({ id: 't', title: 'Call' }) : page()),
+      getPageAdvanced: async () =>
+        name === 'tasks' ? page({ id: 't', title: 'Call', client_id: 'aylin' }) : page(),
     }),
   });
   render(<GlobalSearch />, withCache());
@@ -34,10 +36,11 @@ async function open(
 }
 
 it('lists what could be searched, names what could not, and opens within the filter', async () => {
+  useLookupStore.setState({ profiles: new Map([['aylin', { id: 'aylin', first_name: 'Aylin' }]]) });
   await open(async () => page(client('Xaver'), client('Xenia')));
   await userEvent.keyboard('xq');
   expect(await screen.findByRole('alert')).toHaveTextContent('Übungen');
-  expect(screen.getByRole('option', { name: /Call/ })).toBeVisible();
+  expect(screen.getByRole('option', { name: /Call · Aylin/ })).toBeVisible();
 
   await userEvent.click(screen.getByRole('button', { name: 'Klienten' }));
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');

@@ -12,11 +12,13 @@ import {
   matchingSettingsDestinations,
   settingsDestinationPath,
 } from '@/features/settings/lib/settings-destinations';
+import { taskTitle } from '@/features/tasks/lib/task-title';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { LIBRARIES, libraryConditions } from '@/lib/library/library-kinds';
 import { whereEquals } from '@/lib/query/filters';
+import { useLookupStore } from '@/stores/lookup-store';
 import { SEARCH_ENTITY_TYPES, type SearchEntityType, type SearchResult } from './search-result';
 
 export interface SearchRequest {
@@ -87,9 +89,10 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
         limit: RESULT_LIMIT,
       }),
     );
-    const hits = items.map(({ id, title, description, due_date }) => ({
+    const { getDisplayName } = useLookupStore.getState();
+    const hits = items.map(({ id, title, client_id, description, due_date }) => ({
       id,
-      title: title ?? '',
+      title: taskTitle(title ?? '', getDisplayName(client_id ?? '')),
       subtitle: due_date ? t('search.due', { date: formatCalendarDate(due_date) }) : '',
       preview: description ?? '',
     }));

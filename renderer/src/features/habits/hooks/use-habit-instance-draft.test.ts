@@ -45,8 +45,8 @@ it('replaces no text that a colleague wrote meanwhile, and keeps the own one for
 });
 
 it('keeps a target with the measurement for which it was typed', async () => {
-  const target = { metric_key: 'daily_steps', metric_target_direction: 'gte' };
-  const stored = { ...target, measurable: true, metric_target_value: 8000 };
+  const target = { measurable: true, metric_key: 'daily_steps', metric_target_direction: 'gte' };
+  const stored = { ...target, metric_target_value: 8000 };
   const { result, update } = openDraft(stored, { metric_key: 'daily_water_ml' });
   act(() => result.current.draft.change({ metricTargetValue: 9000 }));
   await act(() => saveAllWindowEditors());
