@@ -1,5 +1,6 @@
 import type { ContractFields } from '@shared/contracts/contract-life';
-import { DAY_MS } from '@shared/days/civil-day';
+import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { describe, expect, it } from 'vitest';
 import type { ClientData } from './client-data';
 import { computeCommunicationAnalytics } from './communication-section';
@@ -191,9 +192,33 @@ it.each([
     supplementCompletions: [
       { id: '', plan_item_id: 'item', scheduled_date: '2026-08-18', ...dose },
     ],
-    now,
+    ...client,
   });
   expect(adherence).toMatchObject(streak);
+});
+
+it.each([
+  ['Pacific/Auckland', '2026-08-20', ['2026-08-18', '2026-08-19', '2026-08-20']],
+  ['Pacific/Honolulu', '2026-08-18', ['2026-08-15', '2026-08-16', '2026-08-17']],
+])('the runs of a client in %s are those of the days there', (timeZone, today, days) => {
+  const streaks = calculateStreaks({
+    completedSessions: days.map((day) => ({
+      id: '',
+      at: firstInstantOfDay(addDays(day, 1), timeZone).getTime() - 1,
+    })),
+    // Days that a device has added up, dated as the mirror keeps them.
+    progressEntries: days.map((civilDay) => {
+      const timestamp = `${civilDay}T12:00:00Z`;
+      const sample = { civilDay, timestamp, value: 1, sourceId: null, sourceType: null };
+      return { at: Date.parse(timestamp), sample };
+    }),
+    nutritionEntries: days.map((entry_date) => ({ id: '', entry_date })),
+    supplementItems: [],
+    supplementCompletions: [],
+    timeZone,
+    today,
+  });
+  expect(streaks.map(({ current }) => current)).toEqual([3, 3, 3]);
 });
 
 it('covers a day once, however many nutrition plans overlap on it', () => {

@@ -1,31 +1,40 @@
-/** Runs of consecutive active days, on this machine's calendar. */
+/**
+ * Runs of consecutive active days, on the client's calendar. On the trainer's, a client far to the
+ * east would lose a run with the first meal after midnight, and one far to the west every morning.
+ */
 import type { Streak } from '@shared/analytics/client-analytics';
 import { addDays, dateOnly } from '@shared/days/civil-day';
-import { instantMs, localDay } from '@shared/days/client-day';
+import { dayKeyInZone, instantMs } from '@shared/days/client-day';
 import { doseOutcome } from '@shared/supplements/dose-slots';
 import type { ClientData, DiaryEntry } from './client-data';
-import { isoInstant, latestOf, type Timed } from './time-spans';
+import type { ProgressEntry } from './progress-entries';
+import { type ClientCalendar, isoInstant, latestOf } from './time-spans';
 
 /** An instant, or a stored day that is the same day everywhere. */
 type Activity = number | string | null | undefined;
 
 type StreakRows = Pick<
   ClientData,
-  'completedSessions' | 'supplementItems' | 'supplementCompletions' | 'now'
+  'completedSessions' | 'supplementItems' | 'supplementCompletions' | keyof ClientCalendar
 > & {
-  readonly progressEntries: readonly Timed[];
+  readonly progressEntries: readonly Pick<ProgressEntry, 'at' | 'sample'>[];
   readonly nutritionEntries: readonly DiaryEntry[];
 };
 
-function streakOf(type: Streak['type'], activities: readonly Activity[], now: number): Streak {
-  const days = [...new Set(activities.flatMap((activity) => localDay(activity) ?? []))].sort();
+function streakOf(
+  type: Streak['type'],
+  activities: readonly Activity[],
+  { timeZone, today }: ClientCalendar,
+): Streak {
+  const days = [
+    ...new Set(activities.flatMap((each) => dayKeyInZone(each, timeZone) ?? [])),
+  ].sort();
   let [run, longest, previous] = [0, 0, ''];
   for (const day of days) {
     run = addDays(day, -1) === previous ? run + 1 : 1;
     longest = Math.max(longest, run);
     previous = day;
   }
-  const today = localDay(now) ?? '';
   const isActive = previous === today || previous === addDays(today, -1);
   const last = latestOf(activities.flatMap((activity) => instantMs(activity) ?? []));
   return {
@@ -54,13 +63,13 @@ export function calculateStreaks(data: StreakRows): Streak[] {
     streakOf(
       'workout',
       data.completedSessions.map(({ at }) => at),
-      data.now,
+      data,
     ),
     streakOf(
       'progress-tracking',
-      data.progressEntries.map(({ at }) => at),
-      data.now,
+      data.progressEntries.map(({ at, sample }) => sample?.civilDay ?? at),
+      data,
     ),
-    streakOf('plan-adherence', [...meals, ...takenDoses(data)], data.now),
+    streakOf('plan-adherence', [...meals, ...takenDoses(data)], data),
   ];
 }
