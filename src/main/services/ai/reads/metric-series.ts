@@ -1,6 +1,7 @@
 import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
 import { isFiniteNumber, isText, textOrNull } from '@shared/core/guards';
+import { mean, sum } from '@shared/core/numbers';
 import { isoMonday } from '@shared/days/civil-day';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { createDailyHealthAccumulator } from '@shared/metrics/daily-fold';
@@ -36,11 +37,13 @@ interface Bucket {
   readonly start: string;
   readonly source: unknown;
   readonly values: number[];
+  /** Each day's one value, so that a day with many readings weighs no more than another. */
+  readonly days: number[];
 }
 
 /**
  * Oldest first. Buckets are kept apart by source, since two devices that count the same steps must
- * not be added up. Days and their totals are those of the screens.
+ * not be added up. Days, their totals and the means are those of the screens.
  */
 export async function metricSeries(
   metricKey: string,
@@ -61,11 +64,11 @@ export async function metricSeries(
     return sorted.map(({ created_at: _, source_type: __, ...reading }) => reading);
 
   const buckets = new Map<string, Bucket>();
-  const add = (day: string, source: unknown, value: number) => {
+  const bucketOf = (day: string, source: unknown): Bucket => {
     const start = BUCKET_START[resolution](day);
-    const bucket = buckets.get(`${start} ${source}`) ?? { start, source, values: [] };
-    bucket.values.push(value);
+    const bucket = buckets.get(`${start} ${source}`) ?? { start, source, values: [], days: [] };
     buckets.set(`${start} ${source}`, bucket);
+    return bucket;
   };
   const isAddedUp = dailyAggFor(metricKey) === 'sum';
   const dayOf = dayKeyFnFor(metricKey, zone);
@@ -73,10 +76,7 @@ export async function metricSeries(
   for await (const slice of inTurns(sorted)) {
     for (const { measured_at, created_at, value, source, source_type: sourceType } of slice) {
       if (!isFiniteNumber(value)) continue;
-      if (!isAddedUp) {
-        add(dayOf(measured_at), source, value);
-        continue;
-      }
+      if (!isAddedUp) bucketOf(dayOf(measured_at), source).values.push(value);
       const total = totals.get(source) ?? createDailyHealthAccumulator(metricKey, zone);
       totals.set(source, total);
       const times = { timestamp: measured_at, createdAt: created_at };
@@ -84,19 +84,20 @@ export async function metricSeries(
     }
   }
   for (const [source, total] of totals)
-    for (const { day, value } of total.points()) add(day, source, value);
+    for (const { day, value } of total.points()) {
+      const { values, days } = bucketOf(day, source);
+      days.push(value);
+      if (isAddedUp) values.push(value);
+    }
 
   const inOrder = [...buckets.values()].sort((a, b) => compareText(a.start, b.start));
-  return inOrder.map(({ values, ...bucket }) => {
-    const sum = values.reduce((a, b) => a + b);
-    return {
-      ...bucket,
-      count: values.length,
-      sum,
-      mean: sum / values.length,
-      min: values.reduce((a, b) => Math.min(a, b)),
-      max: values.reduce((a, b) => Math.max(a, b)),
-      last: values.at(-1),
-    };
-  });
+  return inOrder.map(({ values, days, ...bucket }) => ({
+    ...bucket,
+    count: values.length,
+    sum: sum(values),
+    mean: mean(days),
+    min: values.reduce((a, b) => Math.min(a, b)),
+    max: values.reduce((a, b) => Math.max(a, b)),
+    last: values.at(-1),
+  }));
 }

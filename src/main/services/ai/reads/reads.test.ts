@@ -209,6 +209,25 @@ it('gives a night to the day of waking, and a day its total, as the screens do',
   expect(await read('steps', steps)).toMatchObject(items(9000));
 });
 
+it('averages a week by its days, of which each has the value typed last', async () => {
+  const { clientId: user_id } = app.contract;
+  const [category, granted_at] = [HEALTH_CONSENT_MAP.body_weight, '2024-01-01'];
+  await app.given('health_data_consent', { user_id, category, granted_at });
+  for (const [time, value_number] of [
+    ['05T06:00', 60],
+    ['05T12:00', 62],
+    ['08T06:00', 61],
+  ]) {
+    const reading = { metric_key: 'body_weight', measured_at: `2024-03-${time}:00.000Z` };
+    await app.given('metric_entries', { user_id, source_type: 'manual', value_number, ...reading });
+  }
+  const period = { kind: 'date', from: '2024-03-04', to_exclusive: '2024-03-11' };
+  const week = { series_key: 'body_weight', resolution: 'week', period };
+  expect(await ai.tool('qv_read_metric_series', week)).toMatchObject({
+    items: [{ start: '2024-03-04', count: 3, mean: 61.5, min: 60, last: 61 }],
+  });
+});
+
 it.each([
   [{ data: [], has_more: true, cursor: 'same' }, 'keine sichere Fortsetzung'],
   [{ data: 'none' }, 'kein gültiges Ergebnis'],
