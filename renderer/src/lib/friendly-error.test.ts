@@ -29,6 +29,9 @@ describe('the sentence of a failure', () => {
     ['a queue that must go first', 'Metric settings are still syncing', 'stillSyncing'],
     ['a refused download', 'Download failed: HTTP 403', 'forbidden'],
     ['a refused export', 'API 500: {"error":"boom"}', 'server'],
+    ['an export over an open table', "Save file: EBUSY: resource busy, open 'a.csv'", 'fileInUse'],
+    ['a folder named Network', "EACCES: permission denied, open '/Network/a'", 'noFileAccess'],
+    ['a file moved since it was chosen', "ENOENT: no such file, stat 'a.pdf'", 'fileGone'],
     ['a refused connection', 'connect ECONNREFUSED', 'network'],
     ['a server that hangs', 'No response in time (ETIMEDOUT)', 'timeout'],
     ['a text that says nothing known', ipcError(undefined, undefined, 'Not available'), 'generic'],
@@ -57,6 +60,12 @@ describe('the sentence of a failure', () => {
   ])('names the size that a file may have, in %s', async (language, message, part) => {
     await showLanguage(language);
     expect(friendlyError(new IpcError(message))).toContain(part);
+  });
+
+  it('names the kinds of file that are possible', async () => {
+    await showLanguage('de');
+    const refusal = 'File selection: Not one of the possible kinds: jpg, png';
+    expect(friendlyError(new IpcError(refusal))).toContain('Möglich sind JPG, PNG.');
   });
 
   it('is its own where an editor has written one', () => {

@@ -9,7 +9,7 @@ import { IpcError } from './ipc';
 /** Those of the catalogue that need no parameter; the others need a wait. */
 type Sentence = Exclude<
   keyof typeof words.errors,
-  `wait${string}` | 'loginRateLimited' | 'codeOnItsWay' | 'largerThan'
+  `wait${string}` | 'loginRateLimited' | 'codeOnItsWay' | 'largerThan' | 'otherKind'
 >;
 
 const BY_CODE: Readonly<Record<string, Sentence>> = {
@@ -45,8 +45,21 @@ const BY_EXCEPTION: Readonly<Record<string, Sentence>> = {
   NotAllowedError: 'notAllowed',
 };
 
+/** What the system says of a file that the user has chosen, before it names the path. */
+const BY_FILE_ERROR: Readonly<Record<string, Sentence>> = {
+  ENOENT: 'fileGone',
+  ENOTDIR: 'fileGone',
+  EBUSY: 'fileInUse',
+  EACCES: 'noFileAccess',
+  EPERM: 'noFileAccess',
+  EROFS: 'noFileAccess',
+  EISDIR: 'isFolder',
+  ENAMETOOLONG: 'longFileName',
+};
+
 const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
   [/(?:file|image) is too large/i, 'tooLarge'],
+  [/file is empty/i, 'emptyFile'],
   [/still syncing/, 'stillSyncing'],
   [/disk is full|no space left/i, 'storageFull'],
   [/timeout|timed ?out/i, 'timeout'],
@@ -59,6 +72,10 @@ const STATUS_IN_MESSAGE = /(?:status\s*(?:code\s*)?|^API |^Upload failed: |\bHTT
 
 const SIZE_LIMIT = /too large\b.* (\d+) MiB/i;
 
+const POSSIBLE_KINDS = /possible kinds: ([\w, ]+)$/;
+
+const FILE_ERROR = /\b(E[A-Z]+): /;
+
 const CONSENT_REFUSAL = 'health consent required';
 
 function friendlyHttpStatus(status: number): Sentence {
@@ -70,6 +87,8 @@ const friendlyErrorCode = (code: unknown): Sentence | undefined =>
   typeof code === 'string' ? ownEntry(BY_CODE, code) : undefined;
 
 function sentenceOfMessage(message: string): Sentence {
+  const fileError = ownEntry(BY_FILE_ERROR, FILE_ERROR.exec(message)?.[1] ?? '');
+  if (fileError) return fileError;
   const status = STATUS_IN_MESSAGE.exec(message)?.[1];
   if (status) return friendlyHttpStatus(Number(status));
   return BY_MESSAGE.find(([pattern]) => pattern.test(message))?.[1] ?? 'generic';
@@ -119,6 +138,8 @@ export function friendlyError(error: unknown, t: TFunction = i18n.t): string {
   if (limited) return limited;
   const sizeLimit = SIZE_LIMIT.exec(text)?.[1];
   if (sizeLimit) return t('errors.largerThan', { limit: sizeLimit });
+  const kinds = POSSIBLE_KINDS.exec(text)?.[1]?.toUpperCase();
+  if (kinds) return t('errors.otherKind', { kinds });
   const known = friendlyErrorCode(code);
   if (known) return say(known);
   if (typeof status === 'number' && status >= 400) return say(friendlyHttpStatus(status));

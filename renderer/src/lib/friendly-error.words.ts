@@ -60,6 +60,28 @@ export const words = {
       'The file is too large. It may have {{limit}} MB at most.',
       'Die Datei ist zu groß. Möglich sind höchstens {{limit}} MB.',
     ],
+    emptyFile: ['The file is empty. Choose another one.', 'Die Datei ist leer. Wähle eine andere.'],
+    otherKind: [
+      'This file is damaged or of a kind that cannot be shown. Possible are {{kinds}}.',
+      'Diese Datei ist beschädigt oder von einer Art, die nicht angezeigt werden kann. Möglich sind {{kinds}}.',
+    ],
+    fileGone: [
+      'The file or its folder is no longer there. Choose again.',
+      'Die Datei oder ihr Ordner ist nicht mehr da. Wähle neu aus.',
+    ],
+    fileInUse: [
+      'The file is open in another program. Close it there and try again.',
+      'Die Datei ist in einem anderen Programm geöffnet. Schließe sie dort und versuche es erneut.',
+    ],
+    noFileAccess: [
+      'You have no access to this file or folder. Choose another one.',
+      'Du hast keinen Zugriff auf diese Datei oder diesen Ordner. Wähle etwas anderes aus.',
+    ],
+    isFolder: ['This is a folder. Choose a file.', 'Das ist ein Ordner. Wähle eine Datei.'],
+    longFileName: [
+      'The name of the file is too long. Choose a shorter one.',
+      'Der Dateiname ist zu lang. Wähle einen kürzeren.',
+    ],
     unsupported: ['This kind of file is not supported.', 'Diese Dateiart wird nicht unterstützt.'],
     rateLimit: [
       'Too many requests. Please wait a moment and try again.',

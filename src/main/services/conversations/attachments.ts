@@ -1,16 +1,17 @@
 import { createReadStream, createWriteStream } from 'node:fs';
-import { win32 } from 'node:path';
+import { posix } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import type { ChatMediaMetadata } from '@shared/chat/records';
 import { isUuid } from '@shared/core/guards';
+import { writableFileName } from '@shared/text/file-name';
 import { z } from 'zod';
 import { desktop } from '../../platform/current';
 import type { DesktopWindow, FileFilter } from '../../platform/desktop';
 import { ChatRestError } from '../chat/rest/chat-rest-error';
 import { checked } from '../chat/rest/responses';
+import { chooseFiles } from '../files/choose-files';
 import { downloadToFile } from '../files/download-to-file';
 import { cachedOriginal, cachedTranscoding } from '../files/fetch-media';
-import { rememberIssuedPaths } from '../files/issued-paths';
 import { mediaCache } from '../files/media-cache';
 import { MediaError, refuseWithdrawnMedia } from '../files/media-error';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
@@ -39,13 +40,9 @@ export async function chooseAttachment(
   parent: DesktopWindow,
   filters = DEFAULT_FILTERS,
 ): Promise<string | undefined> {
-  const [path] = (await desktop().dialogs.open({ parent, filters })) ?? [];
-  if (path) rememberIssuedPaths([path]);
+  const [path] = await chooseFiles(parent, { filters });
   return path;
 }
-
-/** The sender chose the name, so it must not choose the folder too. Cuts at both kinds of slash. */
-const baseName = (name = ''): string => win32.basename(name).replace(/^\.+$/, '');
 
 interface Download {
   /** An address, or a media id. */
@@ -72,11 +69,13 @@ const writeCopy = (source: string, target: string): Promise<void> =>
  */
 export async function downloadMedia(
   account: CapturedIdentity,
-  { source, fileName, title, parent }: Download,
+  { source, fileName = '', title, parent }: Download,
 ): Promise<boolean> {
   refuseWithdrawnMedia(source);
   const url = webAddress(isUuid(source) ? `${API_BASE_URL}/api/v2/media/${source}` : source);
-  const proposed = baseName(fileName) || baseName(url.pathname) || 'download';
+  // The sender chose the name, so it must not choose the folder too.
+  const proposed =
+    writableFileName(fileName) || writableFileName(posix.basename(url.pathname)) || 'download';
   const path = await desktop().dialogs.save({ parent, title, proposed });
   if (!path) return false;
   account.assertSame();

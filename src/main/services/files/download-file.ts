@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import type { FileDownloadProgress, FileStorageHandle } from '@shared/bridge/members/files';
+import { WINDOWS_DEVICE } from '@shared/text/file-name';
 import { desktop } from '../../platform/current';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
@@ -14,7 +15,6 @@ import { saveCopy } from './save-copy';
 import { withMediaToken } from './with-media-token';
 
 const MEDIA_ID = /^[a-z0-9][\w-]{0,127}$/i;
-const WINDOWS_DEVICE = /^(con|prn|aux|nul|(com|lpt)[1-9])$/i;
 
 /** The absolute form of a save path, or null if it's not ours to write. Pages know no folders. */
 export function permittedDownloadPath(savePath: string): string | null {

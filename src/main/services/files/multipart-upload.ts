@@ -74,6 +74,7 @@ async function readForUpload(filePath: string, kind: UploadKind): Promise<Blob> 
   const bytes = await readFile(filePath);
   // The file may have grown meanwhile.
   if (bytes.length > kind.maxBytes) throw new UploadRefused(kind.tooLarge);
+  if (bytes.length === 0) throw new UploadRefused('File is empty');
   const type = kind.typeOf(extname(filePath).slice(1).toLowerCase());
   return new Blob([bytes], { type });
 }

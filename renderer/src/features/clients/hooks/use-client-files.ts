@@ -1,4 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
+import { writableFileName } from '@shared/text/file-name';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentActorScope } from '@/hooks/use-actor-scope';
@@ -81,7 +82,7 @@ export function useFileDownload(file: ClientFile) {
         setPercent(Math.min(100, Math.floor((loaded / size) * 100)));
     });
     try {
-      return await ipc.files.download(handle, fileName(file));
+      return await ipc.files.download(handle, writableFileName(fileName(file)) || file.id);
     } finally {
       release();
       setPercent(undefined);

@@ -53,9 +53,6 @@ export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
         { name: t('workouts.library.thumbnail.pictures'), extensions: IMAGE_EXTENSIONS },
       ];
       const [path] = unwrap(await ipc.files.select({ filters }));
-      if (path && !IMAGE_EXTENSIONS.some((ending) => path.toLowerCase().endsWith(`.${ending}`))) {
-        throw new WordedError(t('workouts.library.thumbnail.notAnImage'));
-      }
       return path;
     });
 

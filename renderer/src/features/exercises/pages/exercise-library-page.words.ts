@@ -33,10 +33,6 @@ export const words = {
         title: ['Set thumbnail', 'Vorschaubild festlegen'],
         upload: ['Upload picture', 'Bild hochladen'],
         pictures: ['Pictures', 'Bilder'],
-        notAnImage: [
-          'Choose a JPG, PNG, WebP or GIF picture.',
-          'Wähle ein Bild im Format JPG, PNG, WebP oder GIF.',
-        ],
         refused: [
           'The server refused the thumbnail: {{reason}}',
           'Der Server hat das Vorschaubild abgelehnt: {{reason}}',

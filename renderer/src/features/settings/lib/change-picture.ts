@@ -1,28 +1,44 @@
-import { toast } from 'sonner';
 import { i18n } from '@/i18n';
+import { showErrorToast, showSuccessToast } from '@/lib/feedback';
+import { friendlyError, WordedError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { beginProfileOperation, type ProfileOperation, saveOwnProfile } from './own-profile';
 
 export const PICTURE_FILES = { name: 'Images', extensions: ['png', 'jpg', 'jpeg', 'gif', 'webp'] };
 
-async function pickAndStore(operation: ProfileOperation) {
-  const [path] = unwrap(await ipc.files.select({ filters: [PICTURE_FILES] }));
-  if (!path || !operation.isCurrent()) return null;
-  const upload = await ipc.files.uploadViaServer(path, undefined, operation.identity);
-  if (!operation.isCurrent()) return null;
-  const url = upload.success && upload.data?.url;
-  if (!url) return 'avatarUploadFailed';
-  return saveOwnProfile({ avatar_url: url }, operation).then(
-    () => 'avatarUploaded' as const,
-    () => 'avatarSaveFailed' as const,
-  );
+type Step = 'fileSelectError' | 'avatarUploadFailed' | 'avatarSaveFailed';
+
+/** Says which step has failed, and why. */
+const orSay = (step: Step) => (reason: unknown) => {
+  throw new WordedError(`${i18n.t(`settings.profile.${step}`)} ${friendlyError(reason)}`);
+};
+
+async function upload(path: string, { identity }: ProfileOperation): Promise<string> {
+  const { url } = unwrap(await ipc.files.uploadViaServer(path, undefined, identity));
+  if (!url) throw new Error('The server returned no address');
+  return url;
+}
+
+/** False when the user cancels, or another account is signed in by now. */
+async function pickAndStore(operation: ProfileOperation): Promise<boolean> {
+  const picking = ipc.files.select({ filters: [PICTURE_FILES] }).then(unwrap);
+  const [path] = await picking.catch(orSay('fileSelectError'));
+  if (!path || !operation.isCurrent()) return false;
+  const avatar_url = await upload(path, operation).catch(orSay('avatarUploadFailed'));
+  if (!operation.isCurrent()) return false;
+  await saveOwnProfile({ avatar_url }, operation).catch(orSay('avatarSaveFailed'));
+  return true;
 }
 
 /** Lets the user pick a new profile picture. Ends silently when the account changes meanwhile. */
 export async function changePicture(): Promise<void> {
   const operation = beginProfileOperation();
   if (!operation) return;
-  const outcome = await pickAndStore(operation).catch(() => 'fileSelectError' as const);
-  if (!outcome || !operation.isCurrent()) return;
-  toast[outcome === 'avatarUploaded' ? 'success' : 'error'](i18n.t(`settings.profile.${outcome}`));
+  try {
+    const isStored = await pickAndStore(operation);
+    if (isStored && operation.isCurrent())
+      showSuccessToast(i18n.t('settings.profile.avatarUploaded'));
+  } catch (failure) {
+    if (operation.isCurrent()) showErrorToast(failure);
+  }
 }

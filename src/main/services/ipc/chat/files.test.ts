@@ -89,7 +89,7 @@ it("downloads under a bare name, and sends the token to the server's origin only
   expect(foreign).not.toHaveProperty('Authorization');
   expect(readFileSync(inFolder('saved'), 'utf8')).toBe('x');
   expect(statSync(inFolder('saved')).mode & 0o777).toBe(0o666 & ~process.umask());
-  expect(dialogs.fileQuestions[0]).toMatchObject({ proposed: '.profile' });
+  expect(dialogs.fileQuestions[0]).toMatchObject({ proposed: 'profile' });
   expect(await chat.ask('downloadMedia', 'file:///etc/passwd')).toMatchObject({
     error: 'Only HTTP(S) URLs are allowed',
   });

@@ -4,15 +4,14 @@ import { asRecord } from '@shared/core/guards';
 import { MEDIA_CATEGORIES } from '@shared/media/media-category';
 import { z } from 'zod';
 import { logger } from '../../../logger';
-import { desktop } from '../../../platform/current';
 import { sendEvent } from '../../broadcast';
 import {
   captureThumbnailUploadContext,
   THUMBNAIL_CONTEXT_CHANGED,
 } from '../../exercises/thumbnail-context';
+import { chooseFiles } from '../../files/choose-files';
 import { downloadFile, permittedDownloadPath } from '../../files/download-file';
 import { fetchMedia } from '../../files/fetch-media';
-import { rememberIssuedPaths } from '../../files/issued-paths';
 import { mediaCache } from '../../files/media-cache';
 import { MediaError } from '../../files/media-error';
 import { UploadRefused, uploadMedia } from '../../files/multipart-upload';
@@ -78,11 +77,7 @@ export class FileStorageIpcHandler extends BaseIpcHandler {
     selectFile: {
       label: 'File selection',
       args: z.tuple([selectOptions.optional()]),
-      async run([options], { window }) {
-        const paths = (await desktop().dialogs.open({ ...options, parent: window })) ?? [];
-        rememberIssuedPaths(paths);
-        return paths;
-      },
+      run: ([options], { window }) => chooseFiles(window, options),
       failure,
     },
 

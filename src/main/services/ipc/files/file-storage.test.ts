@@ -69,6 +69,25 @@ it('uploads a picked file and saves it twice without replacing anything', async 
   expect(saved).toEqual(Array(2).fill('Bytes of Plan "neu".PDF'));
 });
 
+it('takes only what the windows can show for a picture, and sends no empty file', async () => {
+  const filters = [{ name: 'Pictures', extensions: ['jpg', 'png'] }];
+  const choose = async (name: string, bytes: string) => {
+    const path = join(temporaryFolder(), name);
+    writeFileSync(path, bytes, 'latin1');
+    app.desktop.dialogs.opened.push([path]);
+    const { error } = await ask('select-file', { filters });
+    return error ?? (await ask('upload-via-server', path)).error;
+  };
+  const OTHER_KIND = 'Not one of the possible kinds: jpg, png';
+  expect(await choose('a.JPG', '\xff\xd8\xff\xe0')).toBeUndefined();
+  expect(await choose('phone.jpg', '\0\0\0\x18ftypheic')).toBe(OTHER_KIND);
+  expect(await choose('phone.heic', '\0\0\0\x18ftypheic')).toBe(OTHER_KIND);
+
+  const empty = await pick('empty.pdf');
+  truncateSync(empty);
+  expect(await ask('upload-via-server', empty)).toMatchObject({ error: 'File is empty' });
+});
+
 it('uploads a file although the connection breaks off twice meanwhile', async () => {
   app.server.faults.next(UPLOAD, { before: 'cut' });
   app.server.faults.next(UPLOAD, { body: 'cut' });

@@ -1,5 +1,5 @@
 import { writeFile } from 'node:fs/promises';
-import { basename } from 'node:path';
+import { writableFileName } from '@shared/text/file-name';
 import { z } from 'zod';
 import { desktop } from '../../../platform/current';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -12,7 +12,10 @@ export class SaveAsIpcHandler extends BaseIpcHandler {
       label: 'Save file',
       args: z.tuple([z.string().min(1), z.union([z.string(), z.instanceof(Uint8Array)])]),
       run: async ([name, content], { account, window }) => {
-        const path = await desktop().dialogs.save({ parent: window, proposed: basename(name) });
+        const path = await desktop().dialogs.save({
+          parent: window,
+          proposed: writableFileName(name),
+        });
         if (!path) return false;
         account.assertSame();
         await writeFile(path, content);

@@ -1,0 +1,50 @@
+import { open } from 'node:fs/promises';
+import { extname } from 'node:path';
+import type { FileSelectOptions } from '@shared/bridge/members/files';
+import { CHAT_UPLOAD_MIME_BY_EXTENSION } from '@shared/chat/media';
+import { desktop } from '../../platform/current';
+import type { DesktopWindow } from '../../platform/desktop';
+import { rememberIssuedPaths } from './issued-paths';
+import { SNIFFED_BYTES, sniffMediaMimeType } from './sniff-media-type';
+
+const extensionOf = (path: string) => extname(path).slice(1).toLowerCase();
+const typeOf = (extension: string) => CHAT_UPLOAD_MIME_BY_EXTENSION.get(extension) ?? '';
+
+async function startsLikePicture(path: string): Promise<boolean> {
+  const file = await open(path);
+  try {
+    const { buffer, bytesRead } = await file.read(Buffer.alloc(SNIFFED_BYTES), 0, SNIFFED_BYTES, 0);
+    return sniffMediaMimeType(buffer.subarray(0, bytesRead))?.startsWith('image/') ?? false;
+  } finally {
+    await file.close();
+  }
+}
+
+/**
+ * The system's dialog also offers "All files", and phones name photos like another kind. What the
+ * windows are to show in place of an earlier picture has to be one that they can show.
+ */
+async function refuseOtherKinds(paths: readonly string[], kinds: readonly string[]): Promise<void> {
+  const isForShowing = kinds.every((kind) => /^(image|video)\//.test(typeOf(kind)));
+  if (kinds.length === 0 || !isForShowing) return;
+  for (const path of paths) {
+    const kind = extensionOf(path);
+    const isPicture = typeOf(kind).startsWith('image/');
+    if (!kinds.includes(kind) || (isPicture && !(await startsLikePicture(path))))
+      throw new Error(`Not one of the possible kinds: ${kinds.join(', ')}`);
+  }
+}
+
+/** Asks the user for files, which may then be uploaded. None when they cancel. */
+export async function chooseFiles(
+  parent: DesktopWindow,
+  options: FileSelectOptions = {},
+): Promise<readonly string[]> {
+  const paths = (await desktop().dialogs.open({ ...options, parent })) ?? [];
+  await refuseOtherKinds(
+    paths,
+    (options.filters ?? []).flatMap(({ extensions }) => extensions),
+  );
+  rememberIssuedPaths(paths);
+  return paths;
+}
