@@ -1,4 +1,5 @@
 import { type RunningMain, runMain } from '@main/testing/running-main';
+import { asRecord } from '@shared/core/guards';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { KEPT_OUTBOX_TABLE } from '../services/persistence/store/kept-outbox';
 import { STUDIO_DRAFTS } from '../services/persistence/store/queue-tables';
@@ -83,4 +84,24 @@ it.each([
   await app.signIn('trainer');
   await expect.poll(() => pendingWork(app)).toEqual(before);
   expect(await work.remains(app)).toContain(STUDIO_DRAFTS);
+});
+
+it('shows whoever got another role between two sessions what that one may see', async () => {
+  const { server } = app;
+  const { userId } = server.account('manager');
+  const [held] = server.database.find('user_company_roles', (row) => row.user_id === userId);
+  const contracts = async () =>
+    asRecord(asRecord(await app.ask('clientContracts:getPage', {})).data).total;
+  await app.signIn('manager');
+  const all = await contracts();
+  expect(all).toBeGreaterThan(0);
+  for (const [role, visible] of [
+    ['trainer', 0],
+    ['manager', all],
+  ]) {
+    await restartWithoutSession();
+    server.database.write('user_company_roles', { ...held, role });
+    await app.signIn('manager');
+    expect(await contracts()).toBe(visible);
+  }
 });

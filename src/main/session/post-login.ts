@@ -48,13 +48,15 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
       return rejection;
     }
     const identity = captureIdentity();
-    const owner = sdkStorage.getMirrorOwner();
-    if (owner && owner !== identity.userId) await evictPreviousAccount();
+    const rights = JSON.stringify([identity.companyId, roles.toSorted()]);
+    if (identity.userId && !sdkStorage.isMirrorFor(identity.userId, rights))
+      await evictPreviousAccount();
     identity.assertSame(ACCOUNT_CHANGED);
     await mainSdkService.initialize({
       authToken: mainSdkService.getAuthToken(),
       userRoles: [...roles],
     });
+    sdkStorage.setMirrorRights(rights);
     logger.info('[Login] SDK re-initialized with auth token and roles:', roles);
     // Opening it sends what the last run left in it.
     getOfflineMessageQueue();

@@ -113,9 +113,9 @@ export async function teardownForAccountSwitch(): Promise<void> {
   await makeRoomForNextAccount();
 }
 
-/** Somebody has signed in over an account that never went through a teardown. */
+/** Somebody has signed in over an account, or with other rights, without a teardown in between. */
 export async function evictPreviousAccount(): Promise<void> {
-  logger.warn('[Login] The local data belongs to another account; removing it');
+  logger.warn('[Login] The local data was fetched for another account or role; removing it');
   await removePreviousAccount();
   await makeRoomForNextAccount();
 }

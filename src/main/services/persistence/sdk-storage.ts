@@ -160,6 +160,21 @@ export class SdkStorageService extends DailyMirrorOperations {
     this.#open?.owner.set(userId);
   }
 
+  /**
+   * Whether the rows are what this user may see. A pull brings changes only, so a mirror from before
+   * a promotion would lack what is new, and one from before a demotion keep what is not theirs.
+   */
+  isMirrorFor(userId: string, rights: string): boolean {
+    const owner = this.getMirrorOwner();
+    if (owner === null) return true;
+    return owner === userId && (this.#store.owner.rights() ?? rights) === rights;
+  }
+
+  /** Call once the mirror is bound to its owner. */
+  setMirrorRights(rights: string): void {
+    this.#store.owner.setRights(rights);
+  }
+
   // --- tables --------------------------------------------------------------
 
   /** Always true of a catalogued table while the store is open, so it says nothing about rows. */
