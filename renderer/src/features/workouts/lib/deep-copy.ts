@@ -1,7 +1,11 @@
 /** Turns a template, or another plan, into the rows of a client's plan. */
 import { slices } from '@shared/core/slices';
 import type { EntityRows } from '@shared/sdk/table-row';
-import { parseTemplateData, parseTemplateProgressionRules } from '@shared/training/template-data';
+import {
+  parseTemplateData,
+  parseTemplateProgressionRules,
+  type TemplateExerciseData,
+} from '@shared/training/template-data';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { i18n } from '@/i18n';
 import { dlog } from '@/lib/data-logger';
@@ -98,6 +102,12 @@ async function readSource(sourceId: string) {
   };
 }
 
+/** What is trained by a copy says nothing about the program, often another client's, behind its source. */
+function outsideProgram(entry: TemplateExerciseData): TemplateExerciseData {
+  const { program_context: _program, ...prescription } = entry.prescription;
+  return { ...entry, prescription };
+}
+
 async function deepCopy(sourceId: string, planId: string, journal: RowJournal) {
   const { userId } = useAuthStore.getState();
   const { days, rules } = await readSource(sourceId);
@@ -105,7 +115,7 @@ async function deepCopy(sourceId: string, planId: string, journal: RowJournal) {
     const dayId = await journal.create('workouts', buildExpandedPlanDayPayload(day, planId));
     await journal.createAll(
       'workoutExercises',
-      day.exercises.map((entry) => buildExpandedPlanEntryPayload(entry, dayId)),
+      day.exercises.map((entry) => buildExpandedPlanEntryPayload(outsideProgram(entry), dayId)),
     );
   }
   for (const rule of rules) {

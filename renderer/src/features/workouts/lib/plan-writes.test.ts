@@ -55,6 +55,16 @@ describe('assigning a template', () => {
   });
 });
 
+it('copies nothing that ties an entry to a program, which may be that of another client', async () => {
+  const prescription = { sets: [{ reps: 5 }], program_context: { program_id: 'theirs' } };
+  const data = { workouts: [{ exercises: [{ prescription }] }] };
+  const create = vi.fn(async () => ({ success: true, data: { id: 'new' } }));
+  const get = async () => ({ success: true, data: { data } });
+  vi.stubGlobal('api', { entity: () => ({ get, create }) });
+  await createWithDeepCopy(createQueryClient(), {}, 'source', true);
+  expect(create.mock.lastCall).toHaveProperty('0.prescription', { sets: [{ reps: 5 }] });
+});
+
 it('saves only what changed in a plan, and resumes after a failure without writing a row twice', async () => {
   const rowsOf = (workouts: object[]) =>
     planRows('plan', {

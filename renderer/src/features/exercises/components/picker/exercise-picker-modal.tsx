@@ -24,7 +24,7 @@ export function ExercisePickerModal(props: ExercisePickerModalProps) {
   const {
     exercises: [replaced],
     isLoading,
-  } = useExerciseDetails([props.replaceExerciseId]);
+  } = useExerciseDetails([props.replaceExerciseId], true);
   if (isLoading) return null;
   return (
     <Picker
