@@ -3,15 +3,15 @@
 import type { Trend, WeekTrend } from '@shared/activity/activity-feed';
 import { deltaIsFlat } from '@shared/analytics/trend';
 import { groupBy } from '@shared/core/group-by';
-import { isFiniteNumber } from '@shared/core/guards';
-import { mean, sum } from '@shared/core/numbers';
-import { addDays, eachDay } from '@shared/days/civil-day';
-import { dayKeyInZone } from '@shared/days/client-day';
+import { mean } from '@shared/core/numbers';
+import { addDays } from '@shared/days/civil-day';
 import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
-import { dailyAggFor } from '@shared/metrics/catalogue';
+import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
+import { type ValuesByDay, valuesBetween, valuesByDay } from '@shared/metrics/day-values';
 import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
 import { NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
+import { dailySampleOf } from '../metrics/daily-sample';
 import type { MetricEntry } from '../metrics/window-reader';
 import type { Where } from '../persistence/reader/query';
 import { type ClientFrame, duringDays } from './client-frame';
@@ -58,19 +58,19 @@ export function metricContext(
   return (key) => byKey.get(canonicalMetricKey(key)) ?? [];
 }
 
-/** The numbers of each day, in the order of the entries. */
-export function readingsByDay(entries: readonly MetricEntry[], timeZone: string) {
-  const days = groupBy(entries, (entry) => dayKeyInZone(entry.measured_at, timeZone));
-  return (day: string): number[] =>
-    (days.get(day) ?? []).map((entry) => entry.value_number).filter(isFiniteNumber);
-}
-
-/** A day's one value, from its readings newest first. */
-export function dayValue(key: string, readings: readonly number[]): number | null {
-  const [latest] = readings;
-  if (latest === undefined) return null;
-  return { sum: sum(readings), avg: mean(readings), latest }[dailyAggFor(key)];
-}
+/** The days of one metric as its page draws them: with one value each, however often it was entered. */
+export const dayValuesOf = (
+  key: string,
+  entries: readonly MetricEntry[],
+  timeZone: string,
+): ValuesByDay =>
+  valuesByDay(
+    aggregateDailyHealth(
+      entries.flatMap((entry) => dailySampleOf(entry) ?? []),
+      key,
+      timeZone,
+    ),
+  );
 
 export function classifyTrend(rolling: number | null, previous: number | null): Trend | null {
   if (rolling === null || previous === null) return null;
@@ -79,12 +79,10 @@ export function classifyTrend(rolling: number | null, previous: number | null): 
 }
 
 /** The seven days that end on a day, against the seven before. */
-export function weekTrend(
-  valuesOn: (day: string) => number | number[],
-  lastDay: string,
-): WeekTrend {
-  const values = eachDay(addDays(lastDay, -TREND_LOOKBACK_DAYS), lastDay).map(valuesOn);
-  const [previous, rolling] = [mean(values.slice(0, 7).flat()), mean(values.slice(7).flat())];
+export function weekTrend(byDay: ValuesByDay, lastDay: string): WeekTrend {
+  const firstDay = addDays(lastDay, -6);
+  const previous = mean(valuesBetween(byDay, addDays(firstDay, -7), addDays(firstDay, -1)));
+  const rolling = mean(valuesBetween(byDay, firstDay, lastDay));
   return {
     rolling_avg_7d: rolling,
     prev_avg_7d: previous,

@@ -247,20 +247,36 @@ it('counts the missed doses of a day without any log, but none of today', () => 
   ]);
 });
 
-it('sets a measurement against the week before, also beyond the page', () => {
-  const weight = (measured_at: string, value_number: number) => ({
-    metric_key: 'body_weight',
+const typed =
+  (metric_key: string) =>
+  ([measured_at, value_number]: readonly [string, number]) => ({
+    metric_key,
     source_type: 'manual',
     measured_at,
     value_number,
   });
-  given(
-    'metric_entries',
-    weight(AT, 76),
-    weight('2026-08-04T15:00:00Z', 75.8),
-    weight('2026-08-04T03:00:00Z', 75),
-  );
+
+it('sets a measurement against the week before, also beyond the page', () => {
+  const weights = [
+    [AT, 76],
+    ['2026-08-04T15:00:00Z', 75.8],
+    ['2026-08-04T03:00:00Z', 75],
+  ] as const;
+  given('metric_entries', ...weights.map(typed('body_weight')));
   expect(page({ limit: 1 }).rows).toMatchObject([
     { subtitle: '76 · Ø7d 75.9', payload: { prev_avg_7d: 75, trend: 'up' } },
   ]);
+});
+
+it.each([
+  ['daily_water_ml', 1250],
+  ['body_weight', 700],
+])('averages the days of %s, as the cards beside the feed do', (key, rolling_avg_7d) => {
+  const readings = [
+    [AT, 700],
+    ['2026-08-09T12:00:00Z', 700],
+    ['2026-08-09T08:00:00Z', 1100],
+  ] as const;
+  given('metric_entries', ...readings.map(typed(key)));
+  expect(page({ limit: 1 }).rows).toMatchObject([{ payload: { rolling_avg_7d } }]);
 });

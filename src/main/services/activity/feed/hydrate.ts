@@ -3,7 +3,7 @@ import type { ActivityFeedRow, FeedEventType, FeedRowOf } from '@shared/activity
 import { addDays } from '@shared/days/civil-day';
 import { metricDefinition, metricUnitFor } from '@shared/metrics/catalogue';
 import { z } from 'zod';
-import { metricContext, readingsByDay, TREND_LOOKBACK_DAYS, weekTrend } from '../measurements';
+import { dayValuesOf, metricContext, TREND_LOOKBACK_DAYS, weekTrend } from '../measurements';
 import { nameMap } from '../name-map';
 import type { SessionRecords } from '../session-records';
 import type { RowContext } from './source';
@@ -86,8 +86,8 @@ function withMetricTrends(context: RowContext, rows: Rows<'body_metric'>) {
     addDays(oldest.day, -TREND_LOOKBACK_DAYS),
     newest.day,
   );
-  const readings = new Map(
-    keys.map((key) => [key, readingsByDay(entriesOf(key), context.timeZone)]),
+  const daily = new Map(
+    keys.map((key) => [key, dayValuesOf(key, entriesOf(key), context.timeZone)]),
   );
   // The key of a metric that somebody invented is meaningless; its definition has the name.
   const customId = (key: string) => (metricDefinition(key) ? null : entriesOf(key)[0]?.metric_id);
@@ -95,8 +95,8 @@ function withMetricTrends(context: RowContext, rows: Rows<'body_metric'>) {
 
   return rows.map((row) => {
     const { metric_key, value_number } = row.payload;
-    const readingsOn = value_number === null ? undefined : readings.get(metric_key);
-    const trend = weekTrend(readingsOn ?? (() => []), row.day);
+    const byDay = value_number === null ? undefined : daily.get(metric_key);
+    const trend = weekTrend(byDay ?? new Map(), row.day);
     const mean = trend.rolling_avg_7d;
     return {
       ...row,

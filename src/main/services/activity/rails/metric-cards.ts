@@ -10,9 +10,8 @@ import { z } from 'zod';
 import type { MetricEntry } from '../../metrics/window-reader';
 import { type ClientFrame, duringDays } from '../client-frame';
 import {
-  dayValue,
+  dayValuesOf,
   metricContext,
-  readingsByDay,
   readingsOf,
   TREND_LOOKBACK_DAYS,
   weekTrend,
@@ -64,16 +63,11 @@ export function buildMetricCards(
   const keys = latestMetricKeys(client, first, end, RAIL_METRIC_LIMIT);
   const from = addDays(first, -TREND_LOOKBACK_DAYS);
   const entriesOf = metricContext(client, keys, from, end);
-  const [days, shownDays] = [eachDay(from, end), eachDay(start, end)];
+  const shownDays = eachDay(start, end);
 
   return keys.map((key) => {
     const entries = entriesOf(key);
-    const readingsOn = readingsByDay(entries, client.timeZone);
-    const daily = new Map<string, number>();
-    for (const day of days) {
-      const value = dayValue(key, readingsOn(day));
-      if (value !== null) daily.set(day, value);
-    }
+    const daily = dayValuesOf(key, entries, client.timeZone);
     const [latest] = entries;
     const unit = metricUnitFor(key);
     return {
@@ -87,7 +81,7 @@ export function buildMetricCards(
         ...metricPeriodComparison(daily, window, unit),
         ...(daily.size === 0 && { daysWithData: answeredDays(entries, client, shownDays) }),
       },
-      trend: weekTrend((day) => daily.get(day) ?? [], end),
+      trend: weekTrend(daily, end),
       series: shownDays.map((day) => daily.get(day) ?? null),
     };
   });

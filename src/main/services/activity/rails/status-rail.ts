@@ -15,7 +15,7 @@ import { surveyOutcome } from '@shared/surveys/schedule';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientFrame } from '../client-frame';
-import { metricContext, readingsByDay, weekTrend } from '../measurements';
+import { dayValuesOf, metricContext, weekTrend } from '../measurements';
 import { dayOverrides } from '../schedule-reads';
 import { loadAdherenceBundle, nutritionPlansOf, workoutPlans } from './adherence-bundle';
 import { latestMetricKeys } from './metric-cards';
@@ -93,7 +93,7 @@ function latestMetrics(client: ClientFrame): LatestMetric[] {
   return keys.map((metric_key) => {
     const entries = entriesOf(metric_key);
     const { value_number = null, value_text = null, measured_at = null } = entries[0] ?? {};
-    const { trend, ...means } = weekTrend(readingsByDay(entries, timeZone), lastKnownDay);
+    const { trend, ...means } = weekTrend(dayValuesOf(metric_key, entries, timeZone), lastKnownDay);
     return {
       metric_key,
       value_number,
