@@ -10,8 +10,8 @@ export const words = {
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],
       deleteMessage: [
-        '“{{name}}” will be deleted, and the days on which it ran lose their targets. Deactivate it instead to keep them. The client’s diary stays.',
-        '„{{name}}“ wird gelöscht, und die Tage, an denen der Plan lief, verlieren ihre Ziele. Deaktiviere ihn, um sie zu behalten. Das Tagebuch des Klienten bleibt erhalten.',
+        '“{{name}}” will be deleted, and the days on which it ran lose their targets. The client’s diary stays.',
+        '„{{name}}“ wird gelöscht, und die Tage, an denen der Plan lief, verlieren ihre Ziele. Das Tagebuch des Klienten bleibt erhalten.',
       ],
       planNamePlaceholder: ['For example: Deficit 2,000', 'Zum Beispiel: Defizit 2.000'],
       planFallback: ['Nutrition plan', 'Ernährungsplan'],
