@@ -42,6 +42,7 @@ type Action = (life: ClientLife, dice: Dice) => Promise<string | null> | string 
 
 const WEEKDAYS = ['MO,WE', 'TU,TH', 'MO,TU,WE,TH,FR,SA,SU', 'FR'];
 const KCAL = [1800, 2300, 2600, 3000];
+const REST_DAY = { id: 'rest', name: 'Rest', calories: 1500, protein: 120, carbs: 120, fat: 60 };
 
 const choose = <T>(items: readonly T[], pick: number): T | undefined => items[pick % items.length];
 
@@ -364,6 +365,20 @@ export const ACTIONS = {
     if (closed) excuse(life, closed.startDate, closed.endDate);
     last.end = dateOnly(row.end_date) ?? last.end;
     return 'reopens the contract';
+  },
+
+  "replace a day's nutrition": (life, { pick, days }) => {
+    const [client_contract_id, override_date] = [contractOf(life)?.id, life.day(days)];
+    if (!client_contract_id || life.excused.has(override_date)) return null;
+    const plan = choose(life.rows('nutrition_plans'), days);
+    const payload = {
+      ...(pick % 2 === 0 && { day_template: REST_DAY }),
+      ...(pick > 0 && { nutrition_plan_id: plan?.id }),
+      ...(pick === 3 && { adjust: { calories: 50 } }),
+    };
+    const of = { user_id: CLIENT, client_contract_id, feature: 'nutrition', override_date };
+    life.add('day_overrides', { ...of, mode: 'replace', payload });
+    return `replaces the nutrition of ${override_date} by ${JSON.stringify(payload)}`;
   },
 
   'go on vacation': (life, { days }) => {

@@ -8,7 +8,13 @@ import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-templat
 import { pausesOf } from './earlier-plan';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
-import { isPlanInForce, type NutritionPlanRow, type PlanState, planCoversDay } from './plan-terms';
+import {
+  isPlanInForce,
+  isUnderContract,
+  type NutritionPlanRow,
+  type PlanState,
+  planCoversDay,
+} from './plan-terms';
 
 /** A row of `day_overrides` whose feature is nutrition. */
 export interface NutritionOverrideRow {
@@ -114,7 +120,9 @@ export function resolveNutritionDay<
   const base = dailyTargetsFor(plans, day);
   const override = nutritionOverrideOn(overrides, day);
   if (override?.mode === 'skip') return { plan: base.plan, targets: null, override, skipped: true };
-  if (override?.mode !== 'replace') return { ...base, override, skipped: false };
+  const terms = swapPlans.map(({ contractTerm }) => contractTerm);
+  if (override?.mode !== 'replace' || !isUnderContract(terms, day))
+    return { ...base, override, skipped: false };
 
   const payload = jsonRecord(override.payload);
   const { plan, targets } = swappedDay(swapPlans, payload.nutrition_plan_id, day) ?? base;

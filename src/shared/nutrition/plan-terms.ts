@@ -36,6 +36,15 @@ export const boundByContracts = <Plan extends { readonly client_contract_id?: un
   terms: ContractTerms,
 ) => plans.map((plan) => ({ ...plan, contractTerm: terms.get(plan.client_contract_id) }));
 
+/**
+ * Whether a contract binds on a day. `terms` are the days on which each does, undefined for one that
+ * isn't known; where none is, it could be any day.
+ */
+export function isUnderContract(terms: readonly (DayTerm | null | undefined)[], day: string) {
+  const known = terms.filter((term) => term !== undefined);
+  return known.length === 0 || known.some((term) => coversDay(term, day));
+}
+
 export const planCoversDay = (
   { start_date, end_date }: Pick<PlanState, 'start_date' | 'end_date'>,
   day: string,

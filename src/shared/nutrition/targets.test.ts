@@ -130,12 +130,18 @@ describe("a client's day", () => {
     expect([resolved.plan?.id, resolved.targets]).toEqual([id, { calories, protein_g }]);
   });
 
-  it('gets targets from a day template or a swap when no plan covers it', () => {
+  it('gets targets from a day template or a swap when no plan covers it, unless the contract has ended', () => {
     const template = replace({ day_template: restDay, adjust: { fat_g: 5 } });
     const targets = { calories: 1800, protein_g: 140, carbs_g: 150, fat_g: 65 };
     expect(resolveNutritionDay([], day, [template]).targets).toEqual(targets);
     const swap = replace({ nutrition_plan_id: 'b' });
     expect(resolveNutritionDay([], day, [swap], plans).targets?.calories).toBe(2600);
+    const ended = plans.map((each) => ({
+      ...each,
+      contractTerm: { from: null, to: '2026-10-04' },
+    }));
+    for (const override of [template, swap])
+      expect(resolveNutritionDay(ended, day, [override]).targets).toBeNull();
   });
 
   it('follows its newest override only', () => {
