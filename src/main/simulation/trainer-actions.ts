@@ -360,7 +360,8 @@ export const ACTIONS = {
     const last = life.terms.at(-1);
     const row = life.rows('client_contracts').find(({ id }) => id === last?.id);
     if (!last || row?.status !== 'terminated') return null;
-    const closed = daysClosed(row, { status: 'active' }, life.today);
+    const contracts = life.rows('client_contracts');
+    const closed = daysClosed(row, { status: 'active' }, life.today, contracts);
     await update('clientContracts', row, { status: 'active' });
     if (closed) excuse(life, closed.startDate, closed.endDate);
     last.end = dateOnly(row.end_date) ?? last.end;

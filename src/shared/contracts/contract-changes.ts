@@ -1,5 +1,6 @@
 import { addDays, dateOnly, earlierDay, laterDay, toDayKey } from '../days/civil-day';
 import type { TableRow } from '../sdk/table-row';
+import { type ContractFields, contractClosedOn, contractStates } from './contract-life';
 
 type ContractColumns = Partial<TableRow<'client_contracts'>>;
 
@@ -11,28 +12,36 @@ interface Status {
 export const isClosed = ({ status }: Status) => !!status && !OPEN.includes(status);
 
 /** The last day on which a contract was known to run; null while it does. */
-function ranUntil(contract: ContractColumns, today: string): string | null {
-  if (contract.ended_at || isClosed(contract))
-    return toDayKey(contract.ended_at ?? contract.updated_at) ?? today;
+function ranUntil(
+  contract: ContractFields,
+  today: string,
+  contracts: readonly ContractFields[] = [contract],
+): string | null {
+  if (isClosed(contract)) return contractClosedOn(contract, contracts) ?? today;
+  if (contract.ended_at) return toDayKey(contract.ended_at);
   const end = dateOnly(contract.end_date);
   // An end before the last edit may have been typed by mistake, and then nothing had ended.
   return end && laterDay(end, toDayKey(contract.updated_at) ?? end);
 }
 
-/** The days for which a contract was over that an edit opens or prolongs; null when there were none. */
+/**
+ * The days for which a contract was over that an edit opens or prolongs; null when there were none.
+ * Expects all contracts of the client: one that was renewed ahead of time ran on.
+ */
 export function daysClosed(
-  stored: ContractColumns,
+  stored: ContractFields,
   changes: Pick<ContractColumns, 'status' | 'end_date'>,
   today: string,
+  contracts: readonly ContractFields[],
 ) {
   const edited = { ...stored, ...changes };
-  const last = ranUntil(stored, today);
+  const last = ranUntil(stored, today, contracts);
   return last && !isClosed(edited) ? pastDays(addDays(last, 1), edited.end_date, today) : null;
 }
 
 /** The days of a renewal on which the contract before it was over and the renewal not yet made. */
 export function daysRenewedLate(
-  renewed: ContractColumns,
+  renewed: ContractFields,
   renewal: Pick<ContractColumns, 'start_date' | 'end_date'>,
   today: string,
 ) {
@@ -51,20 +60,46 @@ function pastDays(startDate: string, end: string | null | undefined, today: stri
 
 /**
  * An edit of a contract, with the instant of its closing. Without one, every later edit would move
- * the day on which it was closed, or on which its end had passed.
+ * the day on which it was closed, or on which its end had passed. Expects all contracts of the client.
  */
 export function contractChanges(
-  stored: ContractColumns,
+  stored: ContractFields,
   changes: ContractColumns,
   now: string,
   today: string,
+  contracts: readonly ContractFields[],
 ): ContractColumns {
   const edited = { ...stored, ...changes };
   const [wasClosed, closes] = [isClosed(stored), isClosed(edited)];
   if (!closes && (dateOnly(edited.end_date) ?? today) >= today)
     return wasClosed || stored.ended_at ? { ended_at: null, ...changes } : changes;
+  // What its renewal has archived runs on, until somebody ends it.
+  const endsRenewed =
+    wasClosed &&
+    closes &&
+    changes.status &&
+    contractStates(contracts, today).get(stored.id) === 'active';
+  if (endsRenewed) return { ended_at: now, ...changes };
   if (stored.ended_at) return changes;
   if (closes) return { ended_at: (wasClosed && stored.updated_at) || now, ...changes };
   const last = ranUntil(stored, today);
   return last && last < today ? { ended_at: `${last}T23:59:59Z`, ...changes } : changes;
+}
+
+/**
+ * The contract that goes on as agreed when its renewal is closed like this before it begins. One that
+ * is archived goes with all of the client's contracts.
+ */
+export function contractToReopen<Contract extends ContractFields>(
+  renewal: ContractFields,
+  status: string,
+  today: string,
+  contracts: readonly Contract[],
+): Contract | undefined {
+  if (!isClosed({ status }) || status === 'archived') return undefined;
+  const states = contractStates(contracts, today);
+  return contracts.find(
+    ({ id, status: stored }) =>
+      id === renewal.renewed_from_id && stored === 'archived' && states.get(id) === 'active',
+  );
 }

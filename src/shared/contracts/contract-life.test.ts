@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { contractChanges, daysClosed, daysRenewedLate } from './contract-changes';
+import { contractChanges, contractToReopen, daysClosed, daysRenewedLate } from './contract-changes';
 import {
   type ContractFields,
   type ContractTerms,
@@ -71,6 +71,16 @@ it.each<[string, ContractFields[], string | null]>([
     '2026-01-01 2026-10-12',
   ],
   [
+    'was renewed, until that was taken back',
+    [year, renewal('2027-01-01', { status: 'terminated', ended_at: october(9) })],
+    '2026-01-01 2026-12-31',
+  ],
+  [
+    'is renewed ahead of time, and ended before that begins',
+    [{ ...archivedToday, status: 'terminated', ended_at: october(12) }, renewal('2027-01-01')],
+    '2026-01-01 2026-10-12',
+  ],
+  [
     'lost its renewal',
     [archivedToday, renewal('2027-01-01', { deleted_at: TODAY })],
     '2026-01-01 2026-10-10',
@@ -94,6 +104,12 @@ it.each<
   ['renamed once its end is on record', archivedToday, { title: 'A' }, {}],
   ['opened again', archivedToday, { status: 'active' }, { ended_at: null }],
   [
+    'terminated while its renewal is weeks away',
+    { ...archivedToday, id: 'renewed' },
+    { status: 'terminated' },
+    { ended_at: 'now' },
+  ],
+  [
     'renamed before it is prolonged',
     { ...year, end_date: october(4), updated_at: october(1) },
     { title: 'A' },
@@ -107,11 +123,21 @@ it.each<
   ],
   ['given a wrong end', year, { end_date: october(4) }, {}],
 ])('a contract that is %s keeps the day of its closing', (_, stored, changes, kept) => {
-  expect(contractChanges(stored, changes, 'now', TODAY)).toEqual({ ...changes, ...kept });
+  const contracts = [stored, renewal('2027-01-01', { renewed_from_id: 'renewed' })];
+  expect(contractChanges(stored, changes, 'now', TODAY, contracts)).toEqual({
+    ...changes,
+    ...kept,
+  });
 });
 
 it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null]>([
   ['opened again', { ...archivedToday, ended_at: october(4) }, { status: 'active' }, '05 09'],
+  [
+    'renewed, and opened again after that was called off',
+    { ...archivedToday, id: 'renewed', ended_at: october(4) },
+    { status: 'active' },
+    '09 09',
+  ],
   ['prolonged after its end', { ...year, end_date: october(4) }, { end_date: null }, '05 09'],
   [
     'prolonged, but not until today',
@@ -134,7 +160,13 @@ it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null
   ],
   ['renamed after its end', { ...year, end_date: october(4) }, {}, null],
 ])('a contract that is %s asks for nothing in retrospect', (_, stored, changes, days) => {
-  const closed = daysClosed(stored, changes, TODAY);
+  const calledOff = renewal('2027-01-01', {
+    renewed_from_id: 'renewed',
+    renewed_at: october(4),
+    status: 'archived',
+    ended_at: october(8),
+  });
+  const closed = daysClosed(stored, changes, TODAY, [stored, calledOff]);
   expect(closed && `${closed.startDate.slice(8)} ${closed.endDate.slice(8)}`).toBe(days);
 });
 
@@ -154,6 +186,16 @@ it.each<[string, ContractFields, string, string | null]>([
 ])('a contract that is renewed %s asks for nothing in retrospect', (_, old, start_date, days) => {
   const late = daysRenewedLate(old, { start_date, end_date: null }, TODAY);
   expect(late && `${late.startDate.slice(8)} ${late.endDate.slice(8)}`).toBe(days);
+});
+
+it.each<[string, ContractFields[], string, string | undefined]>([
+  ['is terminated before it begins', [archivedToday], 'terminated', 'it'],
+  ['is archived with all of the client’s contracts', [archivedToday], 'archived', undefined],
+  ['begins after a gap', [{ ...archivedToday, end_date: october(9) }], 'terminated', undefined],
+  ['is made active', [archivedToday], 'active', undefined],
+])('a renewal that %s reopens the contract before it as told', (_, before, status, id) => {
+  const next = renewal('2027-01-01');
+  expect(contractToReopen(next, status, TODAY, [next, ...before])?.id).toBe(id);
 });
 
 it("cuts a plan's days to those of the contract that it names", () => {
@@ -230,6 +272,9 @@ describe("a client's contract", () => {
       ['ended', 'expired'],
       ['rested', 'expired'],
     ]);
+    const resumed = [renewal(october(20)), year];
+    expect(contractStates(resumed, october(19)).get('it')).toBe('active');
+    expect(contractStates(resumed, october(20)).get('it')).toBe('archived');
     const [next, old] = contracts;
     const archived = [{ ...next, id: 'next', status: 'archived' as const, ended_at: TODAY }];
     expect(openContracts([...archived, ...(old ? [old] : [])], TODAY)).toEqual([]);

@@ -48,12 +48,20 @@ function renewalsOf(contracts: readonly ContractFields[]): Renewals {
   );
 }
 
+/** Renewing stores the end of one contract and the beginning of the next in the same moment. */
+const RENEWING_MS = 60_000;
+
+const renewedAt = ({ renewed_at, created_at }: ContractFields) => renewed_at ?? created_at;
+
+/** Whether somebody has ended a contract that its renewal would have let run until it begins. */
+const isClosedSince = ({ ended_at }: ContractFields, renewal: ContractFields): boolean =>
+  Date.parse(ended_at ?? '') > Date.parse(renewedAt(renewal) ?? '') + RENEWING_MS;
+
 /** Whether nobody has ended it. Renewing archives it, and then it stands while its renewal does. */
 function stands(contract: ContractFields, renewals: Renewals): boolean {
+  if (isOpen(contract) || contract.status === 'pending') return true;
   const renewal = renewals.get(contract.id);
-  return (
-    isOpen(contract) || contract.status === 'pending' || (!!renewal && stands(renewal, renewals))
-  );
+  return !!renewal && !isClosedSince(contract, renewal) && stands(renewal, renewals);
 }
 
 /** The day on which it was closed, whatever its end date says. */
@@ -65,12 +73,20 @@ function closingDay(contract: ContractFields, renewals: Renewals): string | null
     // One that was closed without a record of the day ended with its last change at the latest.
     return endedOn ?? (isOpen(contract) ? null : toDayKey(contract.updated_at));
   }
-  const renewedOn = toDayKey(renewal.renewed_at) ?? toDayKey(renewal.created_at) ?? '';
-  if (endedOn && endedOn < renewedOn) return endedOn;
-  // Archived by its renewal, it runs until that begins, unless that is called off.
+  if (endedOn && endedOn < (toDayKey(renewedAt(renewal)) ?? '')) return endedOn;
   const replacedOn = addDays(startOf(renewal), -1);
-  return earlierDay(replacedOn, closingDay(renewal, renewals) ?? replacedOn);
+  if (endedOn && isClosedSince(contract, renewal)) return earlierDay(endedOn, replacedOn);
+  const calledOffOn = closingDay(renewal, renewals);
+  if (!calledOffOn || calledOffOn > replacedOn) return replacedOn;
+  // Archived by its renewal, it ends with that, unless it was opened again.
+  return isOpen(contract) ? null : calledOffOn;
 }
+
+/** The same for one of a client's contracts, of which it expects all. */
+export const contractClosedOn = (
+  contract: ContractFields,
+  contracts: readonly ContractFields[],
+): string | null => closingDay(contract, renewalsOf(contracts));
 
 function termOf(contract: ContractFields, renewals: Renewals, today: string): DayTerm | null {
   if (contract.deleted_at) return null;
@@ -221,6 +237,7 @@ export type ContractState = ContractFields['status'] | 'expired';
 /**
  * What the state of each contract is called, on every screen. Renewing archives one that may run for
  * weeks yet, and one whose end has passed stays active or paused until somebody closes or renews it.
+ * One whose renewal was taken back, and then wasn't, has been renewed all the same.
  */
 export function contractStates(
   contracts: readonly ContractFields[],
@@ -228,10 +245,13 @@ export function contractStates(
 ): ReadonlyMap<string, ContractState> {
   const terms = contractTerms(contracts, today);
   const current = clientTerms(contracts, today);
+  const renewals = renewalsOf(contracts);
   const stateOf = (contract: ContractFields): ContractState => {
     const { id, status } = contract;
     if (status === 'archived' && coversDay(current.get(id) ?? null, today)) return 'active';
-    return isOpen(contract) && isContractOver(terms, id, today) ? 'expired' : status;
+    if (!isOpen(contract) || !isContractOver(terms, id, today)) return status;
+    const renewal = renewals.get(id);
+    return renewal && isOpen(renewal) ? 'archived' : 'expired';
   };
   return new Map(contracts.map((contract) => [contract.id, stateOf(contract)]));
 }

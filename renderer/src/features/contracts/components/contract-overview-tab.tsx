@@ -1,4 +1,4 @@
-import { daysClosed } from '@shared/contracts/contract-changes';
+import { contractToReopen, daysClosed } from '@shared/contracts/contract-changes';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { dateOnly } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
@@ -7,7 +7,7 @@ import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
-import { useContractState } from '@/hooks/use-client-contracts';
+import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
@@ -31,14 +31,17 @@ export function ContractOverviewTab({
   const update = useUpdateContract();
   const excuse = useExcuseUncoachedDays(contract.client_id);
   const { today } = useClientDay(contract.client_id);
+  const { data: contracts = [] } = useClientContracts(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
   async function save(column: TextColumn | 'status', text: string): Promise<void> {
     const changes = { [column]: text.trim() ? text : null };
-    const closed = daysClosed(contract, changes, today);
+    const closed = daysClosed(contract, changes, today, contracts);
     // Without a start it would count as one that has always been running.
     const begins = column === 'status' && text === 'active' && !start && !contract.started_at;
     const updates = { ...changes, ...(begins && { start_date: today }) };
+    const reopened = column === 'status' && contractToReopen(contract, text, today, contracts);
     await update.mutateAsync({ id: contract.id, updates });
+    if (reopened) await update.mutateAsync({ id: reopened.id, updates: { status: 'active' } });
     onEdited();
     if (closed) await excuse(contract.id, closed);
   }

@@ -144,6 +144,7 @@ export class LocalWrites {
       existing,
       this.nutritionPlans.complete(edit),
       deps.serverNow(),
+      new MirrorReader(store),
       (parent, key) => store.getRowById(parent, key),
     );
     const now = this.stamp(id, existing);

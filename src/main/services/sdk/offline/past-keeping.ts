@@ -10,12 +10,14 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { supplementPlanChanges } from '@shared/supplements/plan-changes';
 import { surveyChanges } from '@shared/surveys/survey-changes';
 import { workoutPlanChanges } from '@shared/training/workout-changes';
+import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { clientOfContract } from './row-defaults';
 
 type ReadRow = (table: string, id: string) => MirrorRow | null;
 
 interface Moment {
+  readonly reader: MirrorReader;
   readonly now: number;
   readonly today: string;
   readonly zone: string;
@@ -32,9 +34,10 @@ const keeping =
     keep(stored as TableRow<T>, changes as Partial<TableRow<T>>, moment);
 
 const KEEPERS: Readonly<Record<string, ReturnType<typeof keeping>>> = {
-  client_contracts: keeping<'client_contracts'>((stored, changes, { now, today }) =>
-    contractChanges(stored, changes, new Date(now).toISOString(), today),
-  ),
+  client_contracts: keeping<'client_contracts'>((stored, changes, { now, today, reader }) => {
+    const contracts = reader.rows('client_contracts', { where: { client_id: stored.client_id } });
+    return contractChanges(stored, changes, new Date(now).toISOString(), today, contracts);
+  }),
   habits: keeping<'habits'>((stored, changes, { today, zone }) =>
     habitChanges(stored, changes, today, zone),
   ),
@@ -60,10 +63,11 @@ export function keepingPast(
   stored: MirrorRow,
   changes: MirrorRow,
   now: number,
+  reader: MirrorReader,
   read: ReadRow,
 ): MirrorRow {
   const keep = KEEPERS[table];
   if (!keep) return changes;
   const zone = clientZone(stored, read);
-  return keep(stored, changes, { now, zone, today: todayInZone(zone, now) });
+  return keep(stored, changes, { reader, now, zone, today: todayInZone(zone, now) });
 }
