@@ -1,6 +1,6 @@
 import { todayLocalKey } from '@shared/text/format-date';
 import { expect, it } from 'vitest';
-import { button, press, shownTab } from './support/controls';
+import { button, choose, press, shownTab } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
@@ -48,6 +48,22 @@ it('keeps a running plan in place while its contract is renewed ahead of time', 
   await plans.getByText('Drei Tage Kraft').first().waitFor();
   expect(await plans.getByText('No current or upcoming plan').count()).toBe(0);
   await owner.pictures('renewed-ahead');
+  await expect.poll(pastDays).toEqual(before);
+});
+
+it('leaves a running plan in place when that renewal is taken back', async () => {
+  const before = await pastDays();
+  const statuses = () =>
+    rows('client_contracts', 'client_id', owner.idOf(CLIENT)).map(({ status }) => status);
+  const renewal = rows('client_contracts', 'client_id', owner.idOf(CLIENT)).find(
+    ({ renewed_from_id }) => renewed_from_id,
+  );
+  const id = String(renewal?.id);
+  const tab = { id: `contract-${id}`, type: 'contract-detail', params: { id } } as const;
+  await choose((await owner.openTab(tab)).getByLabel('Status'), 'Terminated');
+  await expect.poll(() => statuses().toSorted()).toEqual(['active', 'terminated']);
+  const plans = await owner.openClientPanel(CLIENT, 'workoutPlan');
+  await plans.getByText('Drei Tage Kraft').first().waitFor();
   await expect.poll(pastDays).toEqual(before);
 });
 

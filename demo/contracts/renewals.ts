@@ -1,4 +1,5 @@
-import { addDays, dateOnly, daysBetween, ymdUtc } from '@shared/days/civil-day';
+import { type ContractFields, contractTerms } from '@shared/contracts/contract-life';
+import { addDays, dateOnly, daysBetween, earlierDay, ymdUtc } from '@shared/days/civil-day';
 import { type Caller, holdsOne } from '../people/caller';
 import { Team } from '../reports/team';
 import type { ServerParts } from '../route-family';
@@ -24,8 +25,11 @@ export function endedContracts(
   reach.assert(caller, 'view', 'client_contracts');
   const today = ymdUtc(database.clock.now());
   const from = query.get('from') ?? (query.has('all_time') ? '' : addDays(today, -DEFAULT_DAYS));
-  const to = query.get('to') ?? today;
-  const contracts = database.find('client_contracts', access.reader(caller, 'client_contracts'));
+  const to = earlierDay(query.get('to') ?? today, today);
+  const readable = database.find('client_contracts', access.reader(caller, 'client_contracts'));
+  // One that was called off before it began has neither ended nor renewed anything.
+  const terms = contractTerms(readable as (Row & ContractFields)[], today);
+  const contracts = readable.filter(({ id }) => terms.get(id) !== null);
   const team = holdsOne(caller.roles, ['manager']) ? new Team(database, caller) : undefined;
   const renewals = new Map(contracts.map((contract) => [contract.renewed_from_id, contract]));
   return contracts
