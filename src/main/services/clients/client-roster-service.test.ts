@@ -129,19 +129,14 @@ async function whileBusy<T>(work: Promise<T>, act: () => void): Promise<T> {
 }
 
 it('loads once while a sync keeps writing, and never gives a later request the older rows', async () => {
-  const reads = vi.spyOn(test.store, 'warnIfScanning');
-  await names();
-  const readsOfOneLoad = reads.mock.calls.length;
-  reads.mockClear();
-  service.clearCache();
-
+  const reads = vi.spyOn(test.store, 'getRowsSql');
   const first = names();
   await nextTurn();
   client(5, 'Dana Neu', 'active', ME);
   const typed = ['d', 'da', 'dan'].map((search) => names({ search, onlyMine: true }));
   const results = await whileBusy(Promise.all([first, ...typed]), () => given('client_groups', {}));
   expect(results.at(-1)).toEqual(['Dana']);
-  expect(reads).toHaveBeenCalledTimes(2 * readsOfOneLoad);
+  expect(reads.mock.calls.filter(([table]) => table === 'client_groups')).toHaveLength(2);
 });
 
 it('starts over when rights change between two steps', async () => {

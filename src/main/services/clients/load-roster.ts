@@ -2,7 +2,6 @@ import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/rost
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { joinName } from '@shared/people/display-name';
 import { teamMemberUserIds } from '@shared/people/staff-roles';
-import { profileQuarters } from '../people/profile-quarters';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
 
@@ -72,15 +71,16 @@ export function* loadRoster(
   const roles = reader
     .columns('user_company_roles', ['user_id', 'role'], { where })
     .map(({ user_id, role }) => ({ user_id: text(user_id), role: text(role) }));
-  const contracts = reader.columns('client_contracts', ['id', 'client_id', 'status'], { where });
-  yield;
+  const contracts = yield* reader.inParts('client_contracts', (part) =>
+    reader.columns('client_contracts', ['id', 'client_id', 'status'], { where, part }),
+  );
   const members = new Set([
     ...roles.map(({ user_id }) => user_id),
     ...contracts.map(({ client_id }) => text(client_id)),
   ]);
   // Nearly everybody in the mirror is a member; looking each one up would take twice as long.
-  const people = yield* profileQuarters((where) =>
-    reader.columns('profiles', PROFILE_COLUMNS, { where }),
+  const people = yield* reader.inParts('profiles', (part) =>
+    reader.columns('profiles', PROFILE_COLUMNS, { part }),
   );
   const profiles = new Map(
     people.map((profile) => [text(profile.id), profile] as const).filter(([id]) => members.has(id)),
@@ -88,7 +88,12 @@ export function* loadRoster(
   const nameOf = (id: string) => displayName(profiles.get(id));
   yield;
 
-  const assignments = currentAssignments(reader, contracts);
+  const assignments = currentAssignments(
+    contracts,
+    yield* reader.inParts('client_trainer_assignments', (part) =>
+      reader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], { part }),
+    ),
+  );
   const trainersOf = new Map<string, ClientRosterTrainer[]>();
   for (const { clientId, trainerId } of assignments) {
     const trainers = trainersOf.get(clientId) ?? [];
@@ -99,6 +104,7 @@ export function* loadRoster(
 
   const team = teamMemberUserIds(roles);
   const badges = groupBadges(reader, companyId);
+  yield;
   const items = [...profiles]
     .filter(([id, { is_coach }]) => !is_coach && !team.has(id))
     .map(([clientId, profile]): ClientRosterItem => {
@@ -136,24 +142,20 @@ export function* loadRoster(
 }
 
 function currentAssignments(
-  reader: MirrorReader,
   contracts: readonly UnknownRecord[],
+  assignments: readonly UnknownRecord[],
 ): (Assignment & { readonly isActive: boolean })[] {
   const current = new Map(
     contracts
       .filter(({ status }) => status === 'active' || status === 'pending')
       .map((contract) => [text(contract.id), contract]),
   );
-  return reader
-    .columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
-      where: { client_contract_id: { in: [...current.keys()] } },
-    })
-    .flatMap(({ client_contract_id, trainer_id }) => {
-      const contract = current.get(text(client_contract_id));
-      const [clientId, trainerId] = [text(contract?.client_id), text(trainer_id)];
-      if (!contract || !clientId || !trainerId) return [];
-      return [{ clientId, trainerId, isActive: contract.status === 'active' }];
-    });
+  return assignments.flatMap(({ client_contract_id, trainer_id }) => {
+    const contract = current.get(text(client_contract_id));
+    const [clientId, trainerId] = [text(contract?.client_id), text(trainer_id)];
+    if (!contract || !clientId || !trainerId) return [];
+    return [{ clientId, trainerId, isActive: contract.status === 'active' }];
+  });
 }
 
 /** By client. Of several memberships in groups that have an abbreviation, the last one counts. */

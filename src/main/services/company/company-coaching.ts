@@ -44,20 +44,23 @@ function* statesOf(
 }
 
 function* loadCoaching(company_id: string, today: string): Steps<Coaching> {
-  const rows = mirrorReader.fields('client_contracts', CONTRACT_FIELDS, { where: { company_id } });
+  const where = { company_id };
+  const rows = yield* mirrorReader.inParts('client_contracts', (part) =>
+    mirrorReader.fields('client_contracts', CONTRACT_FIELDS, { where, part }),
+  );
   const states = yield* statesOf(rows, today);
   yield;
   const contracts = rows.map(({ id, client_id, title, status, start_date, end_date }) => {
     return { id, client_id, title, status, state: states.get(id), start_date, end_date };
   });
   yield;
-  const assignments = asTexts(
+  const assignments = yield* mirrorReader.inParts('client_trainer_assignments', (part) =>
     mirrorReader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
-      where: { company_id },
+      where,
+      part,
     }),
   );
-  yield;
-  return { contracts, assignments };
+  return { contracts, assignments: asTexts(assignments) };
 }
 
 /** The overview and the lists of the administration, which are opened together, share them. */

@@ -5,9 +5,8 @@ import { type Person, personOf } from '@shared/people/person';
 import type { RowFields } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
 import { readDirectory } from '../people/directory';
-import { profileQuarters } from '../people/profile-quarters';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
-import type { Where } from '../persistence/reader/query';
+import type { Selection } from '../persistence/reader/query';
 import { ReadMemo } from '../persistence/reader/read-memo';
 import { sdkStorage } from '../persistence/sdk-storage';
 
@@ -86,11 +85,14 @@ export async function getAccessibleProfiles(
   });
   const byUser = groupBy(held, ({ user_id }) => user_id);
   const rolesOf = (id: string) => byUser.get(id)?.flatMap(({ role }) => role || []) ?? [];
-  const read = (where: Where<'profiles'>) =>
-    mirrorReader.fields('profiles', PROFILE_COLUMNS, { where });
-  const everybody = () => memo.readInSteps(userId, Date.now(), () => profileQuarters(read));
+  const read = (selection: Selection<'profiles'>) =>
+    mirrorReader.fields('profiles', PROFILE_COLUMNS, selection);
+  const everybody = () =>
+    memo.readInSteps(userId, Date.now(), () =>
+      mirrorReader.inParts('profiles', (part) => read({ part })),
+    );
   const profiles = only
-    ? read({ id: { in: only } })
+    ? read({ where: { id: { in: only } } })
     : await (first === undefined ? everybody() : readFirst(userId, first));
   const now = new Date();
   return profiles

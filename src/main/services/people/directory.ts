@@ -3,7 +3,6 @@ import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { ReadMemo, type Steps } from '../persistence/reader/read-memo';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { sessionIdentity } from '../sdk/session-identity';
-import { profileQuarters } from './profile-quarters';
 
 const memo = new ReadMemo<Directory>(sdkStorage, ['profiles', 'user_company_roles']);
 
@@ -14,8 +13,8 @@ export const readDirectory = (): Promise<Directory> =>
 function* loadDirectory(): Steps<Directory> {
   const { userId } = sessionIdentity();
   return {
-    people: yield* profileQuarters((where) =>
-      mirrorReader.fieldValues('profiles', PERSON_COLUMNS, { where }),
+    people: yield* mirrorReader.inParts('profiles', (part) =>
+      mirrorReader.fieldValues('profiles', PERSON_COLUMNS, { part }),
     ),
     own: userId ? mirrorReader.get('profiles', userId) : null,
     roles: mirrorReader.rows('user_company_roles'),

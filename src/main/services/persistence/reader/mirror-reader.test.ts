@@ -240,6 +240,27 @@ describe('a large table', () => {
     },
   );
 
+  it.each<Where<'tasks'>>([{}, { client_id: { in: clients.slice(1) } }])(
+    'is read in parts of limited size, each match once and in order (%#)',
+    async (where) => {
+      const sizes: number[] = [];
+      const read = () => {
+        const steps = reader.inParts('tasks', (part) => {
+          const rows = reader.columns('tasks', ['id'], { where, part });
+          sizes.push(rows.length);
+          return rows;
+        });
+        for (;;) {
+          const { done, value } = steps.next();
+          if (done) return value;
+        }
+      };
+      test.store.deleteRows('tasks', [testId(7)], false);
+      expect(read()).toEqual(reader.columns('tasks', ['id'], { where }));
+      expect(Math.max(...sizes)).toBeLessThanOrEqual(1000);
+    },
+  );
+
   it.each([
     ['identity', () => test.store.clearAll()],
     ['protection', () => withdraw(`${ANNA}/body`)],

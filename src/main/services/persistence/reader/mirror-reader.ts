@@ -8,8 +8,8 @@ import { admittedSelectionSql, selectedSubjectsLosingRows } from './admitted-sel
 import { type Aggregate, aggregateSql } from './aggregate';
 import { columnSql } from './column-sql';
 import { selectFields, selectFieldValues } from './field-selection';
-import type { AnySelection, ColumnOf, RowQuery, Selection } from './query';
-import { ReadMemo } from './read-memo';
+import type { AnySelection, ColumnOf, Part, RowQuery, Selection } from './query';
+import { ReadMemo, type Steps } from './read-memo';
 import type { ReaderStore } from './reader-store';
 import { scanPages } from './scan';
 import { sourceSql } from './source-sql';
@@ -17,6 +17,9 @@ import { selectionSql } from './where-sql';
 
 /** Stored with the tables' cursors and cleared with them: when the clients' records were fetched. */
 export const RECORDS_FETCHED_MARK = '_client_records';
+
+/** A few milliseconds, also when they must be decrypted first. */
+const PART_ROWS = 1000;
 
 /** The store has run the row through the table's schema, from which `TableRow` also derives. */
 const typed = <T extends TableName>(row: MirrorRow) => row as TableRow<T>;
@@ -34,8 +37,8 @@ function orderSql(table: TableName, orderBy: Readonly<Record<string, string | un
  * How read models query the mirror: typed by the catalogue, read-only, and always after health
  * admission, counts and aggregates included. Deleted rows are left out unless asked for.
  *
- * Everything but `scan` and `collect` is synchronous, so consecutive calls see the same state, and
- * blocks the main loop for about 5 ms per 1,000 rows returned.
+ * Everything but `scan`, `collect` and `inParts` is synchronous, so consecutive calls see the same
+ * state, and blocks the main loop for about 5 ms per 1,000 rows returned.
  */
 export class MirrorReader {
   constructor(private readonly store: ReaderStore) {}
@@ -100,6 +103,26 @@ export class MirrorReader {
     selection: Selection<T> = {},
   ): FieldValues<T, Names>[] {
     return selectFieldValues(this.store, table, names, selection) as FieldValues<T, Names>[];
+  }
+
+  /**
+   * For `readInSteps`: all that `read` returns for a large table, of which each step gives it a part.
+   * Neighbours lie together in the file, so no step decrypts the pages of another.
+   */
+  *inParts<Row>(
+    table: Exclude<TableName, 'metric_entries'>,
+    read: (part: Part) => readonly Row[],
+  ): Steps<readonly Row[]> {
+    const rows: Row[] = [];
+    const next = `SELECT max(number) FROM
+      (SELECT _rowid_ AS number FROM "${table}" WHERE _rowid_ > ? ORDER BY 1 LIMIT ${PART_ROWS})`;
+    for (let after = 0; ; ) {
+      const upTo = Number(this.store.rawSelect(next, [after])[0]?.[0]);
+      if (!upTo) return rows;
+      rows.push(...read({ after, upTo }));
+      after = upTo;
+      yield;
+    }
   }
 
   /** Keeps what was made of one of this reader's queries until one of these tables changes. */

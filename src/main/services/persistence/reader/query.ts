@@ -38,9 +38,17 @@ export type Where<T extends TableName> = {
     | (string extends C ? readonly Where<T>[] : never);
 } & { readonly anyOf?: readonly Where<T>[] };
 
+/** Neighbouring rows of a table, by their numbers. */
+export interface Part {
+  readonly after: number;
+  readonly upTo: number;
+}
+
 export interface Selection<T extends TableName> {
   readonly where?: Where<T>;
   readonly includeDeleted?: boolean;
+  /** As `inParts` hands it out. */
+  readonly part?: Part;
 }
 
 export interface RowQuery<T extends TableName> extends Selection<T> {
@@ -56,4 +64,5 @@ export type AnyWhere = Readonly<Record<string, unknown>>;
 export interface AnySelection {
   readonly where?: AnyWhere;
   readonly includeDeleted?: boolean;
+  readonly part?: Part;
 }

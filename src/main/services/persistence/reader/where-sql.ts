@@ -84,8 +84,12 @@ const whereSql = (table: TableName, where: AnyWhere): SqlClause =>
 
 /** The WHERE condition of a selection. Values are bound and column names checked. */
 export function selectionSql(table: TableName, selection: AnySelection): SqlClause {
-  const conditions = whereSql(table, selection.where ?? {});
-  return selection.includeDeleted ? conditions : allOf(clause('deleted_at IS NULL'), conditions);
+  const { where = {}, includeDeleted, part } = selection;
+  return allOf(
+    ...(part ? [clause('_rowid_ > ? AND _rowid_ <= ?', part.after, part.upTo)] : []),
+    ...(includeDeleted ? [] : [clause('deleted_at IS NULL')]),
+    whereSql(table, where),
+  );
 }
 
 /** The values that a condition restricts its column to, or null if it doesn't list them. */
