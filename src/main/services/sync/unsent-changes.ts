@@ -1,8 +1,9 @@
 import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
-import { documentDifferences } from '@shared/core/document-differences';
+import { type Difference, documentDifferences } from '@shared/core/document-differences';
 import { textOrNull } from '@shared/core/guards';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
+import { joinedColumnsOf } from '@shared/sdk/generated/tables';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { waitingFields } from '../sdk/offline/pending-change';
@@ -41,23 +42,37 @@ function differencesOf({ table, row_id, operation, change, conflict_fields = [] 
   );
 }
 
-const toSummary = (entry: UnsentEntry): UnsentChangeSummary => ({
-  id: entry.id,
-  table: entry.table,
-  rowId: entry.row_id,
-  operation: entry.operation,
-  reasonCode: entry.reason_code,
-  reasonMessage: entry.reason_message || null,
-  firstFailedAt: entry.first_failed_at,
-  parkedAt: entry.parked_at,
-  changedAt: entry.change.timestamp,
-  attempts: entry.attempts,
-  kind: isConflictEntry(entry) ? 'conflict' : 'unsent',
-  conflictFields: entry.conflict_fields ?? [],
-  permissionReason: entry.permission_reason ?? null,
-  differences: isConflictEntry(entry) ? differencesOf(entry) : [],
-  ...identityOf(entry),
-});
+/** Without the unit, for one, that an edited amount carries along although both versions have it. */
+function clashingFields(
+  { table, conflict_fields = [] }: UnsentEntry,
+  differences: readonly Difference[],
+): string[] {
+  const joined = joinedColumnsOf(table);
+  const differs = (name: string) =>
+    differences.some(({ path: [column] }) => column && 'field' in column && column.field === name);
+  return conflict_fields.filter((name) => !joined.includes(name) || differs(name));
+}
+
+function toSummary(entry: UnsentEntry): UnsentChangeSummary {
+  const differences = isConflictEntry(entry) ? differencesOf(entry) : [];
+  return {
+    id: entry.id,
+    table: entry.table,
+    rowId: entry.row_id,
+    operation: entry.operation,
+    reasonCode: entry.reason_code,
+    reasonMessage: entry.reason_message || null,
+    firstFailedAt: entry.first_failed_at,
+    parkedAt: entry.parked_at,
+    changedAt: entry.change.timestamp,
+    attempts: entry.attempts,
+    kind: isConflictEntry(entry) ? 'conflict' : 'unsent',
+    conflictFields: clashingFields(entry, differences),
+    permissionReason: entry.permission_reason ?? null,
+    differences,
+    ...identityOf(entry),
+  };
+}
 
 export const listUnsentChanges = (): readonly UnsentChangeSummary[] =>
   unsentLedger.list().map(toSummary);

@@ -97,6 +97,18 @@ it('shows which meal a colleague has changed as well, with both versions', async
   await vi.waitFor(() => expect(stored()).toMatchObject(meals(700)));
 });
 
+it('names only the figure of a goal that a colleague has changed as well', async () => {
+  const goals = await repo('client_goals');
+  const { userId: user_id } = app.server.account('client');
+  const goal = { user_id, title: 'Leichter', start_value: 90, target_value: 80, unit: 'kg' };
+  const id = String((await goals.create(goal)).id);
+  await vi.waitFor(() => expect(app.server.database.get('client_goals', id)).toBeDefined());
+  await goals.update(id, { target_value: 75 });
+  app.server.database.write('client_goals', { id, target_value: 78 });
+  expect(await listed(1)).toMatchObject({ data: [{ conflictFields: ['target_value'] }] });
+  await app.ask('sync:unsent:discard', `client_goals::${id}`);
+});
+
 it('keeps a refusal for a window that opens only later, which gets it once', async () => {
   const id = randomUUID();
   app.server.mutations.next('tasks', { code: 'validation_error', message: 'Too long' });

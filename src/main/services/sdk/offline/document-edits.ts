@@ -76,6 +76,20 @@ export function mergeField(
   return merge(own, base, latest, winner);
 }
 
+/**
+ * The columns that an edit takes from one version as a whole: where another has given the figures
+ * among them another unit, or whatever else says what they mean. Otherwise each stands by itself.
+ */
+export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): readonly string[] {
+  const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
+  const columns = tableColumns.get(table) ?? [];
+  const isFigure = (name: string) =>
+    columns.some((column) => column.name === name && column.kind === 'decimal');
+  const meanings = joined.filter((name) => !isFigure(name));
+  const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
+  return areMeantAlike ? [] : joined;
+}
+
 /** Notes the newest version that others have stored, as far as the change touches it. */
 export function withVersion(change: BasedChange, version: MirrorRow): BasedChange {
   const names = namesOf(waitingFields(change));
@@ -96,14 +110,6 @@ export interface Rebased {
   readonly lost: PendingChange | null;
   /** The fields as they are now to be shown. */
   readonly shown: MirrorRow;
-}
-
-/** Whether two versions give their figures the same meaning, such as a unit. */
-function areMeantAlike(table: string, a: MirrorRow, b: MirrorRow): boolean {
-  const columns = tableColumns.get(table) ?? [];
-  return columns
-    .filter(({ kind, name }) => kind !== 'decimal' && Object.hasOwn(a, name))
-    .every(({ name }) => isSameDocument(a[name], b[name]));
 }
 
 interface MergedField {
@@ -144,13 +150,12 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const { table, base, data } = change;
   const isOlder = isLater(theirs.updated_at, change.timestamp);
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
-  const [mine, others] = [pick(data, joined), pick({ ...base, ...theirs }, joined)];
-  // Then such columns are all taken from one version, also where only some of them differ.
-  const isMeaningEdited = !areMeantAlike(table, mine, others);
+  const others = { ...base, ...theirs };
+  const whole = wholeColumns(table, data, others);
+  const mine = pick(data, whole);
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
-    if (!isMeaningEdited || !joined.includes(name))
-      return mergeField(table, name, versions, winner);
-    const taken = mergeWhole(mine, pick(base, joined), others, winner);
+    if (!whole.includes(name)) return mergeField(table, name, versions, winner);
+    const taken = mergeWhole(mine, pick(base, whole), pick(others, whole), winner);
     return taken === mine ? versions[0] : versions[2];
   };
   const edited = namesOf(data).map((name): MergedField => {
@@ -231,8 +236,9 @@ export function joinedClashes(
 ): Pick<PendingChange, 'data' | 'base'> {
   if (!isBased(older) || !isBased(newer)) return {};
   const { table, data, base } = newer;
+  const whole = wholeColumns(table, older.data, data);
   const shared = namesOf(older.data).filter(
-    (name) => Object.hasOwn(data, name) && !joinedColumnsOf(table).includes(name),
+    (name) => Object.hasOwn(data, name) && !whole.includes(name),
   );
   const joined = shared.map((name) => {
     const again = [older.data[name], older.base[name], base[name]] as const;

@@ -1,3 +1,4 @@
+import type { UnknownRecord } from '@shared/core/guards';
 import { expect, it } from 'vitest';
 import { eachDevice } from './testing/each-device';
 
@@ -365,3 +366,27 @@ it.each(['earlier', 'later'])(
     expect(test.device.ledger).toEqual([]);
   },
 );
+
+it.each([
+  ['the target alone', 92],
+  ['the start as well', 91],
+])('puts of a goal back what had given way: %s', async (_, start_value) => {
+  const repo = test.repo('client_goals');
+  const goal = { title: 'Lighter', start_value: 90, target_value: 80, unit: 'kg' };
+  const id = String((await repo.create(goal)).id);
+  await test.time.pass(5000);
+  async function clash(mine: UnknownRecord, theirs: object) {
+    test.device.network.online = false;
+    await repo.update(id, mine);
+    await test.time.pass(60_000);
+    colleagueWrites(id, theirs, 'client_goals');
+    test.device.network.online = true;
+    await test.time.finish(repo.sync());
+    await test.time.pass(10_000);
+  }
+  await clash({ target_value: 75 }, { target_value: 78 });
+  await clash(start_value === 91 ? { start_value } : { category: 'body' }, { start_value: 92 });
+  await repo.resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('client_goals')).toMatchObject([{ start_value, target_value: 75 }]);
+});

@@ -1,7 +1,6 @@
-import { joinedColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
-import { basisOf, isDocument, mergeField } from './document-edits';
+import { basisOf, isDocument, mergeField, wholeColumns } from './document-edits';
 import { isDeletedHere, type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
@@ -62,8 +61,9 @@ export class UnsentActions {
     const newer = waitingFields(live);
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const { base } = entry.change;
+    const whole = wholeColumns(table, lost, row);
     const reapplied = (name: string): unknown => {
-      if (!base || joinedColumnsOf(table).includes(name)) return lost[name];
+      if (!base || whole.includes(name)) return lost[name];
       const below = Object.hasOwn(newer, name) ? live?.base : undefined;
       const again = [lost[name], base[name], (below ?? row)[name]] as const;
       const applied = mergeField(table, name, again, 'own');
