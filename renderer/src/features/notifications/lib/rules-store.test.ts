@@ -55,3 +55,13 @@ it.each<[string, () => void, unknown]>([
     expect([listed(), stored()]).toEqual([expected, joined]);
   }
 });
+
+it('keeps what is switched off after the clock was set back', () => {
+  const tomorrow = Date.now() + 24 * 3_600_000;
+  const rule = { ...ruleNamed('a'), id: 'a', createdAt: 1, editedAt: tomorrow, triggerCount: 0 };
+  useNotificationRulesStore.setState({ rules: [rule], deleted: [] });
+  const written = stored();
+  state().toggleRule('a');
+  hear(written);
+  expect(listed()).toEqual([['a', false, 0]]);
+});

@@ -86,6 +86,12 @@ export const useNotificationRulesStore = create<RulesState>()(
         set({
           rules: get().rules.map((rule) => (rule.id === id ? { ...rule, ...by(rule) } : rule)),
         });
+      const edit: typeof change = (id, by) =>
+        change(id, (rule) => ({
+          ...by(rule),
+          // Later than the last edit also where the machine's clock has been set back.
+          editedAt: Math.max(Date.now(), (rule.editedAt ?? 0) + 1),
+        }));
       return {
         rules: [],
         deleted: [],
@@ -94,17 +100,14 @@ export const useNotificationRulesStore = create<RulesState>()(
           const record = { id: crypto.randomUUID(), createdAt: Date.now(), triggerCount: 0 };
           set({ rules: [...get().rules, { ...rule, ...record, enabled }] });
         },
-        updateRule: (id, changes) => change(id, () => ({ ...changes, editedAt: Date.now() })),
+        updateRule: (id, changes) => edit(id, () => changes),
         deleteRule: (id) =>
           set({
             rules: get().rules.filter((rule) => rule.id !== id),
             deleted: [...get().deleted, id],
           }),
         toggleRule: (id) =>
-          change(id, (rule) => ({
-            enabled: !rule.enabled && isSupportedNotificationRule(rule),
-            editedAt: Date.now(),
-          })),
+          edit(id, (rule) => ({ enabled: !rule.enabled && isSupportedNotificationRule(rule) })),
         recordTrigger: (id) =>
           change(id, (rule) => ({
             triggerCount: rule.triggerCount + 1,
