@@ -53,6 +53,33 @@ it('renders no row for a keystroke, and only the new one for an incoming message
   unmount();
 });
 
+it('takes an opened photo away when its sender deletes it', async () => {
+  const photo = { ...messageAt(0), content: '', media_type: 'image', media_url: 'https://a/photo' };
+  const mirror = [photo];
+  const conversation = { id: 'c', title: 'Anna', isGroup: false, participantIds: ['anna'] };
+  stubBridge({
+    chatGetAllConversations: async () => ({ success: true, data: [conversation] }),
+    chatGetMessages: async () => ({ success: true, data: [...mirror] }),
+    fetchMedia: async () => ({ success: true, data: 'media-cache://a' }),
+  });
+  vi.stubGlobal('api', {
+    entity: () => ({
+      get: async () => ({ success: true, data: mirror[0] ?? null }),
+      getPageAdvanced: async () => ({ success: true, data: { items: [], total: 0 } }),
+    }),
+  });
+  const { cache, wrapper } = withCache();
+  const { unmount } = render(<ConversationView conversationId="c" isActive />, { wrapper });
+  fireEvent.click(await screen.findByAltText(i18n.t('chat.media.attachmentAlt')));
+  const opened = () => screen.queryByAltText(i18n.t('chat.media.fullSizeAlt'));
+  await vi.waitFor(() => expect([opened(), cache.isFetching()]).toEqual([expect.anything(), 0]));
+
+  mirror.length = 0;
+  await act(() => cache.invalidateQueries({ queryKey: queryKeys.chat.all() }));
+  await vi.waitFor(() => expect(opened()).toBeNull());
+  unmount();
+});
+
 it('keeps a half-written message when somebody deletes the conversation', async () => {
   const mirror = [{ id: 'c', title: 'Team', isGroup: true, participantIds: ['anna'] }];
   const sendMessage = vi.fn();

@@ -3,8 +3,10 @@ import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { SessionVideoOverlay } from '@/features/session-review/components/video/session-video-overlay';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { useDeleteMessage } from '../../hooks/use-chat-mutations';
+import { useStoredMessage } from '../../hooks/use-chat-queries';
 import type { MessageOverlay } from '../../hooks/use-message-commands';
 import { mediaAddressOf } from '../../lib/message-payload';
+import { isBubble } from '../../lib/timeline';
 import { ChatFullscreenImage } from '../media/chat-fullscreen-image';
 import { ReadReceiptsDialog } from './read-receipts-dialog';
 
@@ -18,7 +20,7 @@ export function MessageOverlays({ overlay, onClose }: Closable & { overlay: Mess
     case 'receipts':
       return <ReadReceiptsDialog messageId={overlay.message.id} onClose={onClose} />;
     case 'image':
-      return <ChatFullscreenImage src={mediaAddressOf(overlay.message) ?? ''} onClose={onClose} />;
+      return <SentPicture message={overlay.message} onClose={onClose} />;
     case 'delete':
       return <DeleteMessageDialog message={overlay.message} onClose={onClose} />;
     case 'setVideo':
@@ -32,6 +34,14 @@ export function MessageOverlays({ overlay, onClose }: Closable & { overlay: Mess
         />
       );
   }
+}
+
+/** Goes as soon as its sender deletes it. */
+function SentPicture({ message, onClose }: Closable & { message: MessageItem }) {
+  const storedId = isBubble(message) ? null : message.id;
+  const { data: stored } = useStoredMessage(message.conversationId, storedId);
+  if (stored === null) return null;
+  return <ChatFullscreenImage src={mediaAddressOf(message) ?? ''} onClose={onClose} />;
 }
 
 function DeleteMessageDialog({ message, onClose }: Closable & { message: MessageItem }) {
