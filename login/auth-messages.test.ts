@@ -19,6 +19,7 @@ it.each([
   [{ error: 'Dein Konto ist gesperrt.', status: 403 }, /Dein Konto ist gesperrt/],
   [{ error: 'The request timed out', status: 504 }, /Server hat gerade ein Problem/],
   [{ error: 'fetch failed' }, /Keine Verbindung/],
+  [{ error: 'database or disk is full' }, /kein Speicherplatz/],
   [{ error: 'Login failed: 502', status: 502 }, /Server hat gerade ein Problem/],
   [{ error: 'Login failed: 429', status: 429 }, /Zu viele Anfragen/],
   [{ error: 'Login failed: 404', status: 404 }, /^fallback$/],

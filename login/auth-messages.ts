@@ -13,6 +13,8 @@ export const OFFLINE_TEXT =
 const TRANSPORT_FAILURE =
   /fetch failed|failed to fetch|network error|networkerror|econn|enotfound|etimedout|eai_again|socket hang up|timed? ?out|aborted/i;
 
+const DISK_FULL = /disk is full|no space left/i;
+
 /** Texts that name a program error rather than a reason. */
 const TECHNICAL = /^(\w+Error\b|API \d|[A-Z]+(_[A-Z]+)+$|undefined|null|\{|\[|.*: \d{3}$)/;
 
@@ -53,6 +55,7 @@ function textOfCode({ code = '', details }: IpcFailure): string | undefined {
 export function humanizeAuthError(failure: unknown, fallback: string): string {
   const text = failureText(failure ?? '').trim();
   if (TRANSPORT_FAILURE.test(text)) return OFFLINE_TEXT;
+  if (DISK_FULL.test(text)) return errors.storageFull[GERMAN];
   return text === '' || TECHNICAL.test(text) ? fallback : text;
 }
 

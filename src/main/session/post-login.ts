@@ -87,6 +87,18 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
 }
 
 /**
+ * The same for an account that has just signed in. Where it fails, as on a full disk, its user reads
+ * so and leaves: the next start must not open the account for whoever sits there then.
+ */
+export async function startNewSession(): Promise<IpcResponse<void>> {
+  const identity = captureIdentity();
+  const started = await completePostLogin();
+  if (!started.success && identity.userId && identity.isSame() && shellWindows().length === 0)
+    await sdkAuthService.logout();
+  return started;
+}
+
+/**
  * The browser takes longer to open the window than this takes: names, and the list of clients. The
  * rest is needed a little later, but blocks this process for a moment that a window would notice.
  */

@@ -162,6 +162,19 @@ it('keeps the words of a refused change although no window has heard of it yet',
   await app.ask('page-storage:set', { account, name, value: null });
 });
 
+it('leaves nobody signed in whose sign-in has failed', async () => {
+  await app.signOut();
+  const { sdkStorage } = await import('../services/persistence/sdk-storage');
+  vi.spyOn(sdkStorage, 'bindOwner').mockImplementationOnce(() => {
+    throw new Error('database or disk is full');
+  });
+  await expect(app.signIn('owner')).rejects.toThrow('disk is full');
+  app = await runMain(app);
+  await app.shown('sign-in');
+  expect(app.windowsOf('window')).toEqual([]);
+  await app.signIn('trainer');
+});
+
 describe('a sign-out', () => {
   /** An editor saves a note at the sign-out, after its user was told that nothing is unsent. */
   async function noteAtSignOut(): Promise<string[]> {

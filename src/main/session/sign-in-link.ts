@@ -10,7 +10,7 @@ import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { loginErrorDelivery } from '../windows/login-error-delivery';
 import { shellWindows } from '../windows/shell-windows';
 import { confirmAccountSwitch, createAccountSwitchGuard } from './account-switch';
-import { completePostLogin } from './post-login';
+import { startNewSession } from './post-login';
 import { teardownForAccountSwitch } from './sign-out';
 import { teardownFinished } from './teardown';
 
@@ -66,7 +66,7 @@ export async function handleAuthCallback(callbackUrl: string): Promise<void> {
       return;
     }
     logger.info('[Auth] Magic-link verified — user authenticated');
-    const started = await completePostLogin();
+    const started = await startNewSession();
     if (started.success) reportSignIn('magic_link');
     else sendMagicLinkError(started);
   } catch (error) {

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { logger } from '../../../logger';
-import { completePostLogin } from '../../../session/post-login';
+import { startNewSession } from '../../../session/post-login';
 import { teardownFinished } from '../../../session/teardown';
 import { loginErrorDelivery } from '../../../windows/login-error-delivery';
 import { broadcast, sendEvent } from '../../broadcast';
@@ -38,7 +38,7 @@ function announceSignIn(user: AuthUser | undefined) {
 }
 
 async function startSession(): Promise<void> {
-  const started = await completePostLogin();
+  const started = await startNewSession();
   if (!started.success) refuse(started);
 }
 
