@@ -8,7 +8,7 @@ import { canonicalMetricKey } from '@shared/metrics/keys';
 import { expect, it } from 'vitest';
 import { toHabitCardVM, toHabitCompletionVM } from '@/features/habits/lib/habit-records';
 import { i18n } from '@/i18n';
-import { formatVolumeKg } from '@/lib/period-captions';
+import { formatMetricValue, NO_VALUE } from '@/lib/format';
 import { perDayLine, windowCaption } from './comparison-texts';
 import { goalSummary, habitTotals, habitWindowRows, surveyWindowSummary } from './domain-rows';
 import { macroWindowSummary, mealGroupTotals, statedMacros } from './domain-summary';
@@ -53,13 +53,12 @@ it('reads out only the plain fields of a payload', () => {
   ]);
 });
 
-it("writes a session's volume in the viewer's unit", () => {
-  const row: FeedRowOf<'workout_session'> = {
+it("writes a session's volume and a goal in the viewer's unit", () => {
+  const place = { sort_ts: '2026-08-03T08:00:00.000Z', day: '2026-08-03', time: null };
+  const session: FeedRowOf<'workout_session'> = {
     type: 'workout_session',
     event_id: 'workout_session:1',
-    sort_ts: '2026-08-03T08:00:00.000Z',
-    day: '2026-08-03',
-    time: null,
+    ...place,
     title: 'Legs',
     subtitle: '4/4 sets · 1,667 kg · RPE 8',
     icon: 'workout',
@@ -78,8 +77,29 @@ it("writes a session's volume in the viewer's unit", () => {
       scheduled_date: null,
     },
   };
-  const inPounds = () => ({ format: (kg: number) => formatVolumeKg(kg, 'en', 'imperial') });
-  expect(rowSubtitle(row, inPounds)).toBe('4/4 sets · 3,675 lb · RPE 8');
+  const goal: FeedRowOf<'goal_created'> = {
+    type: 'goal_created',
+    event_id: 'goal_created:1',
+    ...place,
+    title: 'New goal: Lose weight',
+    subtitle: '70 → 65 kg',
+    icon: 'goal',
+    deeplink: { panel: 'goals' },
+    payload: {
+      goal_id: '1',
+      category: 'progress',
+      start_value: 70,
+      target_value: 65,
+      unit: 'kg',
+      deadline: null,
+    },
+  };
+  const inPounds = (_: string, unit?: string | null) => ({
+    format: (value: number | null, digits?: number) =>
+      formatMetricValue(value, unit, digits, NO_VALUE, 'imperial', 'en'),
+  });
+  expect(rowSubtitle(session, inPounds)).toBe('4/4 sets · 3,675 lb · RPE 8');
+  expect(rowSubtitle(goal, inPounds)).toBe('154.5 lb → 143.5 lb');
 });
 
 it('names both lengths when two phases differ in length', () => {

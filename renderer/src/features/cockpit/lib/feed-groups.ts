@@ -51,14 +51,25 @@ export function groupSummary(group: FeedPeriodGroup, t: TFunction, locale: strin
     .join(' · ');
 }
 
+type MetricOf = (
+  key: string,
+  unit?: string | null,
+) => { format: (value: number | null, digits?: number) => string };
+
 /**
- * The row's own text, but for measurements and a session's volume: only this side knows the viewer's
- * system and the units of a company's own metrics.
+ * The row's own text, but for measurements, goals and a session's volume: only this side knows the
+ * viewer's system and the units of a company's own metrics.
  */
-export function rowSubtitle(
-  row: ActivityFeedRow,
-  metricOf: (key: string, unit?: string) => { format: (value: number, digits?: number) => string },
-): string | null {
+export function rowSubtitle(row: ActivityFeedRow, metricOf: MetricOf): string | null {
+  if (row.type === 'goal_created' || row.type === 'goal_completed') {
+    if (row.subtitle === null) return null;
+    const { format } = metricOf('', row.payload.unit);
+    const [from, sign] =
+      row.type === 'goal_created'
+        ? [row.payload.start_value, '→']
+        : [row.payload.current_value, '/'];
+    return `${format(from)} ${sign} ${format(row.payload.target_value)}`;
+  }
   if (row.type === 'workout_session') {
     const volume = metricOf('total_volume_kg', 'kg').format(row.payload.total_volume_kg ?? 0, 0);
     return row.subtitle?.replace(/[\d.,]+ kg/, volume) ?? null;

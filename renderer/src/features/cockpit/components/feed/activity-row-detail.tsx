@@ -19,7 +19,6 @@ import {
   formatDateTime,
   formatDistanceMeters,
   formatMetricValue,
-  formatUpTo,
   NO_VALUE,
 } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
@@ -117,13 +116,14 @@ const QUANTITY_NAMES: Readonly<Record<string, string>> = {
 
 function PayloadReadout({ row }: { row: ActivityFeedRow }) {
   const { t, i18n } = useTranslation();
+  const metricOf = useMetricCaptions();
+  const { unit, ...payload } = { unit: null, ...row.payload };
   const write = (name: string, value: string | number | boolean) => {
     if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
     if (name === 'duration_s') return formatHoursMinutesSeconds(Number(value));
     if (name === 'distance_m') return formatDistanceMeters(Number(value), 'metric', i18n.language);
     if (name === 'activity_type') return row.title;
-    if (name === 'unit') return value;
-    if (typeof value === 'number') return formatUpTo(value, 1, i18n.language);
+    if (typeof value === 'number') return metricOf('', unit).format(value);
     if (calendarDatePart(value)) return formatDate(value);
     return name === 'category' && row.type !== 'client_note'
       ? goalCategoryLabel(value, i18n.language)
@@ -131,7 +131,7 @@ function PayloadReadout({ row }: { row: ActivityFeedRow }) {
   };
   return (
     <DetailLines
-      lines={readableFields(row.payload).map(([name, value]) => ({
+      lines={readableFields(payload).map(([name, value]) => ({
         id: name,
         name: QUANTITY_NAMES[name]
           ? enumLabel(t, 'metricField', QUANTITY_NAMES[name])
