@@ -1,5 +1,6 @@
 import { type MacroSnapshot, SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
 import { numbersOf } from '@shared/nutrition/macro-targets';
+import { joinFacts } from '@shared/text/join-facts';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -79,22 +80,22 @@ export const MealFoods = memo(({ foods = [], contractId, onEdit }: MealFoodsProp
 const FoodRow = memo(({ food, onEdit }: { food: FoodEntry; onEdit: MealEdit }) => {
   const { t } = useTranslation();
   const { id, name, brand, unit } = food;
+  // "Pieces" or "spoons", in which other apps count too, would leave no room for the number.
+  const counted = unit === 'serving' ? t('nutrition.templateEditor.servings') : (unit ?? '');
+  const isWord = counted.length > 2;
+  const details = joinFacts(brand, isWord && counted);
   const replace = (...next: FoodEntry[]) =>
     onEdit(({ foods }) => ({ foods: foods?.flatMap((each) => (each.id === id ? next : each)) }));
   return (
     <li className={cn(MEAL_GRID, 'h-8')}>
-      <span
-        title={[name, brand].filter(Boolean).join(' · ')}
-        className="col-span-2 col-start-2 truncate pl-[9px]"
-      >
-        {name} <span className="text-2xs text-foreground-subtle">{brand}</span>
+      <span title={joinFacts(name, details)} className="col-span-2 col-start-2 truncate pl-[9px]">
+        {name} <span className="text-2xs text-foreground-subtle">{details}</span>
       </span>
       <QuantityField
         aria-label={t('nutrition.templateEditor.quantityOf', { name })}
         item={food}
         value={food.quantity}
-        unit={unit === 'serving' ? '×' : (unit ?? undefined)}
-        title={unit === 'serving' ? t('nutrition.templateEditor.servings') : undefined}
+        unit={isWord ? '×' : counted}
         onChange={(before, quantity) => replace(withQuantity(before, quantity))}
         className="h-6"
       />
