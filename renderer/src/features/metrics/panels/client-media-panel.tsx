@@ -2,12 +2,15 @@ import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
+import { useClientDay } from '@/hooks/use-client-day';
 import { PhotoGallery } from '../components/photos/photo-gallery';
+import { PhotoZone } from '../components/photos/photo-zone';
 import { useClientPhotos } from '../hooks/use-client-photos';
 
 /** The body photos that a client took. "None yet" is said only where the grant is known. */
 export function ClientMediaPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
+  const { timezone } = useClientDay(clientId);
   const { scope, verdict, isAsking, askAgain, photos } = useClientPhotos(clientId);
   if (isAsking) return <LoadingState message={t('clients.media.unknown')} />;
   if (verdict === 'unknown') {
@@ -34,5 +37,9 @@ export function ClientMediaPanel({ clientId }: PanelProps) {
   if (!photos.data) return <LoadingState />;
   if (photos.data.length === 0)
     return <EmptyState icon="camera" title={t('clients.media.empty')} />;
-  return <PhotoGallery key={scope} photos={photos.data} scope={scope} />;
+  return (
+    <PhotoZone value={timezone}>
+      <PhotoGallery key={scope} photos={photos.data} scope={scope} />
+    </PhotoZone>
+  );
 }

@@ -3,10 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatDate, formatNumber, kgToDisplayWeight, weightUnitLabel } from '@/lib/format';
 import { poseOf } from '../../lib/photos';
+import { usePhotoZone } from './photo-zone';
 
 export function PhotoDetails({ photo }: { photo: ClientPhoto }) {
   const { t } = useTranslation();
   const system = useUnitSystem();
+  const timeZone = usePhotoZone();
   const { weight_kg_snapshot: kg, body_fat_pct_snapshot: fat, caption } = photo;
   const values = [
     kg !== null && `${formatNumber(kgToDisplayWeight(kg, system), 1)} ${weightUnitLabel(system)}`,
@@ -15,7 +17,8 @@ export function PhotoDetails({ photo }: { photo: ClientPhoto }) {
   return (
     <div className="min-w-0 text-2xs text-foreground-muted">
       <p className="font-medium text-foreground">
-        {formatDate(photo.captured_at)} · {t(`clients.media.poses.${poseOf(photo)}`)}
+        {formatDate(photo.captured_at, undefined, timeZone)} ·{' '}
+        {t(`clients.media.poses.${poseOf(photo)}`)}
       </p>
       <p>{values.filter(Boolean).join(' · ')}</p>
       {caption && <p className="wrap-anywhere whitespace-pre-wrap">{caption}</p>}

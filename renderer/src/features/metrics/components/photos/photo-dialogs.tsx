@@ -5,6 +5,7 @@ import { useKeyboard } from '@/hooks/use-keyboard';
 import { formatMonthYear } from '@/lib/format';
 import { PhotoDetails } from './photo-details';
 import { PhotoImage } from './photo-image';
+import { usePhotoZone } from './photo-zone';
 
 interface PhotoDialogProps {
   /** Newest first. */
@@ -51,6 +52,7 @@ export function StepButtons({ index, count, onStep }: StepButtonsProps) {
 export function PhotoViewer(props: PhotoDialogProps & Omit<StepButtonsProps, 'count'>) {
   const { photos, index, scope, onStep, onClose } = props;
   const photo = photos[index];
+  const timeZone = usePhotoZone();
   useKeyboard('arrowleft', () => onStep(index - 1), { enabled: index > 0 });
   useKeyboard('arrowright', () => onStep(index + 1), { enabled: index + 1 < photos.length });
   if (!photo) return null;
@@ -58,7 +60,7 @@ export function PhotoViewer(props: PhotoDialogProps & Omit<StepButtonsProps, 'co
     <Dialog
       open
       size="wide"
-      title={formatMonthYear(photo.captured_at)}
+      title={formatMonthYear(photo.captured_at, undefined, timeZone)}
       onClose={onClose}
       footer={<StepButtons index={index} count={photos.length} onStep={onStep} />}
     >

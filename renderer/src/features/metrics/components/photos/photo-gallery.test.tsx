@@ -6,6 +6,7 @@ import { ipc } from '@/lib/ipc';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { PhotoGallery } from './photo-gallery';
+import { PhotoZone } from './photo-zone';
 
 /** Newest first; the last is the only one from the back. */
 const PHOTOS = Array.from({ length: 14 }, (_, index) => ({
@@ -53,6 +54,19 @@ it('loads one page at a time, compares across pages, and forgets the choice with
   await userEvent.click(screen.getByRole('option', { name: 'Back' }));
   expect(screen.getAllByRole('checkbox')).toHaveLength(1);
   expect(screen.getByRole('button', { name: 'Compare (0/2)' })).toBeDisabled();
+});
+
+it("dates a photo by the client's own day, wherever the trainer sits", () => {
+  stubBridge();
+  vi.spyOn(ipc.clientMedia, 'loadPhoto').mockResolvedValue({ success: true, data: 'data:,' });
+  const photos = PHOTOS.slice(0, 1).map((p) => ({ ...p, captured_at: '2026-12-28T03:30:00Z' }));
+  render(
+    <PhotoZone value="America/New_York">
+      <PhotoGallery photos={photos} scope="scope" />
+    </PhotoZone>,
+    { wrapper: withCache().wrapper },
+  );
+  expect(screen.getByText('27.12.2026 · Front')).toBeVisible();
 });
 
 it('closes a photo that the client deletes, and no arrow key opens another', async () => {

@@ -8,6 +8,7 @@ import { formatDate } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { poseOf } from '../../lib/photos';
+import { usePhotoZone } from './photo-zone';
 
 interface PhotoImageProps {
   photo: ClientPhoto;
@@ -18,6 +19,7 @@ interface PhotoImageProps {
 /** Held in memory only, and only while it is on screen: body photos never reach the disk. */
 export function PhotoImage({ photo, size, scope }: PhotoImageProps) {
   const { t } = useTranslation();
+  const timeZone = usePhotoZone();
   const [isBroken, setBroken] = useState(false);
   const image = useIpcQuery(
     queryKeys.clientMedia.image(scope, photo.media_id, size),
@@ -42,7 +44,7 @@ export function PhotoImage({ photo, size, scope }: PhotoImageProps) {
         <img
           src={image.data}
           alt={t('clients.media.photoAlt', {
-            date: formatDate(photo.captured_at),
+            date: formatDate(photo.captured_at, undefined, timeZone),
             pose: t(`clients.media.poses.${poseOf(photo)}`),
           })}
           onError={() => setBroken(true)}
