@@ -148,6 +148,10 @@ export function friendlyError(error: unknown, t: TFunction = i18n.t): string {
   return say(sentenceOfMessage(text));
 }
 
+/** Says what has failed, and why. */
+export const wordedFailure = (what: string, reason: unknown): WordedError =>
+  new WordedError(`${what} ${friendlyError(reason)}`);
+
 /** The client has not shared what was asked for: a state to show, not a failure. */
 export const isHealthConsentRequired = (error: unknown): boolean =>
   error instanceof IpcError && isConsentRefusal(error.status, error.message);

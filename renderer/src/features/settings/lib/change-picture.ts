@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
-import { friendlyError, WordedError } from '@/lib/friendly-error';
+import { wordedFailure } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { beginProfileOperation, type ProfileOperation, saveOwnProfile } from './own-profile';
 
@@ -8,9 +8,8 @@ export const PICTURE_FILES = { name: 'Images', extensions: ['png', 'jpg', 'jpeg'
 
 type Step = 'fileSelectError' | 'avatarUploadFailed' | 'avatarSaveFailed';
 
-/** Says which step has failed, and why. */
 const orSay = (step: Step) => (reason: unknown) => {
-  throw new WordedError(`${i18n.t(`settings.profile.${step}`)} ${friendlyError(reason)}`);
+  throw wordedFailure(i18n.t(`settings.profile.${step}`), reason);
 };
 
 async function upload(path: string, { identity }: ProfileOperation): Promise<string> {

@@ -1,9 +1,10 @@
 import type { SurveyPublicLink } from '@shared/surveys/intake';
 import { useTranslation } from 'react-i18next';
-import { toast } from 'sonner';
 import { Button, Spinner, UIcon } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { copyText } from '@/lib/copy-text';
+import { showErrorToast } from '@/lib/feedback';
+import { wordedFailure } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
 import { openExternal } from '@/lib/open-external';
@@ -17,7 +18,9 @@ const NAMED_LABEL_LENGTH = 100;
 export function ResultStep({ link, onDone }: { link: SurveyPublicLink; onDone: () => void }) {
   const { t } = useTranslation();
   const qr = useLinkQr(link.id, SHOWN_PIXELS);
-  const saving = useAction(() => toast.error(t('surveys.anamnese.qrSaveFailed')));
+  const saving = useAction((reason) =>
+    showErrorToast(wordedFailure(t('surveys.anamnese.qrSaveFailed'), reason)),
+  );
   const saveQr = () => {
     // A slash would end the name of a folder.
     const label = link.label.slice(0, NAMED_LABEL_LENGTH).replace(/[\\/]/g, '-');
