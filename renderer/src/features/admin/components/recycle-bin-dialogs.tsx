@@ -39,7 +39,11 @@ export function EraseItemDialog({ item, onClose }: EraseItemDialogProps) {
       open
       variant="danger"
       title={t('admin.recycleBin.eraseTitle', { name: deletedItemName(t, item) })}
-      message={t('admin.recycleBin.eraseMessage')}
+      message={t(
+        item.type.key === 'exercises'
+          ? 'admin.recycleBin.eraseExerciseMessage'
+          : 'admin.recycleBin.eraseMessage',
+      )}
       confirmLabel={t('admin.recycleBin.erase')}
       loading={erase.isPending}
       onConfirm={() => erase.mutate(item, { onSettled: onClose })}

@@ -46,6 +46,10 @@ export const words = {
       erase: ['Delete for good', 'Endgültig löschen'],
       eraseTitle: ['Delete “{{name}}” for good?', '„{{name}}“ endgültig löschen?'],
       eraseMessage: ['This cannot be undone.', 'Das lässt sich nicht rückgängig machen.'],
+      eraseExerciseMessage: [
+        'This cannot be undone. Plans that still use it will show an unknown exercise.',
+        'Das lässt sich nicht rückgängig machen. Pläne, die sie noch verwenden, zeigen dann eine unbekannte Übung.',
+      ],
       erased: ['Deleted for good', 'Endgültig gelöscht'],
     },
   },
