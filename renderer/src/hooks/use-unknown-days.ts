@@ -1,7 +1,9 @@
-import { unknownDays } from '@shared/days/unknown-days';
-import { useMemo } from 'react';
+import { knownUntil, unknownDays } from '@shared/days/unknown-days';
+import { todayLocalKey } from '@shared/text/format-date';
+import { useMemo, useSyncExternalStore } from 'react';
+import { everyFullMinute } from '@/lib/day-change';
 import { useSyncStore } from '@/stores/sync-store';
-import { clientDay, useClientDay } from './use-client-day';
+import { clientDay, useClientDay, useLocalToday } from './use-client-day';
 
 type ClientId = string | null | undefined;
 
@@ -24,3 +26,17 @@ export function lastKnownDay(clientId: string): string {
   const { today, timezone } = clientDay(clientId);
   return unknownDays(useSyncStore.getState().recordsFetchedAt, today, timezone)[0] ?? today;
 }
+
+/**
+ * As of which day analytics are computed: today, unless what people did since can't be known. It is
+ * one for all clients, and so a day of this machine.
+ */
+export function useDayOfAnalytics(): string {
+  const fetchedAt = useSyncStore((sync) => sync.recordsFetchedAt);
+  return useSyncExternalStore(everyFullMinute, () =>
+    todayLocalKey(new Date(knownUntil(fetchedAt, Date.now()))),
+  );
+}
+
+/** Whether "3 days ago" still holds in analytics. */
+export const useAreAnalyticsCurrent = (): boolean => useDayOfAnalytics() === useLocalToday();

@@ -10,10 +10,9 @@ import { ReportTable } from '@/components/report/report-table';
 import { EmptyState } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { useUnknownDays } from '@/hooks/use-unknown-days';
+import { useDayOfAnalytics } from '@/hooks/use-unknown-days';
 import {
   formatDayMonth,
   formatNumber,
@@ -68,8 +67,7 @@ function Report({
   const { t } = useTranslation(undefined, TEXTS);
   const nameOf = usePersonNameResolver();
   const unitSystem = useUnitSystem();
-  const today = useLocalToday();
-  const [lastKnownDay = today] = useUnknownDays(null);
+  const lastKnownDay = useDayOfAnalytics();
   const weight = (kg: number) => formatWeight(kg, 0, NO_VALUE, unitSystem);
   const { hasSummaryData, summary, trend, clients } = rollup;
   // The summary counts everybody with a week on record, without any training too.

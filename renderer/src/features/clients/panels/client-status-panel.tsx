@@ -11,7 +11,7 @@ import { useContractStates, useWorkspaceContract } from '@/hooks/use-client-cont
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { useUnknownDays } from '@/hooks/use-unknown-days';
+import { useAreAnalyticsCurrent } from '@/hooks/use-unknown-days';
 import { enumLabel } from '@/lib/enum-label';
 import {
   formatCalendarDate,
@@ -46,7 +46,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
   const { notes, messages } = communication;
   const { avgVolumePerSession: volume } = workout.volume;
   const { timezone } = useClientDay(clientId);
-  const isUpToDate = useUnknownDays(clientId).length === 0;
+  const isUpToDate = useAreAnalyticsCurrent();
   /** Only the date still holds after weeks in which nobody could look for anything later. */
   const last = (count: number | undefined, instant: string | undefined) => {
     if (count === undefined) return NO_VALUE;

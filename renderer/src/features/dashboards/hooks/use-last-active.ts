@@ -1,12 +1,14 @@
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
-import { useUnknownDays } from '@/hooks/use-unknown-days';
+import { useAreAnalyticsCurrent } from '@/hooks/use-unknown-days';
 import { formatDate, NO_VALUE } from '@/lib/format';
 
+type Activity = Pick<ClientSummary, 'daysSinceActive' | 'lastActive'>;
+
 /** Names the date after weeks in which nobody could look for a later workout. */
-export function useLastActive(): (client: ClientSummary) => string {
+export function useLastActive(): (client: Activity) => string {
   const { t } = useTranslation();
-  const isUpToDate = useUnknownDays(null).length === 0;
+  const isUpToDate = useAreAnalyticsCurrent();
   return ({ daysSinceActive: count, lastActive }) => {
     if (count === null) return NO_VALUE;
     return isUpToDate ? t('analytics.portfolio.daysAgo', { count }) : formatDate(lastActive);
