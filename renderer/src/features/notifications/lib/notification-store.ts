@@ -6,7 +6,7 @@ import type { TabParams } from '@/lib/tabs/tab';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { onAccountReset } from '@/stores/account-reset';
 import { accountStorage } from '@/stores/account-storage';
-import { followOtherWindows } from '@/stores/follow-other-windows';
+import { joinOtherWindows } from '@/stores/follow-other-windows';
 
 export type NotificationType = 'message' | 'task' | 'client' | 'survey' | 'sync' | 'system';
 
@@ -130,9 +130,7 @@ export const useNotificationStore = create<NotificationState>()(
   ),
 );
 
-followOtherWindows(useNotificationStore);
-// Stores what was joined, which does nothing where that is what the other window wrote.
-useNotificationStore.persist.onFinishHydration(() => useNotificationStore.setState({}));
+joinOtherWindows(useNotificationStore);
 // What a client ate, took or skipped is theirs to withdraw.
 onConsentWithdrawn((clientId) =>
   useNotificationStore

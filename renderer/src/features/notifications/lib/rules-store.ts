@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 import { onAccountReset } from '@/stores/account-reset';
 import { accountStorage } from '@/stores/account-storage';
-import { followOtherWindows } from '@/stores/follow-other-windows';
+import { joinOtherWindows } from '@/stores/follow-other-windows';
 
 export const TRIGGER_TYPES = [
   'survey_completed',
@@ -123,7 +123,5 @@ export const useNotificationRulesStore = create<RulesState>()(
   ),
 );
 
-followOtherWindows(useNotificationRulesStore);
-// Stores what was joined, which does nothing where that is what the other window wrote.
-useNotificationRulesStore.persist.onFinishHydration(() => useNotificationRulesStore.setState({}));
+joinOtherWindows(useNotificationRulesStore);
 onAccountReset(() => useNotificationRulesStore.setState({ rules: [], deleted: [] }));
