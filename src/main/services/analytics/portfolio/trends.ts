@@ -6,11 +6,11 @@ import type { PortfolioMember } from './portfolio-member';
 
 const WEEKS = 12;
 
-/** Who was a client in the seven days from that one on. A company's past has fewer of them. */
-const clientsInWeek = (members: readonly PortfolioMember[], from: string) => {
+/** Tells who was a client in the seven days from that one on. A company's past has fewer of them. */
+function clientInWeek(from: string) {
   const week = { from, to: addDays(from, 6) };
-  return members.filter(({ terms }) => terms.some((term) => overlap(term, week)));
-};
+  return ({ terms }: PortfolioMember) => terms.some((term) => overlap(term, week));
+}
 
 /** Oldest first. A week in which nobody has a score is there, too. */
 function scoresByWeek(members: readonly PortfolioMember[]) {
@@ -48,10 +48,10 @@ export function computePortfolioTrends(
         : Array.from({ length: WEEKS }, (_, index) =>
             new Date(now - (WEEKS - 1 - index) * 7 * DAY_MS).toISOString(),
           )
-            .filter((date) => clientsInWeek(members, addDays(date.slice(0, 10), -6)).length > 0)
+            .filter((date) => members.some(clientInWeek(addDays(date.slice(0, 10), -6))))
             .map((date) => ({ date, value: Math.round(adherence) })),
     retentionRate: weeks.flatMap(({ date }) => {
-      const clients = clientsInWeek(members, date.slice(0, 10));
+      const clients = members.filter(clientInWeek(date.slice(0, 10)));
       const active = clients.filter(({ weeklyScores }) => (weeklyScores[date] ?? 0) > 0);
       const value = percentOf(active.length, clients.length);
       return value === null ? [] : { date, value };

@@ -70,7 +70,11 @@ export class StaffAnalyticsIpcHandler extends BaseIpcHandler {
     listGoalsByClient: {
       label: 'Load goals by client',
       args: z.tuple([filters, z.string().optional()]),
-      run: (args) => server.listGoalsByClient(...args).then(packClientRollup),
+      run: async (args) => {
+        const rollup = await server.listGoalsByClient(...args);
+        await heavyTurn();
+        return packClientRollup(rollup);
+      },
       failure: unlabelled('[AnalyticsIpcHandler] Error listing goals by client:'),
     },
     listGoalCategories: {
