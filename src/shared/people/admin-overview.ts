@@ -84,18 +84,17 @@ export const isCoachedBy = (
   coaches: ReadonlySet<string>,
 ): boolean => Boolean(trainerId) && (isOver(contract) || coaches.has(trainerId ?? ''));
 
-/** Nor does an earlier contract with them look after somebody whose present one runs. */
-function withoutFormerStaff({ contracts, assignments, roles }: OverviewInput) {
+/** Nor does an earlier contract look after somebody whose present one runs, whoever it names. */
+function presentAssignments({ contracts, assignments, roles }: OverviewInput) {
   const coaches = coachUserIds(roles);
   const byId = new Map(contracts.map((contract) => [contract.id, contract]));
-  const running = new Map(
-    contracts.filter((row) => !row.deleted_at && !isOver(row)).map((row) => [row.client_id, row]),
+  const running = new Set(
+    contracts.filter((row) => !row.deleted_at && !isOver(row)).map(({ client_id }) => client_id),
   );
   return assignments.filter(({ client_contract_id, trainer_id }) => {
     const contract = byId.get(client_contract_id ?? '');
-    return (
-      contract && isCoachedBy(running.get(contract.client_id) ?? contract, trainer_id, coaches)
-    );
+    if (!contract || (isOver(contract) && running.has(contract.client_id))) return false;
+    return isCoachedBy(contract, trainer_id, coaches);
   });
 }
 
@@ -141,7 +140,7 @@ interface OverviewInput extends Coaching {
 
 /** The three counts that the mirror can give; only the server knows the invitations. */
 export function deriveAdminOverview(input: OverviewInput) {
-  const coverage = resolveCoverage({ ...input, assignments: withoutFormerStaff(input) });
+  const coverage = resolveCoverage({ ...input, assignments: presentAssignments(input) });
   return {
     expiringContracts: countExpiringContracts(input.contracts, input.now, input.expiringWithinDays),
     clientsWithoutTrainer: findClientsWithoutTrainer(input, coverage).length,

@@ -111,6 +111,22 @@ it.each([
 );
 
 it.each([
+  ['expired', 1],
+  ['active', 0],
+])('misses a trainer on a new contract once the one before it is %s', (state, count) => {
+  const counts = deriveAdminOverview({
+    ...nothing,
+    contracts: [
+      { id: 'before', client_id: 'anna', status: 'active', state },
+      { id: 'new', client_id: 'anna', status: 'active', state: 'active' },
+    ],
+    assignments: [{ client_contract_id: 'before', trainer_id: 'coach' }],
+    roles: [{ user_id: 'coach', role: 'trainer' }],
+  });
+  expect(counts).toMatchObject({ clientsWithoutTrainer: count, trainersWithoutClients: count });
+});
+
+it.each([
   ['2026-12-01', '01.12.2026'],
   ['2026-12-01 10:00:00.25+00', expect.stringMatching(/^01\.12\.2026, \d\d:00$/)],
   ['2026-12-01 (knee hurts)', '2026-12-01 (knee hurts)'],
