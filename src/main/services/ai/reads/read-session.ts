@@ -3,6 +3,7 @@ import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { isPastRow } from '@shared/days/past-rows';
+import { contractNotes } from './contract-notes';
 import { earlierForms } from './earlier-forms';
 import { inTurns } from './in-turns';
 
@@ -138,7 +139,10 @@ export class AiReadSession {
       }
     }
     const status = sources.every(({ complete }) => complete) ? 'complete' : 'partial';
-    const notes = earlierForms(pastRows);
+    const notes = [
+      ...(domain === 'contracts' ? contractNotes(this.context) : []),
+      ...earlierForms(pastRows),
+    ];
     return { records, status, notes: hasOthers ? [OTHER_CONTRACTS, ...notes] : notes };
   }
 }

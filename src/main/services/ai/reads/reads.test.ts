@@ -2,6 +2,7 @@ import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { asRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
+import { addDays } from '@shared/days/civil-day';
 import { pastRowId } from '@shared/days/past-rows';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -106,6 +107,31 @@ it.each([
     app.server.database.delete(table, row.id);
   },
 );
+
+it('says that a contract which was renewed ahead of time still runs, and when one has expired', async () => {
+  const { id, clientId } = app.contract;
+  const before = app.server.database.get('client_contracts', id);
+  onTestFinished(() => void app.server.database.write('client_contracts', { ...before, id }));
+  const notes = async (columns: object) => {
+    await app.given('client_contracts', { id, ...columns });
+    return (await ai.tool('qv_read_client_data', { domain: 'contracts' })).notes;
+  };
+  const today = new Date().toISOString();
+  const [yesterday, end, next] = [-1, 9, 10].map((days) => addDays(today.slice(0, 10), days));
+  expect(await notes({ status: 'active', end_date: yesterday })).toContainEqual(
+    `Der Vertrag ist mit dem ${yesterday} abgelaufen.`,
+  );
+  await app.given('client_contracts', {
+    client_id: clientId,
+    status: 'active',
+    start_date: next,
+    renewed_from_id: id,
+    renewed_at: today,
+  });
+  expect(await notes({ status: 'archived', end_date: end, ended_at: today })).toContainEqual(
+    `Der Vertrag wurde verlängert, läuft aber noch bis einschließlich ${end}.`,
+  );
+});
 
 it('lists a changed supplement once, and tells what was taken before', async () => {
   const own = { user_id: app.contract.clientId };
