@@ -101,6 +101,13 @@ function typicalOpening(name: string, openings: readonly Opening[]): Opening {
   };
 }
 
+/** Each opening by itself, for whoever looks into a few screens. */
+export const openingFigures = ({ openings }: Tour): Figure[] =>
+  openings.flatMap(({ name, time, stall }) => [
+    withinScreen(name, time),
+    withinStall('  the longest stall under it', stall),
+  ]);
+
 /** The medians of several tours: in each, other screens meet a busy moment of the machine. */
 export function screenFigures(tours: readonly Tour[]): Figure[] {
   const all = tours.flatMap(({ openings }) => openings);

@@ -1,7 +1,7 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import { type Figure, figure } from '../measuring/figure';
 import { heapFigure } from './heap';
-import { screenFigures, type Tour, takeTour, whatServerTakes } from './screens';
+import { openingFigures, screenFigures, type Tour, takeTour, whatServerTakes } from './screens';
 import { compareStarts } from './warm-start';
 import { Workstation } from './workstation';
 
@@ -74,6 +74,11 @@ export async function measureWorkday(
   const client = screens.find(({ type }) => type === 'client-detail');
   if (!client) throw new Error('No screen shows a client');
   const firstOpening = await workBefore(home, client);
+  const named = process.env.QUORVANDEL_BENCH_SCREENS?.split(',');
+  if (named) {
+    const chosen = screens.filter(({ id }) => named.includes(id));
+    return atWork(home, chosen, HELP, (_workstation, tour) => openingFigures(tour));
+  }
   const tours: Tour[] = [];
   for (let start = 1; start < STARTS; start += 1)
     tours.push(await atWork(home, screens, HELP, (_workstation, tour) => tour));
