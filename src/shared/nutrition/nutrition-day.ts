@@ -120,9 +120,9 @@ export function resolveNutritionDay<
   const base = dailyTargetsFor(plans, day);
   const override = nutritionOverrideOn(overrides, day);
   if (override?.mode === 'skip') return { plan: base.plan, targets: null, override, skipped: true };
-  const terms = swapPlans.map(({ contractTerm }) => contractTerm);
-  if (override?.mode !== 'replace' || !isUnderContract(terms, day))
-    return { ...base, override, skipped: false };
+  // A contract that was just renewed may have no plan yet.
+  const isCoached = base.plan !== null || isUnderContract(swapPlans[0]?.coachedOn ?? [], day);
+  if (override?.mode !== 'replace' || !isCoached) return { ...base, override, skipped: false };
 
   const payload = jsonRecord(override.payload);
   const { plan, targets } = swappedDay(swapPlans, payload.nutrition_plan_id, day) ?? base;

@@ -21,20 +21,29 @@ export interface NutritionPlanRow {
   readonly deleted_at?: string | null | undefined;
   /** The days on which its contract binds; see `boundByContracts`. */
   readonly contractTerm?: DayTerm | null | undefined;
+  /** Those on which any contract of its client does, with or without a plan. */
+  readonly coachedOn?: readonly (DayTerm | null)[] | undefined;
 }
 
 /** A plan as any application may have stored it. */
 export type StoredPlan = {
-  readonly [Column in Exclude<keyof NutritionPlanRow, 'contractTerm'>]?: unknown;
+  readonly [Column in Exclude<keyof NutritionPlanRow, 'contractTerm' | 'coachedOn'>]?: unknown;
 };
 
 export type PlanState = StoredPlan & Pick<NutritionPlanRow, 'contractTerm'>;
 
-/** Rows with the days on which the contract that they name binds, if it is known. */
-export const boundByContracts = <Plan extends { readonly client_contract_id?: unknown }>(
+/** A client's plans with the days on which their contracts bind, as far as those are known. */
+export function boundByContracts<Plan extends { readonly client_contract_id?: unknown }>(
   plans: readonly Plan[],
   terms: ContractTerms,
-) => plans.map((plan) => ({ ...plan, contractTerm: terms.get(plan.client_contract_id) }));
+) {
+  const coachedOn = [...terms.values()];
+  return plans.map((plan) => ({
+    ...plan,
+    contractTerm: terms.get(plan.client_contract_id),
+    coachedOn,
+  }));
+}
 
 /**
  * Whether a contract binds on a day. `terms` are the days on which each does, undefined for one that
