@@ -35,8 +35,13 @@ const givenPlans = (items: readonly object[]) => {
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
 };
 
-function Host({ date = '2026-10-04' }) {
-  const [payload, setPayload] = useState<UnknownRecord | null>(null);
+interface HostProps {
+  date?: string;
+  stored?: UnknownRecord;
+}
+
+function Host({ date = '2026-10-04', stored }: HostProps) {
+  const [payload, setPayload] = useState<UnknownRecord | null>(stored ?? null);
   const onChange = (next: UnknownRecord | null) => {
     changes(next);
     setPayload(next);
@@ -49,7 +54,10 @@ const choose = async (select: string, option: string) => {
   await userEvent.click(await screen.findByRole('option', { name: option }));
 };
 
-beforeEach(() => givenPlans(PLANS));
+beforeEach(() => {
+  changes.mockClear();
+  givenPlans(PLANS);
+});
 
 it('replaces the plan of a day, its targets, or both', async () => {
   render(<Host />, withCache());
@@ -86,6 +94,21 @@ it.each([
   await userEvent.click(screen.getByRole('combobox', { name: 'Day template' }));
   const options = await screen.findAllByRole('option');
   expect(options.map(({ textContent }) => textContent)).toEqual(['The plan’s own targets', option]);
+});
+
+it('takes a chosen template over as the next chosen plan has it, and offers what it became since', async () => {
+  const [former, changed] = [2100, 2300].map((calories) => ({ ...TRAINING_DAY, calories }));
+  givenPlans([
+    { id: 'old', name: 'Old', data: { day_templates: [TRAINING_DAY] } },
+    { id: 'new', name: 'New', start_date: '2026-10-01', data: { day_templates: [changed] } },
+  ]);
+  render(<Host stored={{ day_template: former }} />, withCache());
+  await choose('Day template', 'Training day · 2,300 kcal');
+  await choose('Plan', 'Old');
+  expect(changes.mock.calls).toEqual([
+    [{ day_template: changed }],
+    [{ nutrition_plan_id: 'old', day_template: TRAINING_DAY }],
+  ]);
 });
 
 it.each([

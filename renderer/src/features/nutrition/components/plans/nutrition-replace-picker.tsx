@@ -1,5 +1,10 @@
+import { isSameJson } from '@shared/core/canonical-json';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { readDayTemplate, readDayTemplates } from '@shared/nutrition/day-template';
+import {
+  type NutritionDayTemplate,
+  readDayTemplate,
+  readDayTemplates,
+} from '@shared/nutrition/day-template';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { formatUpTo } from '@shared/text/format-number';
@@ -48,23 +53,26 @@ function NutritionReplacePicker({
       id === planId && !planCoversDay({ start_date: startDate, end_date: endDate }, date),
   );
   const chosen = readDayTemplate(payload?.day_template);
-  const followedId = planId ?? selectNutritionPlanForDay(rows, date)?.id;
-  const followedFirst = [
-    ...plans.filter(({ id }) => id === followedId),
-    ...plans.filter(({ id }) => id !== followedId),
-  ];
-  // Plans from one source share its templates, whose targets may have been changed in any of them.
-  // A chosen one may be gone from all.
-  const templates = [
-    ...(chosen ? [chosen] : []),
-    ...followedFirst.flatMap(({ data }) => readDayTemplates(data)),
-  ].filter(({ id }, index, all) => all.findIndex((other) => other.id === id) === index);
-  const change = (nutrition_plan_id: string | null, day_template = chosen) =>
+  /** Plans from one source share its templates, whose targets may have been changed in any of them. */
+  function templatesWith(id: string | null): NutritionDayTemplate[] {
+    const followedId = id ?? selectNutritionPlanForDay(rows, date)?.id;
+    return [...plans.filter((plan) => plan.id === followedId), ...plans]
+      .flatMap(({ data }) => readDayTemplates(data))
+      .filter((each, index, all) => all.findIndex((other) => other.id === each.id) === index);
+  }
+  const offered = templatesWith(planId);
+  const isOffered = !chosen || offered.some((template) => isSameJson(template, chosen));
+  // Its plan may have changed or lost it since.
+  const templates = isOffered ? offered : [...offered, chosen];
+  const change = (nutrition_plan_id: string | null, day_template: NutritionDayTemplate | null) =>
     onChange(
       nutrition_plan_id || day_template
         ? { ...(nutrition_plan_id && { nutrition_plan_id }), ...(day_template && { day_template }) }
         : null,
     );
+  function changePlan(id: string | null): void {
+    change(id, templatesWith(id).find((template) => template.id === chosen?.id) ?? chosen);
+  }
   return (
     <div className="grid grid-cols-2 gap-4">
       <Select
@@ -78,7 +86,7 @@ function NutritionReplacePicker({
           })),
         ]}
         value={planId ?? ''}
-        onChange={({ target }) => change(target.value || null)}
+        onChange={({ target }) => changePlan(target.value || null)}
       />
       <Select
         label={t('nutrition.replaceDay.template')}
@@ -86,14 +94,14 @@ function NutritionReplacePicker({
         disabled={templates.length === 0}
         options={[
           { value: '', label: t('nutrition.replaceDay.ownTargets') },
-          ...templates.map(({ id, name, calories }) => ({
-            value: id,
+          ...templates.map(({ name, calories }, index) => ({
+            value: `${index}`,
             label: `${name} · ${formatUpTo(calories, 0, i18n.language)} kcal`,
           })),
         ]}
-        value={chosen?.id ?? ''}
+        value={chosen ? `${templates.findIndex((template) => isSameJson(template, chosen))}` : ''}
         onChange={({ target }) =>
-          change(planId, templates.find(({ id }) => id === target.value) ?? null)
+          change(planId, (target.value && templates[Number(target.value)]) || null)
         }
       />
     </div>
