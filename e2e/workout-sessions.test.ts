@@ -151,6 +151,12 @@ it('splits a swapped entry, keeps the focus on the new exercise, and ends the se
   await button(page, 'End session').click();
   await button(trainer.page.getByRole('alertdialog').or(dialog()), 'End session').click();
   await expect.poll(() => todaysSession().status).toBe('completed');
+
+  const swaps = (await openPanel('workoutSessions')).getByRole('region', {
+    name: 'Exercise swaps',
+  });
+  await button(swaps, /^Exercise swaps/).click();
+  await swaps.getByText('Back squat swapped for Front squat').waitFor();
 });
 
 it('offers what this client tracks for an exercise', async () => {

@@ -42,6 +42,8 @@ export function fill(context: DataContext): void {
       id: seed.id('swap-log'),
       user_id: client.id,
       workout_session_id: seed.id('odd-session', -92),
+      previous_exercise_id: exerciseId(seed, 'squat'),
+      new_exercise_id: exerciseId(seed, 'lunge'),
       swapped_at: at,
       reason_note: 'Das Rack war besetzt.',
     },

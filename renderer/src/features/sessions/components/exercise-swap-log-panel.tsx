@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Badge, EmptyState, UIcon } from '@/components/ui';
+import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { NO_VALUE } from '@/lib/format';
@@ -33,8 +34,11 @@ export function ExerciseSwapLogPanel({
     { filters, orderBy: 'swapped_at', orderDir: 'DESC', limit },
     { enabled: Boolean(clientContractId) },
   );
+  const swaps = read.data?.items ?? [];
+  const nameOf = useExerciseNameLookup(
+    swaps.flatMap((swap) => [swap.previous_exercise_id, swap.new_exercise_id]),
+  );
   if (!clientContractId) return null;
-  const count = read.data?.items.length ?? 0;
   return (
     <section aria-label={t('workouts.swaps.title')} className="border-hairline border-t">
       <button
@@ -45,7 +49,7 @@ export function ExerciseSwapLogPanel({
       >
         <UIcon name="repeat" size={16} />
         {t('workouts.swaps.title')}
-        {count > 0 && <Badge variant="muted">{count}</Badge>}
+        {swaps.length > 0 && <Badge variant="muted">{swaps.length}</Badge>}
         <UIcon
           name={isCollapsed ? 'chevron-right' : 'chevron-down'}
           size={16}
@@ -65,10 +69,10 @@ export function ExerciseSwapLogPanel({
                 {items.map((swap) => (
                   <li key={swap.id} className="grid grid-cols-[1fr_auto] gap-x-2 py-1.5">
                     <span>
-                      {t('workouts.swaps.swapToAlternative')}{' '}
-                      <span className="font-mono text-2xs">
-                        {swap.alternative_id?.slice(0, 8) ?? NO_VALUE}
-                      </span>
+                      {t('workouts.swaps.swapToAlternative', {
+                        from: nameOf(swap.previous_exercise_id, NO_VALUE),
+                        to: nameOf(swap.new_exercise_id, NO_VALUE),
+                      })}
                     </span>
                     <span className="text-foreground-subtle">
                       {formatSessionDate(swap.swapped_at ?? swap.created_at)}

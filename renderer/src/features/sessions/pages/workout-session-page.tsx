@@ -122,7 +122,8 @@ function Tracker({ session, entries }: TrackerProps) {
           replaceExerciseId={focused.row.exercise_id ?? undefined}
           onSelect={({ exerciseId }) => {
             closePicker();
-            void swap(focused.row.id, exerciseId);
+            // The picker lists the exercise itself, too: whoever picks it keeps it.
+            if (exerciseId !== focused.row.exercise_id) void swap(focused.row.id, exerciseId);
           }}
           onCancel={closePicker}
         />

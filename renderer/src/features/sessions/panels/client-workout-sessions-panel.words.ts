@@ -26,7 +26,7 @@ export const words = {
         'Exercises replaced during a session appear here.',
         'Übungen, die während einer Einheit ersetzt wurden, erscheinen hier.',
       ],
-      swapToAlternative: ['Swapped to alternative', 'Getauscht gegen Alternative'],
+      swapToAlternative: ['{{from}} swapped for {{to}}', '{{from}} getauscht gegen {{to}}'],
     },
   },
 } satisfies Words;
