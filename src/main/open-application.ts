@@ -33,6 +33,7 @@ import { handleAuthenticationFailure } from './session/sign-out';
 import { isTearingDown } from './session/teardown';
 import { shownLanguage } from './windows/appearance';
 import { bringForward } from './windows/bring-forward';
+import { loginErrorDelivery } from './windows/login-error-delivery';
 import { loginWindowRef, showLoginWindow } from './windows/login-window';
 import { createWindow, mainWindowRef } from './windows/main-window';
 import { shellWindows } from './windows/shell-windows';
@@ -91,6 +92,8 @@ async function openFirstWindow(): Promise<void> {
     logger.warn('[Startup] The stored session could not be resumed:', resumed.error);
   }
   await showLoginWindow();
+  const reason = sdkAuthService.refusedAtStart;
+  if (reason) loginErrorDelivery.report({ error: reason, code: reason });
 }
 
 /** The captcha window is loaded only when the server asks for a check. */

@@ -89,13 +89,17 @@ describe('a start', () => {
     await app.server.goOnline();
   });
 
-  it('opens one sign-in window when the server has ended that session meanwhile', async () => {
+  it('opens one sign-in window, which says why, when the server has ended that session meanwhile', async () => {
     app.server.sessions.accessSeconds = 30;
     await app.signOut();
     await app.signIn('trainer');
     app.server.sessions.endAllOf(app.server.account('trainer').userId);
     app = await runMain(app);
     await onlySignIn();
+    app.desktop.requests.tell('auth:loginReady');
+    const [signIn] = app.windowsOf('sign-in');
+    const code = 'AUTH_SESSION_REVOKED';
+    expect(signIn?.page.received('auth:magic-link-error')).toEqual([{ error: code, code }]);
     expect(await app.ask('profiles:getPage', {})).not.toHaveProperty('data.items.0');
   });
 });

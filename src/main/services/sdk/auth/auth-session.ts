@@ -37,10 +37,13 @@ export class AuthSession {
   protected shell: AuthShellHooks | null = null;
   /** While the start waits for a refresh, it opens the sign-in window itself if that fails. */
   private isRestoring = false;
+  /** Why the server refused the session of the last run, for the sign-in window to say. */
+  refusedAtStart: string | null = null;
   protected readonly tokens = new SessionTokens({
     refreshed: (access) => mainSdkService.setAuthToken(access),
     rejected: (errorCode) => {
-      if (!this.isRestoring) this.handleAuthFailure(errorCode);
+      if (this.isRestoring) this.refusedAtStart = errorCode;
+      else this.handleAuthFailure(errorCode);
     },
   });
 
