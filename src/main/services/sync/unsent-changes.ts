@@ -3,7 +3,7 @@ import { type Difference, documentDifferences } from '@shared/core/document-diff
 import { textOrNull } from '@shared/core/guards';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
-import { joinedColumnsOf } from '@shared/sdk/generated/tables';
+import { computedColumnsOf, joinedColumnsOf } from '@shared/sdk/generated/tables';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { waitingFields } from '../sdk/offline/pending-change';
@@ -37,9 +37,10 @@ function differencesOf({ table, row_id, operation, change, conflict_fields = [] 
   if (operation === 'delete') return [];
   const own = waitingFields(change);
   const latest = { ...sdkStorage.getRowById(table, row_id), ...change.base };
-  return conflict_fields.flatMap((field) =>
-    documentDifferences(own[field], latest[field], [{ field }]),
-  );
+  const computed = computedColumnsOf(table);
+  return conflict_fields
+    .filter((field) => !computed.includes(field))
+    .flatMap((field) => documentDifferences(own[field], latest[field], [{ field }]));
 }
 
 /** Without the unit, for one, that an edited amount carries along although both versions have it. */

@@ -66,9 +66,15 @@ export interface TableDefinition {
   readonly texts?: string;
   /**
    * Columns that only mean something beside one another, such as an amount and its unit. An edit of
-   * one writes all of them, so that no figure ever gets the unit of another version.
+   * one writes all of them, so that no figure ever gets the unit of another version. Where all are
+   * figures, they are one statement, such as the weight and the repetitions of a set.
    */
   readonly together?: string;
+  /**
+   * Columns that follow from others, such as a total. Nobody has typed them, so nobody is asked
+   * whose version counts.
+   */
+  readonly computed?: string;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
   readonly stripped?: readonly string[];
   readonly access: Access;

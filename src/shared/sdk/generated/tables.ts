@@ -107,7 +107,7 @@ export const tableColumnAllowSets = /* @__PURE__ */ columnNames();
 
 const listedColumns = (
   table: string,
-  list: 'documents' | 'texts' | 'together',
+  list: 'documents' | 'texts' | 'together' | 'computed',
 ): readonly string[] => (isTableName(table) && TABLES[table][list]?.trim().split(/\s+/)) || [];
 
 /** The columns of a table whose edits are merged item by item. */
@@ -118,6 +118,9 @@ export const textColumnsOf = (table: string) => listedColumns(table, 'texts');
 
 /** The columns of a table that are only ever taken from one version of a row. */
 export const joinedColumnsOf = (table: string) => listedColumns(table, 'together');
+
+/** The columns of a table that follow from others, and that nobody types. */
+export const computedColumnsOf = (table: string) => listedColumns(table, 'computed');
 
 /** An edit of `row` with all columns that give it its meaning: an amount says nothing without its unit. */
 export function withJoinedColumns<Edit extends object>(

@@ -4,6 +4,7 @@
  */
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import {
+  computedColumnsOf,
   documentColumnsOf,
   joinedColumnsOf,
   tableColumns,
@@ -78,7 +79,8 @@ export function mergeField(
 
 /**
  * The columns that an edit takes from one version as a whole: where another has given the figures
- * among them another unit, or whatever else says what they mean. Otherwise each stands by itself.
+ * among them another unit, or whatever else says what they mean. Otherwise each stands by itself,
+ * unless there are only figures.
  */
 export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): readonly string[] {
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
@@ -87,7 +89,7 @@ export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): 
     columns.some((column) => column.name === name && column.kind === 'decimal');
   const meanings = joined.filter((name) => !isFigure(name));
   const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
-  return areMeantAlike ? [] : joined;
+  return meanings.length > 0 && areMeantAlike ? [] : joined;
 }
 
 /** Notes the newest version that others have stored, as far as the change touches it. */
@@ -153,6 +155,7 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const others = { ...base, ...theirs };
   const whole = wholeColumns(table, data, others);
   const mine = pick(data, whole);
+  const computed = computedColumnsOf(table);
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
     if (!whole.includes(name)) return mergeField(table, name, versions, winner);
     const taken = mergeWhole(mine, pick(base, whole), pick(others, whole), winner);
@@ -163,7 +166,9 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     const versions = [data[name] ?? null, base[name], latest] as const;
     const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
-    const wanted = isOnlyDated(table, name, versions) ? merged : mergeColumn(name, versions, 'own');
+    const isNobodys =
+      isOnlyDated(table, name, versions) || (computed.includes(name) && !whole.includes(name));
+    const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });
   const fields = withStates(edited);
@@ -177,7 +182,10 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     return fields.filter(({ name }) => names.includes(name) || (isJoined && joined.includes(name)));
   };
   const left = differing('merged', 'latest');
-  const lost = differing('merged', 'wanted');
+  const givenWay = differing('merged', 'wanted');
+  const isTyped = ({ name, merged, wanted }: MergedField) =>
+    !computed.includes(name) && !isSameDocument(merged, wanted);
+  const lost = givenWay.some(isTyped) ? givenWay : [];
   const stamp = latestStamp(instantOf(change.timestamp), instantOf(theirs.updated_at) + 1);
   const next = { ...rest, timestamp: stamp, revision: revisionOf(change) + 1, retryCount: 0 };
   return {

@@ -390,3 +390,48 @@ it.each([
   await test.time.pass(10_000);
   expect(test.server.liveRows('client_goals')).toMatchObject([{ start_value, target_value: 75 }]);
 });
+
+const logged = (actual_reps: number, actual_weight_kg: number) => ({
+  actual_reps,
+  actual_weight_kg,
+  volume_kg: actual_reps * actual_weight_kg,
+});
+
+it.each([
+  ['logs the same', logged(5, 80), logged(5, 80), []],
+  ['only rates it', {}, logged(5, 80), []],
+  ['corrects the repetitions', logged(6, 75), logged(6, 75), [logged(5, 80)]],
+])('joins a set logged offline with that of the client, who %s', async (_, theirs, kept, asked) => {
+  const table = 'workout_session_sets';
+  const repo = test.repo(table);
+  const planned = { set_number: 1, status: 'pending', ...logged(5, 75) };
+  const id = String((await repo.create(planned)).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  const at = (second: number) => `2026-03-02T10:00:0${second}.000Z`;
+  await repo.update(id, { status: 'completed', completed_at: at(1), ...logged(5, 80) });
+  await test.time.pass(60_000);
+  const done = { status: 'completed', completed_at: at(2) };
+  colleagueWrites(id, { actual_rpe: 9, ...done, ...theirs }, table);
+  await test.time.pass(1000);
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ actual_rpe: 9, ...done, ...kept }]);
+  expect(test.device.ledger).toMatchObject(asked.map((data) => ({ change: { data } })));
+});
+
+it('asks nobody which total of an exercise counts', async () => {
+  const table = 'workout_session_exercises';
+  const repo = test.repo(table);
+  const id = String((await repo.create({ order_index: 0, total_volume_kg: 400 })).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, { total_volume_kg: 800, status: 'completed' });
+  await test.time.pass(60_000);
+  colleagueWrites(id, { total_volume_kg: 900, status: 'in_progress' }, table);
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  expect(test.device.ledger).toEqual([]);
+});

@@ -14,6 +14,7 @@ export const sessions = {
       json: 'pause_periods heart_rate_summary session_media',
     },
     texts: 'trainer_notes',
+    computed: 'total_volume_kg duration_minutes',
     access: access.recorded,
     indexes: [
       'user_id started_at',
@@ -36,6 +37,8 @@ export const sessions = {
       decimal: 'average_rpe total_volume_kg',
       json: 'exercise_snapshot heart_rate_summary',
     },
+    texts: 'notes',
+    computed: 'status completed_at total_volume_kg average_rpe',
     access: access.recorded,
     scope: { parent: ['workout_session_id', 'workout_sessions'] },
     references: { planned_exercise_id: 'workout_exercises' },
@@ -53,6 +56,10 @@ export const sessions = {
       boolean: 'is_warmup is_dropset is_failure is_amrap is_rest_pause',
       json: 'planned_metrics actual_metrics heart_rate_summary',
     },
+    texts: 'notes',
+    together: `actual_reps actual_weight_kg volume_kg effective_load_kg reps_variance
+      weight_variance_kg`,
+    computed: 'volume_kg effective_load_kg reps_variance weight_variance_kg',
     access: access.recorded,
     scope: { parent: ['workout_session_exercise_id', 'workout_session_exercises'] },
   },
