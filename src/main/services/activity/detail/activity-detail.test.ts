@@ -34,6 +34,27 @@ it('derives rests across open and out-of-order sets, and names a deleted exercis
   });
 });
 
+it('shows no figures of a set that was typed or reopened, but not logged', () => {
+  const id = testId(1);
+  given('workout_session_exercises', { id, workout_session_id: id });
+  for (const [set_number, status] of ['completed', 'pending'].entries()) {
+    const actual = { actual_reps: 15, actual_weight_kg: 40, actual_metrics: { duration: 30 } };
+    const set = { workout_session_exercise_id: id, set_number, status, planned_reps: 12 };
+    given('workout_session_sets', { ...set, ...actual, reps_variance: 3 });
+  }
+  const open = { planned_reps: 12, actual_reps: null, actual_weight_kg: null };
+  expect(buildActivityDetail(frame(), { type: 'workout_session', key: id })).toMatchObject({
+    exercises: [
+      {
+        sets: [
+          { actual_reps: 15, actual_weight_kg: 40, reps_variance: 3 },
+          { ...open, actual_metrics: null, reps_variance: null },
+        ],
+      },
+    ],
+  });
+});
+
 it.each([
   [undefined, 'Apple'],
   ['lunch', 'Soup'],

@@ -11,6 +11,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { instantMs } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { SHOWN_IN_OWN_COLUMN } from '@shared/training/planned-metrics';
+import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { nameMap } from '../name-map';
 
@@ -21,6 +22,24 @@ function figuresIn(metrics: unknown): Record<string, number> | null {
   );
   return figures.length > 0 ? Object.fromEntries(figures) : null;
 }
+
+const NOT_PERFORMED = {
+  actual_reps: null,
+  actual_weight_kg: null,
+  actual_rpe: null,
+  actual_rest_seconds: null,
+  actual_metrics: null,
+  reps_variance: null,
+  weight_variance_kg: null,
+  volume_kg: null,
+  effective_load_kg: null,
+};
+
+/** A set that was reopened, or typed but never logged, still holds figures, which nobody has lifted. */
+const asPerformed = (set: TableRow<'workout_session_sets'>): TableRow<'workout_session_sets'> => {
+  const isOpen = set.status && resolveItemDisplayStatus(set.status, true) === 'not_done';
+  return isOpen && !set.completed_at ? { ...set, ...NOT_PERFORMED } : set;
+};
 
 const toDetailSet = (set: TableRow<'workout_session_sets'>): SessionDetailSet => ({
   id: set.id,
@@ -112,7 +131,7 @@ export function sessionDetail(reader: MirrorReader, sessionId: string): WorkoutS
       average_rpe: finiteOrNull(entry.average_rpe),
       total_volume_kg: finiteOrNull(entry.total_volume_kg),
       notes: entry.notes ?? null,
-      sets: withDerivedRest((setsByEntry.get(entry.id) ?? []).map(toDetailSet)),
+      sets: withDerivedRest((setsByEntry.get(entry.id) ?? []).map(asPerformed).map(toDetailSet)),
     })),
   };
 }
