@@ -21,6 +21,7 @@ interface FocusedEntryProps {
   onReplace: () => void;
   onRest: (seconds: number) => void;
   goOn: SetRowContext['goOn'];
+  isUnderWay: SetRowContext['isUnderWay'];
 }
 
 /** The entry that is being tracked. It stays mounted while the trainer looks at another one. */
@@ -34,6 +35,7 @@ export function FocusedEntry({
   onReplace,
   onRest,
   goOn,
+  isUnderWay,
 }: FocusedEntryProps) {
   const { t } = useTranslation();
   const baseline = usePrBaseline(session, entry.row);
@@ -81,6 +83,7 @@ export function FocusedEntry({
         baseline={baseline}
         isActivity={isActivity}
         isFinished={isFinished}
+        isUnderWay={isUnderWay}
         write={write}
         onRest={onRest}
         goOn={goOn}

@@ -22,6 +22,7 @@ export interface SetRowContext {
   metricsSchema: unknown;
   isActivity: boolean;
   isFinished: boolean;
+  isUnderWay: () => boolean;
   write: SessionWriter;
   onRest: (seconds: number) => void;
   /** Shows the next exercise that is still to be done, and returns the way back; null without one. */
@@ -47,6 +48,7 @@ export function useSessionSet({
   metricsSchema,
   isActivity,
   isFinished,
+  isUnderWay,
   write,
   onRest,
   unstored,
@@ -81,10 +83,10 @@ export function useSessionSet({
   const actualWeightKg = live('weight', set.actualWeightKg);
 
   async function log(): Promise<boolean> {
+    const isNow = isUnderWay();
     const isLogged =
-      (await draft.commitAll()) &&
-      (await change((stored) => completionUpdate(stored, !isFinished)));
-    if (isLogged) onRest(set.plannedRestSeconds ?? 0);
+      (await draft.commitAll()) && (await change((stored) => completionUpdate(stored, isNow)));
+    if (isLogged && isNow) onRest(set.plannedRestSeconds ?? 0);
     return isLogged;
   }
 

@@ -91,6 +91,21 @@ export function startUpdate(session: TableRow<'workout_sessions'>, logged: reado
     : { status: 'in_progress', started_at };
 }
 
+/**
+ * Whether the client is training right now. What is logged hours after the last set, or on a later
+ * day than planned, is only entered then, and nobody knows when it was done.
+ */
+export function isUnderWay(
+  session: TableRow<'workout_sessions'>,
+  logged: readonly SetRow[],
+  nowMs = Date.now(),
+): boolean {
+  if (isSessionFinished(session)) return false;
+  if (session.started_at) return sessionEndMs(session, loggedTimes(logged), nowMs) === nowMs;
+  const today = machineDayKey(new Date(nowMs).toISOString());
+  return (dateOnly(session.scheduled_date) ?? today) >= today;
+}
+
 /** Brings the stored totals in line with the sets of one entry, or of all. */
 export async function writeTotals(sessionId: string, entryId?: string | null, withStatus = false) {
   const all = await readSessionEntries(sessionId);

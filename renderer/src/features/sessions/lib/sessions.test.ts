@@ -8,7 +8,7 @@ import { loggedFigures } from './logged-figures';
 import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
 import { describePlannedSet } from './planned-set';
-import { endUpdate, entryUpdate, startUpdate } from './session-writes';
+import { endUpdate, entryUpdate, isUnderWay, startUpdate } from './session-writes';
 import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
 
 const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
@@ -187,6 +187,18 @@ it.each([
   const update = endUpdate(session, sets, Date.parse(instant(now)));
   expect(update).toMatchObject({ status: 'completed', completed_at: instant(end) });
   expect(update.duration_minutes).toBe(duration_minutes);
+});
+
+it.each([
+  ['between two sets', { started_at: '2031-01-02T18:00:00Z' }, '2031-01-02T18:40:00Z', true],
+  ['the next morning', { started_at: '2031-01-02T18:00:00Z' }, '2031-01-03T07:00:00Z', false],
+  ['once it has ended', { status: 'completed' }, '2031-01-02T18:40:00Z', false],
+  ['with the first set of the day', { scheduled_date: '2031-01-02' }, '2031-01-02T12:00:00Z', true],
+  ['on a later day than planned', { scheduled_date: '2031-01-02' }, '2031-01-03T12:00:00Z', false],
+])('knows whether a client is training: %s', (_name, session, now, expected) => {
+  const logged = [{ id: 'set', completed_at: '2031-01-02T18:30:00Z' }];
+  const sets = 'started_at' in session ? logged : [];
+  expect(isUnderWay({ id: 'session', ...session }, sets, Date.parse(now))).toBe(expected);
 });
 
 it.each([

@@ -130,9 +130,9 @@ export function fieldUpdate(stored: SetRow, key: string, value: number | null): 
 
 /**
  * Logging a set takes the planned work where none was entered. Its time is known only while the
- * session runs.
+ * client trains.
  */
-export function completionUpdate(stored: SetRow, isRunning: boolean): SetUpdates {
+export function completionUpdate(stored: SetRow, isUnderWay: boolean): SetUpdates {
   const logged = (key: string) =>
     storedValue(stored, 'actual', key) ?? storedValue(stored, 'planned', key);
   const metrics = ['duration', 'distance']
@@ -140,7 +140,7 @@ export function completionUpdate(stored: SetRow, isRunning: boolean): SetUpdates
     .filter(([, value]) => value !== null);
   return {
     status: 'completed',
-    ...(isRunning && { completed_at: new Date().toISOString() }),
+    ...(isUnderWay && { completed_at: new Date().toISOString() }),
     actual_reps: logged('reps'),
     actual_weight_kg: logged('weight'),
     ...(metrics.length > 0 && {

@@ -17,7 +17,7 @@ import { SessionHeader } from '../components/session-header';
 import { useEntryName } from '../hooks/use-entry-name';
 import { useFocusedEntry } from '../hooks/use-focused-entry';
 import { useSessionEntries, useSessionWriter } from '../hooks/use-session-tracker';
-import { finishSession, type NewEntry, type SessionEntry } from '../lib/session-writes';
+import { finishSession, isUnderWay, type NewEntry, type SessionEntry } from '../lib/session-writes';
 
 export function WorkoutSessionPage({ params: { sessionId = '' } }: PageProps) {
   const { t } = useTranslation();
@@ -102,6 +102,12 @@ function Tracker({ session, entries }: TrackerProps) {
             write={write}
             onReplace={() => setPicker('replace')}
             onRest={(seconds) => rest.current?.startRest(seconds)}
+            isUnderWay={() =>
+              isUnderWay(
+                session,
+                entries.flatMap(({ sets }) => sets),
+              )
+            }
             {...swapping}
           />
         ) : (
