@@ -18,12 +18,13 @@ import { followNetwork } from './services/realtime/connection-recovery';
 import { getMqttRealtimeService } from './services/realtime/mqtt-realtime-service';
 import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from './services/sdk/main-sdk-service';
-import { setAfterPull, setReconcileTable } from './services/sdk/offline/sync-hooks';
+import { setAfterPull, setRecompute, setReconcileTable } from './services/sdk/offline/sync-hooks';
 import { API_BASE_URL } from './services/server-address';
 import { startSyncDiagnostics } from './services/sync/diagnosis/sync-diagnosis';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
 import { startScreenTimeService } from './services/telemetry/screen-time';
 import { startTelemetryOutbox } from './services/telemetry/telemetry-outbox';
+import { recomputeSessionTotals } from './services/training/sessions/session-totals';
 import { installTrainingQueues } from './services/training/training-queues';
 import { autoUpdater } from './services/updates/auto-updater';
 import { installChat } from './session/install-chat';
@@ -57,6 +58,7 @@ export async function openApplication(
   desktop.app.onQuit(offerNewMirrorWhenDamaged());
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
   setAfterPull((table) => sdkSyncService.purges.followPull(table));
+  setRecompute(recomputeSessionTotals);
   // Exercises and sets arrive inside their session: this notifies open windows of them.
   sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));
   setMetricDailyRawListener((changes) => metricDailyMirrorService.queueRawChanges(changes));

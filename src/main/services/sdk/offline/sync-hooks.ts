@@ -6,6 +6,8 @@ export interface SyncHooks {
   reconcileTable?: (table: string) => void;
   /** Work that must follow a pull, such as the purges that pulled markers order. */
   afterPull?: (table: string) => void | Promise<void>;
+  /** Figures that follow from other rows were written here and elsewhere, each from a part of them. */
+  recompute?: (table: string, id: string) => void;
 }
 
 export const syncHooks: SyncHooks = {};
@@ -16,4 +18,8 @@ export function setReconcileTable(hook: SyncHooks['reconcileTable']): void {
 
 export function setAfterPull(hook: SyncHooks['afterPull']): void {
   syncHooks.afterPull = hook;
+}
+
+export function setRecompute(hook: SyncHooks['recompute']): void {
+  syncHooks.recompute = hook;
 }

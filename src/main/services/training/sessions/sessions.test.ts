@@ -239,3 +239,24 @@ describe('a swap', () => {
     );
   });
 });
+
+it('adds up all sets of a session that trainer and client have both logged, once they are together', async () => {
+  const { session, entry } = await training();
+  const { database } = app.server;
+  const { mainSdkService } = await app.modules();
+  const [repo, sets] = ['workout_sessions', 'workout_session_sets'].map((table) =>
+    mainSdkService.getOfflineRepo(table),
+  );
+  await app.server.goOffline();
+  const logged = { workout_session_exercise_id: entry.id, status: 'completed' };
+  await sets?.create({ ...logged, user_id: app.contract.clientId, volume_kg: 300 });
+  await repo?.update(session.id, { total_volume_kg: 800 });
+  const owner = { user_id: app.contract.clientId, company_id: app.server.companyId };
+  database.write('workout_session_sets', { ...owner, ...logged, volume_kg: 250 });
+  database.write('workout_sessions', { id: session.id, total_volume_kg: 750 });
+  await app.server.goOnline();
+  await mainSdkService.drainOutbox('test');
+  await expect
+    .poll(() => database.get('workout_sessions', session.id)?.total_volume_kg, { timeout: 20_000 })
+    .toBe(1050);
+});
