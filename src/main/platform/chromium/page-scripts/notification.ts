@@ -12,12 +12,19 @@ export interface PageNotification {
 export function notify({ title, ...options }: PageNotification): Promise<boolean> {
   return new Promise((resolve) => {
     const notification = new Notification(title, options);
-    notification.onclick = () => {
-      notification.close();
-      resolve(true);
+    const close = () => notification.close();
+    const settle = (clicked: boolean) => {
+      removeEventListener('pagehide', close);
+      resolve(clicked);
     };
-    notification.onclose = () => resolve(false);
-    notification.onerror = () => resolve(false);
+    // The system would go on showing it, after a sign-out to the next account's user.
+    addEventListener('pagehide', close);
+    notification.onclick = () => {
+      close();
+      settle(true);
+    };
+    notification.onclose = () => settle(false);
+    notification.onerror = () => settle(false);
   });
 }
 
