@@ -28,7 +28,7 @@ it("shows a client's figures and newest message, and drops the note chip once a 
   const panel = await trainer.openClientPanel('Felix Seidel', 'analytics');
   const chip = panel.getByText(/^No notes in \d+ days$/);
   await chip.waitFor();
-  await panel.getByText('Overall adherence').waitFor();
+  await panel.getByText('Overall completion').waitFor();
   await button(panel, 'Show all 7 records').waitFor();
   await panel
     .getByRole('region', { name: 'Heart and circulation' })

@@ -108,8 +108,9 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   }
   return {
     planned: daysOf(planned),
-    byWorkout: [...groupBy(planned, ({ workout }) => workout)].map(([workout, some]) => ({
-      workout,
+    // By name: a program has a workout of its own for the same day of each week.
+    byPlanDay: [...groupBy(planned, ({ workout }) => workout.name ?? '')].map(([name, some]) => ({
+      name,
       planned: daysOf(some),
       done: new Set(daysOf(some.filter(isDone))),
     })),

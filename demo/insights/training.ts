@@ -138,7 +138,7 @@ function records(sets: Sets): PREntry[] {
 }
 
 function skips(subject: Subject, window: AdherenceWindow): InsightsTrainingPayload['skips'] {
-  const { planned, byWorkout, grade } = trainingSchedule(subject, window.countableDays);
+  const { planned, byPlanDay, grade } = trainingSchedule(subject, window.countableDays);
   const { scheduled, completed } = grade(planned);
   const bucket = (key: string, label: string, days: string[], done?: ReadonlySet<string>) =>
     days.length > 0 ? [{ key, label, ...grade(days, done) }] : [];
@@ -153,9 +153,7 @@ function skips(subject: Subject, window: AdherenceWindow): InsightsTrainingPaylo
         planned.filter((day) => isoWeekday(day) === weekday),
       ),
     ),
-    by_plan_day: byWorkout.flatMap(({ workout, planned, done }) =>
-      bucket(workout.id, workout.name ?? '', planned, done),
-    ),
+    by_plan_day: byPlanDay.flatMap(({ name, planned, done }) => bucket(name, name, planned, done)),
   };
 }
 

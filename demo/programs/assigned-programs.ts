@@ -1,4 +1,4 @@
-import type { ProgramInstance } from '@shared/programs/program-snapshot';
+import type { ProgramInstance, ProgramSnapshot } from '@shared/programs/program-snapshot';
 import type {
   STUDIO_INPUTS,
   StudioDecision,
@@ -13,14 +13,11 @@ import { ownerKey, type ProgramOwner, programOwner } from './program-owner';
 import { Shelf } from './program-state';
 import { proposedDecisions } from './studio-decisions';
 import { studioLibrary } from './studio-library';
-import { assertPublishable, studioSnapshot } from './studio-snapshot';
+import { assertPublishable, keepingPast, studioSnapshot } from './studio-snapshot';
 import { writeProgram } from './write-program';
 
 type Instance = StudioInstanceRecord;
 type Parts = Pick<ServerParts, 'database' | 'documents' | 'reach'>;
-
-export const snapshotOf = (instance: Instance) =>
-  studioSnapshot(instance.id, instance.source, instance);
 
 /** The studio's programs of one client, as the caller of one request sees and changes them. */
 export class AssignedPrograms {
@@ -54,6 +51,14 @@ export class AssignedPrograms {
 
   publicationOf({ id }: Instance): ProgramInstance | undefined {
     return this.#published.get(id);
+  }
+
+  /** What publishing gives the client. */
+  nextSnapshot(instance: Instance): ProgramSnapshot {
+    const next = studioSnapshot(instance.id, instance.source, instance);
+    const earlier = this.publicationOf(instance)?.snapshot;
+    const today = this.parts.database.clock.instant().slice(0, 10);
+    return earlier ? keepingPast(earlier, next, today) : next;
   }
 
   assign({ operation_id: id, ...input }: z.output<typeof STUDIO_INPUTS.assign>): Instance {
@@ -99,7 +104,7 @@ export class AssignedPrograms {
       created_by: this.call.caller.userId,
       created_at: instance.updated_at,
       ...earlier,
-      snapshot: snapshotOf(instance),
+      snapshot: this.nextSnapshot(instance),
     });
     writeProgram(this.parts.database, program, earlier);
     return { status: 'published', published_revision: instance.revision };

@@ -9,7 +9,7 @@ import { parsedBody } from '../http/parsed-body';
 import { json } from '../http/reply';
 import { type Call, route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
-import { AssignedPrograms, snapshotOf } from './assigned-programs';
+import { AssignedPrograms } from './assigned-programs';
 import { OWNER_PATHS } from './program-owner';
 import { once } from './program-state';
 
@@ -72,7 +72,9 @@ export const routes: RouteFamily = (parts) => {
         const programs = programsOf(call);
         const changes = parsedBody(call.request, STUDIO_INPUTS.previewInstance);
         const edited = { ...programs.named(), ...changes };
-        return json(changesBetween(programs.publicationOf(edited)?.snapshot, snapshotOf(edited)));
+        return json(
+          changesBetween(programs.publicationOf(edited)?.snapshot, programs.nextSnapshot(edited)),
+        );
       }),
 
       route(`POST /${base}/:id/publish`, (call) =>

@@ -2,6 +2,7 @@ import { groupBy } from '@shared/core/group-by';
 import { addDays } from '@shared/days/civil-day';
 import type {
   ProgramPhase,
+  ProgramPlan,
   ProgramSnapshot,
   ProgramWorkout,
 } from '@shared/programs/program-snapshot';
@@ -64,6 +65,40 @@ export function studioSnapshot(
     return [{ id: ids.id('phase', blockId), ...span, plans: [plan] }];
   });
   return { source: { id: source.id, content_version: source.schema_version }, start_date, phases };
+}
+
+/** The next version, in which the days before `today` stay as they were planned. */
+export function keepingPast(
+  earlier: ProgramSnapshot,
+  next: ProgramSnapshot,
+  today: string,
+): ProgramSnapshot {
+  const isPast = ({ specific_dates }: ProgramWorkout) =>
+    specific_dates?.every((day) => day < today) ?? false;
+  const pastOf = new Map(
+    earlier.phases
+      .flatMap(({ plans }) => plans)
+      .map((plan) => [plan.id, plan.workouts.filter(isPast)]),
+  );
+  const merged = (plan: ProgramPlan): ProgramPlan => {
+    const past = pastOf.get(plan.id) ?? [];
+    const ahead = plan.workouts.filter(
+      (workout) => !isPast(workout) && !past.some(({ id }) => id === workout.id),
+    );
+    return { ...plan, workouts: [...past, ...ahead] };
+  };
+  const kept = new Set(next.phases.map(({ id }) => id));
+  const dropped = earlier.phases.filter(
+    ({ id, plans }) => !kept.has(id) && plans.some((plan) => pastOf.get(plan.id)?.length),
+  );
+  const phases = [
+    ...dropped.map((phase) => ({
+      ...phase,
+      plans: phase.plans.map((plan) => ({ ...plan, workouts: pastOf.get(plan.id) ?? [] })),
+    })),
+    ...next.phases.map((phase) => ({ ...phase, plans: phase.plans.map(merged) })),
+  ];
+  return { ...next, phases };
 }
 
 export function assertPublishable(source: StudioSource): void {

@@ -12,10 +12,10 @@ export const words = {
         'Share of started sessions that were completed. Basis: {{count}} sessions.',
         'Anteil der begonnenen Einheiten, die abgeschlossen wurden. Grundlage: {{count}} Einheiten.',
       ],
-      compositeLabel: ['Overall adherence', 'Plantreue gesamt'],
+      compositeLabel: ['Overall completion', 'Abschlussquote gesamt'],
       compositeHint: [
-        'Weighted mean over the active plans and the last 90 days. Supplements count half.',
-        'Gewichtetes Mittel über die aktiven Pläne und die letzten 90 Tage. Supplemente zählen zur Hälfte.',
+        'Weighted mean over the active plans and the last 90 days. Supplements count half, and workouts that were never started do not count.',
+        'Gewichtetes Mittel über die aktiven Pläne und die letzten 90 Tage. Supplemente zählen zur Hälfte, nie begonnene Trainings nicht.',
       ],
     },
     clientPage: {

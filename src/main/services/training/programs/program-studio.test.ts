@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { addDays } from '@shared/days/civil-day';
 import type { StudioScope } from '@shared/programs/studio-protocol';
 import { sampleSource } from '@shared/programs/testing/sample-source';
 import { expect, it, vi } from 'vitest';
@@ -57,7 +58,9 @@ async function assigned(scope: StudioScope, contractId: string | null) {
   const { template } = await app.data('programStudioSave', scope, firstSave());
   const template_id = template.id;
   await app.data('programStudioPublishTemplate', scope, op({ template_id, expected_revision: 1 }));
-  const input = op({ template_id, start_date: '2026-03-02', reference_values: { max: 150 } });
+  // Of its three weeks, the first day has passed.
+  const start_date = addDays(new Date().toISOString().slice(0, 10), -5);
+  const input = op({ template_id, start_date, reference_values: { max: 150 } });
   return (await app.data('programStudioAssign', scope, contractId, input)).instance;
 }
 
@@ -67,12 +70,10 @@ it("takes a program from the library to the client's plan, and on by a decision"
   const publish = (expected_revision: number) =>
     app.data('programStudioPublishInstance', ...at, op({ instance_id, expected_revision }));
   const planned = () => app.server.database.find('workout_exercises');
+  const loads = (...kg: number[]) =>
+    kg.map((weight_kg) => ({ prescription: { sets: [{ weight_kg }, { weight_kg }] } }));
   await publish(1);
-  expect(planned()).toMatchObject(
-    [105, 107.5, 110].map((weight_kg) => ({
-      prescription: { sets: [{ weight_kg }, { weight_kg }] },
-    })),
-  );
+  expect(planned()).toMatchObject(loads(105, 107.5, 110));
 
   const entry = await app.given('workout_session_exercises', {
     planned_exercise_id: planned()[0]?.id,
@@ -96,9 +97,9 @@ it("takes a program from the library to the client's plan, and on by a decision"
       source,
       reference_values,
     }),
-  ).toEqual({ added: 0, changed: 3, removed: 0, unchanged: 0 });
+  ).toEqual({ added: 0, changed: 2, removed: 0, unchanged: 1 });
   await publish(3);
-  expect(planned()).toHaveLength(3);
+  expect(planned()).toMatchObject(loads(105, 110, 112.5));
 });
 
 it('keeps personal programs apart from the company', async () => {
