@@ -37,6 +37,15 @@ export const onlyDate = (dates: unknown): string | null => {
     : null;
 };
 
+/** The days' names. Those that a program repeats in every week are told apart by their date. */
+export function dayLabels(days: readonly TemplateDayData[]): string[] {
+  const sharing = groupBy(days, ({ name }) => name);
+  return days.map(({ name, specific_dates }) => {
+    const date = (sharing.get(name)?.length ?? 0) > 1 && onlyDate(specific_dates);
+    return date ? `${name} · ${date}` : name;
+  });
+}
+
 /** A program repeats the same day in every week, each time with a date of its own. */
 const byDayOrder = (a: TableRow<'workouts'>, b: TableRow<'workouts'>): number =>
   (a.day_index ?? 0) - (b.day_index ?? 0) ||

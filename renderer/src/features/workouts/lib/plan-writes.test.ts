@@ -1,7 +1,8 @@
-import { parseTemplateData } from '@shared/training/template-data';
+import { parseTemplateData, parseTemplateDay } from '@shared/training/template-data';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { createQueryClient } from '@/lib/query/query-client';
 import { createWithDeepCopy } from './deep-copy';
+import { dayLabels } from './plan-rows';
 import { planRows, templateRows, templateStructure, writeChangedRows } from './structure-writers';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -95,4 +96,17 @@ it('keeps an exercise removed from a template that is stored without ids', async
   await writeChangedRows(templateRows('t', { ...base, days }), templateRows('t', base));
   const workouts = [{ exercises: [{ notes: 'Second' }] }];
   expect(update.mock.calls).toMatchObject([['t', { data: { workouts } }, undefined]]);
+});
+
+it('tells days of one name apart by their date', () => {
+  const days = [
+    { name: 'Legs', specific_dates: ['2026-12-28'] },
+    { name: 'Legs', specific_dates: ['2027-01-04'] },
+    { name: 'Arms', specific_dates: ['2026-12-31'] },
+  ];
+  expect(dayLabels(days.map(parseTemplateDay))).toEqual([
+    'Legs · 28. Dez. 2026',
+    'Legs · 4. Jan. 2027',
+    'Arms',
+  ]);
 });

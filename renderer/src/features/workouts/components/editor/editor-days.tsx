@@ -5,6 +5,7 @@ import { Button, NoticeState, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import { cn } from '@/lib/cn';
 import type { ChosenDay } from '../../hooks/use-chosen-day';
+import { dayLabels } from '../../lib/plan-rows';
 import { DayEditor } from './day-editor';
 import { useEditorScope } from './editor-scope';
 
@@ -22,6 +23,7 @@ export function EditorDays({ days, chosen, isOwnTab, inset }: EditorDaysProps) {
   const panelId = useId();
   const { operations, readOnly } = useEditorScope();
   const { day, isNew, choose } = chosen;
+  const labels = dayLabels(days);
   const addDayButton = !readOnly && (
     <Button
       variant={day ? 'ghost' : 'primary'}
@@ -52,7 +54,7 @@ export function EditorDays({ days, chosen, isOwnTab, inset }: EditorDaysProps) {
         <TabStrip
           aria-label={t('workouts.editor.days')}
           panelId={panelId}
-          tabs={days.map(({ id, name }) => ({ id, label: name }))}
+          tabs={days.map(({ id }, index) => ({ id, label: labels[index] ?? '' }))}
           value={day.id}
           onChange={(id) => choose({ id })}
           className="border-transparent pt-2"
