@@ -83,13 +83,18 @@ const FoodRow = memo(({ food, onEdit }: { food: FoodEntry; onEdit: MealEdit }) =
   // "Pieces" or "spoons", in which other apps count too, would leave no room for the number.
   const counted = unit === 'serving' ? t('nutrition.templateEditor.servings') : (unit ?? '');
   const isWord = counted.length > 2;
-  const details = joinFacts(brand, isWord && counted);
   const replace = (...next: FoodEntry[]) =>
     onEdit(({ foods }) => ({ foods: foods?.flatMap((each) => (each.id === id ? next : each)) }));
   return (
     <li className={cn(MEAL_GRID, 'h-8')}>
-      <span title={joinFacts(name, details)} className="col-span-2 col-start-2 truncate pl-[9px]">
-        {name} <span className="text-2xs text-foreground-subtle">{details}</span>
+      <span
+        title={joinFacts(name, brand, isWord && counted)}
+        className="col-span-2 col-start-2 flex items-baseline gap-1 pl-[9px]"
+      >
+        <span className="truncate">
+          {name} <span className="text-2xs text-foreground-subtle">{brand}</span>
+        </span>
+        {isWord && <span className="shrink-0 text-2xs text-foreground-subtle">{counted}</span>}
       </span>
       <QuantityField
         aria-label={t('nutrition.templateEditor.quantityOf', { name })}
