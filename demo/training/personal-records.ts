@@ -36,13 +36,16 @@ const isWorkingSet = (set: Row) =>
     load_display_unit: textOrNull(set.load_display_unit),
   });
 
+const repsOf = (set: Row | undefined) => finiteOrNull(set?.actual_reps) ?? 0;
+
+/** Of the same weight, the set with the most repetitions. */
 const heaviest = (sets: readonly Row[]): Row | undefined =>
   sets
     .filter((set) => isWorkingSet(set) && weightOf(set) > 0)
-    .reduce<Row | undefined>(
-      (best, set) => (weightOf(set) > weightOf(best) ? set : best),
-      undefined,
-    );
+    .reduce<Row | undefined>((best, set) => {
+      const lead = weightOf(set) - weightOf(best) || repsOf(set) - repsOf(best);
+      return lead > 0 ? set : best;
+    }, undefined);
 
 const setsOf = (database: Database, exercises: readonly Row[]) => {
   const ids = new Set(exercises.map(({ id }) => id));
@@ -76,11 +79,15 @@ function noteRecord(database: Database, exercise: Row, session: Row, before?: Ro
 
   const best = heaviest(sets);
   if (!best && wasHeldHere) database.delete('client_personal_records', String(record.id));
-  if (!best || isRecord(best) || (!wasHeldHere && weightOf(best) <= held)) return;
+  const lead = weightOf(best) - held || repsOf(best) - (finiteOrNull(record?.reps_at_max) ?? 0);
+  if (!best || isRecord(best) || (!wasHeldHere && lead <= 0)) return;
+  // A set that was entered after the training has no time of its own.
+  const entry = database.get('workout_session_exercises', best.workout_session_exercise_id);
+  const trained = database.get('workout_sessions', entry?.workout_session_id);
   database.write('client_personal_records', {
     ...(record ? { id: record.id } : { user_id, company_id, exercise_id, equipment_variant_id }),
     max_weight_kg: weightOf(best),
     reps_at_max: best.actual_reps,
-    achieved_at: best.completed_at ?? database.clock.instant(),
+    achieved_at: best.completed_at ?? trained?.completed_at ?? database.clock.instant(),
   });
 }

@@ -75,13 +75,13 @@ it.each([
 
 it('gives the record back when the set that held it is corrected, or its session removed', () => {
   const database = trainedServer();
-  const lift = (actual_weight_kg: number) => {
+  const lift = (actual_weight_kg: number, actual_reps = 5) => {
     const session = database.write('workout_sessions', { ...mia, status: 'completed' });
     const exercise = { ...mia, workout_session_id: session.id, exercise_id: 'squat' };
     const entry = database.write('workout_session_exercises', exercise);
     const set = database.write('workout_session_sets', {
       ...{ ...mia, workout_session_exercise_id: entry.id, status: 'completed' },
-      ...{ actual_weight_kg, actual_reps: 5 },
+      ...{ actual_weight_kg, actual_reps },
     });
     return { session: String(session.id), entry: String(entry.id), set: String(set.id) };
   };
@@ -90,6 +90,8 @@ it('gives the record back when the set that held it is corrected, or its session
       .find('client_personal_records')
       .map(({ max_weight_kg, reps_at_max }) => `${max_weight_kg} × ${reps_at_max}`);
   const usual = lift(75);
+  const longer = lift(75, 7);
+  expect(held()).toEqual(['75 × 7']);
   const mistyped = lift(800);
   expect(held()).toEqual(['800 × 5']);
   database.write('workout_session_sets', { id: mistyped.set, actual_weight_kg: 80 });
@@ -103,6 +105,8 @@ it('gives the record back when the set that held it is corrected, or its session
     database.delete('workout_session_exercises', mistyped.entry);
     database.delete('workout_sessions', mistyped.session);
   });
+  expect(held()).toEqual(['75 × 7']);
+  database.delete('workout_session_sets', longer.set);
   expect(held()).toEqual(['75 × 5']);
   database.delete('workout_session_sets', usual.set);
   expect(held()).toEqual([]);

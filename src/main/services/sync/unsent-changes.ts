@@ -3,6 +3,7 @@ import { type Difference, documentDifferences } from '@shared/core/document-diff
 import { textOrNull } from '@shared/core/guards';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
+import { parentLinksFor } from '@shared/sdk/generated/references';
 import { computedColumnsOf, joinedColumnsOf } from '@shared/sdk/generated/tables';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
@@ -19,6 +20,15 @@ import {
 const nameOf = (row: MirrorRow | null): string | null =>
   textOrNull(row?.name) ?? textOrNull(row?.title) ?? textOrNull(row?.content);
 
+/** That of a set is named by the entry that it belongs to. */
+function exerciseOf(table: string, row: MirrorRow | null): string | null {
+  const parents = parentLinksFor(table).map((parent) => {
+    const id = textOrNull(row?.[parent.column]);
+    return id && sdkStorage.getRawRowById(parent.table, id)?.exercise_id;
+  });
+  return textOrNull(row?.exercise_id) ?? parents.map(textOrNull).find(Boolean) ?? null;
+}
+
 /** What the user recognises the row by, most of which a change of other fields doesn't carry. */
 function identityOf({ table, row_id, change }: UnsentEntry) {
   const row = sdkStorage.getRawRowById(table, row_id);
@@ -29,7 +39,7 @@ function identityOf({ table, row_id, change }: UnsentEntry) {
   return {
     label: nameOf(edited) ?? (requiresHealthPolicy(table) ? null : nameOf(row)),
     clientName: joinName(profile?.first_name, profile?.last_name) || null,
-    exerciseId: textOrNull(edited.exercise_id) ?? textOrNull(row?.exercise_id),
+    exerciseId: textOrNull(edited.exercise_id) ?? exerciseOf(table, row),
   };
 }
 
