@@ -435,3 +435,29 @@ it('asks nobody which total of an exercise counts', async () => {
   await test.time.pass(10_000);
   expect(test.device.ledger).toEqual([]);
 });
+
+it.each([
+  ['the start, which stays', { start_value: 92 }, { start_value: 92, target_value: 75 }],
+  ['the target itself', { target_value: 70 }, { start_value: 90, target_value: 70 }],
+  ['the unit', { unit: 'cm', target_value: 78 }, { start_value: 90, target_value: 78, unit: 'cm' }],
+])('puts a target back on top while an edit is unsent of %s', async (_, edit, expected) => {
+  const repo = test.repo('client_goals');
+  const goal = { title: 'Lighter', start_value: 90, target_value: 80, unit: 'kg' };
+  const id = String((await repo.create(goal)).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, { target_value: 75 });
+  await test.time.pass(60_000);
+  colleagueWrites(id, { target_value: 78 }, 'client_goals');
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  test.device.network.online = false;
+  await repo.update(id, edit);
+  await repo.resendUnsent(id);
+  expect(await repo.getAll()).toMatchObject([expected]);
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('client_goals')).toMatchObject([expected]);
+});

@@ -79,6 +79,10 @@ export const revisionOf = (change: PendingChange): number => change.revision ?? 
 export const waitingFields = (change: PendingChange | undefined): MirrorRow =>
   change ? { ...waitingFields(change.earlier), ...change.data } : {};
 
+/** What these fields held before the first edit that still waits. */
+export const waitingBase = (change: PendingChange | undefined): MirrorRow =>
+  change ? { ...change.base, ...waitingBase(change.earlier) } : {};
+
 /** Reads one stored change; texts of an older release may lack optional fields. */
 export const isPendingChange = (value: unknown): value is PendingChange =>
   isRecord(value) &&

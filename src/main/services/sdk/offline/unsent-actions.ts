@@ -1,7 +1,7 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf, isDocument, mergeField, wholeColumns } from './document-edits';
-import { isDeletedHere, type PendingChange, waitingFields } from './pending-change';
+import { isDeletedHere, type PendingChange, waitingBase, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
 import { reapplyStamp } from './stamps';
@@ -62,18 +62,21 @@ export class UnsentActions {
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const { base } = entry.change;
     const whole = wholeColumns(table, lost, row);
+    const below = waitingBase(live);
+    const isMergeable = (name: string) =>
+      base && !whole.includes(name) && (isDocument(table, name) || Object.hasOwn(below, name));
     const reapplied = (name: string): unknown => {
       if (!base || whole.includes(name)) return lost[name];
-      const below = Object.hasOwn(newer, name) ? live?.base : undefined;
-      const again = [lost[name], base[name], (below ?? row)[name]] as const;
+      const isNewer = Object.hasOwn(below, name);
+      const again = [lost[name], base[name], (isNewer ? below : row)[name]] as const;
       const applied = mergeField(table, name, again, 'own');
       // What the user has edited since and is still to be sent stays on top.
-      return below ? mergeField(table, name, [row[name], below[name], applied], 'own') : applied;
+      return isNewer ? mergeField(table, name, [row[name], below[name], applied], 'own') : applied;
     };
     const fields = Object.fromEntries(
       names
         .filter((name) => Object.hasOwn(lost, name))
-        .filter((name) => (base && isDocument(table, name)) || !Object.hasOwn(newer, name))
+        .filter((name) => isMergeable(name) || !Object.hasOwn(newer, name))
         .map((name) => [name, reapplied(name)]),
     );
     // Somebody has deleted what the user had created or brought back.
