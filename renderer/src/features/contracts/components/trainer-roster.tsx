@@ -1,3 +1,4 @@
+import { groupBy } from '@shared/core/group-by';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Avatar, Select } from '@/components/ui';
@@ -27,8 +28,9 @@ export function TrainerRoster({ contractId }: { contractId: string }) {
             {rows.length === 0 && (
               <p className="text-warning-ink">{t('clients.contract.noTrainer')}</p>
             )}
-            {rows.map(({ id, trainer_id }) => (
-              <div key={id} className="flex h-8 items-center gap-2">
+            {/* Two who assign somebody at the same time leave two rows. */}
+            {[...groupBy(rows, ({ trainer_id }) => trainer_id)].map(([trainer_id, assignments]) => (
+              <div key={trainer_id} className="flex h-8 items-center gap-2">
                 <Avatar name={nameOf(trainer_id)} size="sm" />
                 <span className="flex-1 truncate font-medium">{nameOf(trainer_id)}</span>
                 {canDelete && (
@@ -36,7 +38,9 @@ export function TrainerRoster({ contractId }: { contractId: string }) {
                     icon="user-minus"
                     label={t('contracts.detail.roster.remove', { name: nameOf(trainer_id) })}
                     disabled={remove.isPending}
-                    onClick={() => remove.mutate({ assignmentId: id })}
+                    onClick={() => {
+                      for (const { id } of assignments) remove.mutate({ assignmentId: id });
+                    }}
                   />
                 )}
               </div>
