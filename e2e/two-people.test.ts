@@ -1,6 +1,8 @@
 import { asRecord } from '@shared/core/guards';
+import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { button } from './support/controls';
+import { dataOf } from './support/bridge-calls';
+import { button, press, shownTab } from './support/controls';
 import { signedInAs, signedInBeside } from './support/workstation';
 
 const manager = signedInAs('manager');
@@ -87,4 +89,34 @@ it('shows both versions of a set that a colleague has changed as well, in Englis
   await expect
     .poll(() => server.database.get('workout_exercises', id))
     .toMatchObject(withWeight(62.5));
+});
+
+it('makes nobody a client twice who answered twice, when two work in the inbox', async () => {
+  await manager.setLanguage('en');
+  const answersIn = (inbox: Locator) => inbox.getByRole('button', { name: /^Henrik Sauer/ });
+  const [own, theirs] = await Promise.all(
+    [manager, trainer].map(async (person) => {
+      await person.openTab({ type: 'intake-inbox' });
+      const inbox = shownTab(person.page);
+      await answersIn(inbox).nth(1).waitFor();
+      return inbox;
+    }),
+  );
+  if (!own || !theirs) throw new Error('Two people');
+  await answersIn(own).first().click();
+  await press(own, 'Adopt');
+  const sheet = manager.page.getByRole('dialog');
+  await sheet.getByText('New client').waitFor();
+  await answersIn(theirs).last().click();
+  await press(theirs, 'Adopt');
+  await press(trainer.page.getByRole('dialog'), 'Create client');
+  await sheet.getByText('Existing client').waitFor();
+  await expect.poll(() => answersIn(own).count()).toBe(1);
+  await press(sheet, 'Add to client');
+  await sheet.getByText('Submission adopted').waitFor();
+  const clientId = manager.idOf('Henrik Sauer');
+  const { database } = manager.server;
+  const contracts = database.find('client_contracts', ({ client_id }) => client_id === clientId);
+  expect(contracts).toHaveLength(1);
+  expect(await dataOf(trainer.page, 'intakeUnreadCount')).toEqual({ count: 3 });
 });

@@ -44,11 +44,12 @@ it('ends a write when the screens show it: refreshed, confirmed, then the caller
 });
 
 it.each([
-  ['OUTCOME_UNKNOWN', 2],
-  ['CONFLICT', 1],
-])('reads again what a write without a response may have changed: %s', async (code, reads) => {
+  ['a lost response', { code: 'OUTCOME_UNKNOWN' }, 2],
+  ['a refusal for what a colleague has done', { code: 'CONFLICT', status: 409 }, 2],
+  ['a refusal of what was typed', { code: 'INVALID', status: 422 }, 1],
+])('reads again what a failed write shows to be outdated: %s', async (_, refusal, reads) => {
   const read = vi.fn(async () => ({ success: true as const, data: 1 }));
-  const save = async () => ({ success: false as const, error: 'socket hang up', code });
+  const save = async () => ({ success: false as const, error: 'No', ...refusal });
   const { result } = mount(() => ({
     shown: useIpcQuery(['shown'], read),
     write: useIpcMutation(save, { invalidate: [['shown']] }),

@@ -1,6 +1,7 @@
 import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { showSuccessToast } from '@/lib/feedback';
 import { IpcError, unwrap } from '@/lib/ipc';
+import { hasStatus } from '@/lib/ipc/ipc-error';
 import type { QueryKey } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { type UseMutationOptions, useMutation } from '@/lib/query/view-query';
@@ -14,8 +15,9 @@ export interface IpcMutationOptions<Result, Variables, Prepared = unknown>
   readonly successMessage?: string | ((result: Result, variables: Variables) => string);
 }
 
-const isUnanswered = (error: Error): boolean =>
-  error instanceof IpcError && error.code === 'OUTCOME_UNKNOWN';
+/** The request may have worked, or was refused for what somebody else has done meanwhile. */
+const isOutdated = (error: Error): boolean =>
+  hasStatus(error, 404, 409) || (error instanceof IpcError && error.code === 'OUTCOME_UNKNOWN');
 
 /**
  * Writes through one method of `ipc`. The write has ended when the screens show it; a failure is
@@ -46,8 +48,8 @@ export const useIpcMutation = <Result, Variables = void, Prepared = unknown>(
       await onSuccess?.(result, variables, prepared, context);
     },
     onError: (error, variables, prepared, context) => {
-      // The user is asked to look whether it has worked.
-      if (isUnanswered(error)) void refreshReads(context.client, invalidate);
+      // The user reads the reason and looks at what is there now.
+      if (isOutdated(error)) void refreshReads(context.client, invalidate);
       return onError?.(error, variables, prepared, context);
     },
   });

@@ -25,6 +25,7 @@ type Prefix =
   | 'contract-renewals'
   | 'contracts'
   | 'engagement-chain'
+  | 'intake'
   | 'invitations'
   | `entity/${EntityName}`
   | 'entity/tasks/model'
@@ -138,6 +139,8 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients',
     'contracts',
     'invitations',
+    // Whoever has a contract is recognised in the inbox.
+    'intake',
     'calendar',
     'clientActivity',
     'engagement-chain',
@@ -256,6 +259,8 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   surveys: ['surveys', 'calendar', 'clientActivity', 'analytics/survey-metrics'],
   survey_responses: [
     'surveys',
+    // The server tells nobody that a colleague has adopted a submission, but its answers arrive so.
+    'intake',
     'clientActivity',
     'analytics/portfolio/rollup',
     'analytics/survey-metrics',

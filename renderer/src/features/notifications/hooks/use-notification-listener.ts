@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { intakeKeys } from '@/features/surveys/lib/intake-keys';
+import { intakeKeys } from '@/lib/query/keys/intake-keys';
 import { useQueryClient } from '@/lib/query/view-query';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { isChatTab } from '@/lib/tabs/tab-types';

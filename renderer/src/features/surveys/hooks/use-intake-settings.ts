@@ -2,7 +2,7 @@ import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
-import { intakeKeys } from '../lib/intake-keys';
+import { intakeKeys } from '@/lib/query/keys/intake-keys';
 
 /** The data behind the public intake form. The mirror's company row doesn't carry it. */
 export function useIntakeSettings() {

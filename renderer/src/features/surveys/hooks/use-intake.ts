@@ -10,16 +10,16 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
 import { queryKeys } from '@/lib/query/keys';
+import { intakeKeys } from '@/lib/query/keys/intake-keys';
 import { key } from '@/lib/query/keys/key';
 import { useInfiniteQuery } from '@/lib/query/view-query';
 import { trackUsage } from '@/lib/usage/reporting';
-import { intakeKeys } from '../lib/intake-keys';
 
 /* None of this is mirrored: offline every request fails, and the screens say so in place. */
 
 const PAGE_SIZE = 50;
-/** Colleagues' decisions and submissions to their links are not announced to this user. */
-const RECOUNT_MS = 120_000;
+/** Colleagues' rejections and submissions to their links are not announced to this user. */
+const REREAD_MS = 120_000;
 const SHOWN_BY_CALLER = { silent: true };
 
 const fromServer = (companyId: string | undefined, enabled = true) => ({
@@ -76,6 +76,7 @@ export function useIntakeSubmissions(filter: IntakeStatusFilter) {
   const status = filter === 'all' ? undefined : filter;
   return useInfiniteQuery({
     ...fromServer(companyId),
+    refetchInterval: REREAD_MS,
     queryKey: intakeKeys.submissions(companyId, filter),
     queryFn: async ({ pageParam }) =>
       unwrap(
@@ -93,11 +94,10 @@ export function useIntakeSubmissions(filter: IntakeStatusFilter) {
 
 export function useIntakeSubmission(id: string) {
   const companyId = useCompanyId();
-  return useIpcQuery(
-    intakeKeys.submission(companyId, id),
-    () => ipc.intake.getSubmission(id),
-    fromServer(companyId),
-  );
+  return useIpcQuery(intakeKeys.submission(companyId, id), () => ipc.intake.getSubmission(id), {
+    ...fromServer(companyId),
+    refetchInterval: REREAD_MS,
+  });
 }
 
 export const useAdoptSubmission = () =>
@@ -126,7 +126,7 @@ export function useIntakeUnreadCount(): number {
   const companyId = useCompanyId();
   const { data } = useIpcQuery(intakeKeys.unreadCount(companyId), () => ipc.intake.unreadCount(), {
     ...fromServer(companyId),
-    refetchInterval: RECOUNT_MS,
+    refetchInterval: REREAD_MS,
   });
   return data?.count ?? 0;
 }

@@ -2,6 +2,7 @@ import { analytics } from './analytics';
 import * as clients from './clients';
 import * as company from './company';
 import { entity } from './entity';
+import { intakeKeys } from './intake-keys';
 import * as training from './training';
 import * as work from './work';
 
@@ -13,4 +14,12 @@ export type { QueryKey } from './key';
  * - one key holds one shape of value; a second view of the same value is a `select`;
  * - whatever a query takes from its surroundings is part of its key.
  */
-export const queryKeys = { entity, analytics, ...clients, ...company, ...training, ...work };
+export const queryKeys = {
+  entity,
+  analytics,
+  intake: intakeKeys,
+  ...clients,
+  ...company,
+  ...training,
+  ...work,
+};

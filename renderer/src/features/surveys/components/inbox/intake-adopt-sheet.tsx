@@ -29,8 +29,10 @@ export const IntakeAdoptSheet = ({ open, ...props }: IntakeAdoptSheetProps) =>
 
 function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, 'open'>) {
   const { t } = useTranslation();
-  // As it was on opening: the adoption itself changes the submission under the sheet.
-  const [submission] = useState(props.submission);
+  // A colleague may make the person a client meanwhile. The adoption itself changes nothing here.
+  const [submission, setSubmission] = useState(props.submission);
+  if (props.submission !== submission && props.submission.status === 'new')
+    setSubmission(props.submission);
   const name = submission.match?.client_name ?? displayNameOf(submission);
   const { form, result, failure, isBusy, lookup, change, submit } = useAdoptForm(
     submission,

@@ -1,5 +1,5 @@
 import type { IntakeStatusFilter } from '@shared/surveys/intake';
-import { type Id, key } from '@/lib/query/keys/key';
+import { type Id, key } from './key';
 
 /** Every key but the root names the company, so that none shows another's intake. */
 export const intakeKeys = {
