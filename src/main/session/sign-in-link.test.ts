@@ -30,6 +30,21 @@ async function openLink(role: string, code?: string): Promise<void> {
   await server.journal.ended(VERIFY, before + 1);
 }
 
+/** An editor that holds a draft until it is asked to save. */
+function holdDraft(title: string): void {
+  const { windows, requests } = app.desktop;
+  const { onEvent } = windows;
+  windows.onEvent = async (window, { event, payload }) => {
+    if (event !== 'editor-save:request') return;
+    windows.onEvent = onEvent;
+    await app.ask('tasks:create', { title });
+    await requests.invokeFrom(window, 'editor-save:complete', payload, true);
+  };
+}
+
+const tasksOnServer = (title: string) =>
+  app.server.database.find('tasks', (task) => task.title === title);
+
 describe('an emailed link', () => {
   it('signs in from the sign-in window', async () => {
     await openLink('trainer');
@@ -66,19 +81,11 @@ describe('an emailed link', () => {
 
   it('hands the desktop over when the user agrees, once what is open is saved and sent', async () => {
     const former = await app.shown('window');
-    const { windows, requests, dialogs } = app.desktop;
-    const { onEvent } = windows;
-    windows.onEvent = async (window, { event, payload }) => {
-      if (event !== 'editor-save:request') return;
-      windows.onEvent = onEvent;
-      await app.ask('tasks:create', { title: 'Halb getippt' });
-      await requests.invokeFrom(window, 'editor-save:complete', payload, true);
-    };
-    dialogs.answers.push(1);
+    holdDraft('Halb getippt');
+    app.desktop.dialogs.answers.push(1);
     await openLink('owner');
     await vi.waitFor(() => expect(former.destroyed).toBe(true), 5_000);
-    const saved = app.server.database.find('tasks', ({ title }) => title === 'Halb getippt');
-    expect(saved).toHaveLength(1);
+    expect(tasksOnServer('Halb getippt')).toHaveLength(1);
     await vi.waitFor(async () =>
       expect(await signedInUser()).toBe(app.server.account('owner').userId),
     );
@@ -140,5 +147,14 @@ describe('an emailed link', () => {
       }),
     );
     expect(await signedInUser()).toBeNull();
+  });
+
+  it('saves what is open when the account that is signed in comes with another role', async () => {
+    const former = await app.signIn('trainer');
+    holdDraft('Vor der neuen Rolle');
+    app.server.people.change(app.server.account('trainer').userId, { roles: ['manager'] });
+    await openLink('trainer');
+    await vi.waitFor(() => expect(former.destroyed).toBe(true), 5_000);
+    await vi.waitFor(() => expect(tasksOnServer('Vor der neuen Rolle')).toHaveLength(1), 10_000);
   });
 });

@@ -1,6 +1,7 @@
 import type { PreparedSignOut } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
+import { sdkStorage } from '../services/persistence/sdk-storage';
 import { keepUnsavedWords } from '../services/persistence/unsaved-words';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
@@ -116,6 +117,8 @@ export async function teardownForAccountSwitch(): Promise<void> {
 /** Somebody has signed in over an account, or with other rights, without a teardown in between. */
 export async function evictPreviousAccount(): Promise<void> {
   logger.warn('[Login] The local data was fetched for another account or role; removing it');
+  // Its own windows may still be open. Those of another account must not save under this session.
+  if (sdkStorage.getMirrorOwner() === sdkAuthService.getUserId()) await keepWhatIsTyped();
   await removePreviousAccount();
   await makeRoomForNextAccount();
 }
