@@ -57,6 +57,23 @@ it('follows a client who shares again by a new consent, beside the withdrawn one
   expect(isWithheld()).toBe(false);
 });
 
+it('reads the consents again only after a download that has changed one', async () => {
+  const { sdkSyncService } = await import('./sdk-sync-service');
+  const { sdkStorage } = await import('../persistence/sdk-storage');
+  const reads = vi.spyOn(sdkStorage, 'rawSelect');
+  const readsOfOneCheck = () => {
+    reads.mockClear();
+    sdkSyncService.purges.followPull('health_data_consent');
+    return reads.mock.calls.filter(([sql]) => sql.includes('revoked_at')).length;
+  };
+  // What the tests before withdrew may still be on its way out.
+  await vi.waitFor(() => expect(readsOfOneCheck()).toBe(0), 20_000);
+  const consent = { id: randomUUID(), user_id: randomUUID(), company_id: app.server.companyId };
+  sdkStorage.storeRows('health_data_consent', [{ ...consent, category: 'body' }]);
+  expect(readsOfOneCheck()).toBeGreaterThan(0);
+  reads.mockRestore();
+});
+
 it('hides what many clients stop sharing at once in one step, before a window is served', async () => {
   const { sdkSyncService } = await import('./sdk-sync-service');
   const { sdkStorage } = await import('../persistence/sdk-storage');

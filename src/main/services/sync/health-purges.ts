@@ -17,6 +17,7 @@ import {
   sharingKey,
   subjectOfKey,
 } from '../persistence/health/sharing';
+import { ReadMemo } from '../persistence/reader/read-memo';
 import type { TableChanged } from '../persistence/scope/scope-purge';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { ROWS_PER_STEP } from '../persistence/store/rows-per-step';
@@ -52,6 +53,9 @@ export interface PurgeEngine {
   pull(table: string): Promise<unknown>;
   requestCanonicalResync(table: string): void;
 }
+
+/** Nearly every check follows a download that has brought no consent. */
+const news = new ReadMemo<readonly string[]>(sdkStorage, [CONSENT_TABLE]);
 
 const openOrders = (): string[] =>
   sdkStorage.getRows(ORDERS, true, true).map(({ id }) => String(id));
@@ -105,7 +109,8 @@ export class HealthPurges {
     const company = mainSdkService.getEffectiveTenantId();
     if (!actor || !company) return;
     try {
-      const consents = underOrders(consentsOf(clientsWithNews(actor)));
+      const clients = news.read(actor, Date.now(), () => clientsWithNews(actor));
+      const consents = underOrders(consentsOf(clients));
       healthErasureState.reconcileSharing(actor, company, consents);
       noteFollowed();
       this.#startRemoval();

@@ -19,10 +19,14 @@ const ROWS_PER_KEY = 10;
 const expressionIndexName = (table: string, fields: Fields): string =>
   `idx_${table}_je_${fields.join('_')}`;
 
-/** Indexes that begin with a column: live children of one parent are adjacent. */
+/**
+ * Indexes that begin with a column: live children of one parent are adjacent, and who withdrew which
+ * consent is read from the index alone, since the rows themselves would have to be decrypted.
+ */
 const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_at'>> = {
   idx_workout_session_exercises_je_workout_session_id: 'deleted_at',
   idx_workout_session_sets_je_workout_session_exercise_id: 'deleted_at',
+  idx_health_data_consent_je_revoked_at_updated_at_user_id_category: 'deleted_at',
 };
 
 /**

@@ -40,7 +40,7 @@ export const metrics = {
   health_data_consent: {
     columns: { uuid: 'user_id company_id', text: 'category', instant: 'granted_at revoked_at' },
     access: access.computed,
-    indexes: ['revoked_at'],
+    indexes: ['revoked_at updated_at user_id category'],
     scope: { client: 'user_id' },
   },
   client_analytics: {
