@@ -85,12 +85,14 @@ export const isCoachedBy = (
 ): boolean => Boolean(trainerId) && (isOver(contract) || coaches.has(trainerId ?? ''));
 
 /** Nor does an earlier contract look after somebody whose present one runs, whoever it names. */
-function presentAssignments({ contracts, assignments, roles }: OverviewInput) {
+function* presentAssignments({ contracts, assignments, roles }: OverviewInput) {
   const coaches = coachUserIds(roles);
   const byId = new Map(contracts.map((contract) => [contract.id, contract]));
+  yield;
   const running = new Set(
     contracts.filter((row) => !row.deleted_at && !isOver(row)).map(({ client_id }) => client_id),
   );
+  yield;
   return assignments.filter(({ client_contract_id, trainer_id }) => {
     const contract = byId.get(client_contract_id ?? '');
     if (!contract || (isOver(contract) && running.has(contract.client_id))) return false;
@@ -138,14 +140,30 @@ interface OverviewInput extends Coaching {
   readonly expiringWithinDays?: number;
 }
 
-/** The three counts that the mirror can give; only the server knows the invitations. */
-export function deriveAdminOverview(input: OverviewInput) {
-  const coverage = resolveCoverage({ ...input, assignments: presentAssignments(input) });
+/**
+ * The three counts that the mirror can give; only the server knows the invitations. Between the steps
+ * a process that serves windows can attend to them: a large company has thousands of contracts.
+ */
+export function* adminOverviewSteps(input: OverviewInput) {
+  const assignments = yield* presentAssignments(input);
+  yield;
+  const coverage = resolveCoverage({ ...input, assignments });
+  yield;
+  const clientsWithoutTrainer = findClientsWithoutTrainer(input, coverage).length;
+  yield;
   return {
     expiringContracts: countExpiringContracts(input.contracts, input.now, input.expiringWithinDays),
-    clientsWithoutTrainer: findClientsWithoutTrainer(input, coverage).length,
+    clientsWithoutTrainer,
     trainersWithoutClients: findTrainersWithoutClients(input, coverage).length,
   };
+}
+
+export function deriveAdminOverview(input: OverviewInput) {
+  const steps = adminOverviewSteps(input);
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value;
+  }
 }
 
 export type AdminOverviewCounts = ReturnType<typeof deriveAdminOverview>;

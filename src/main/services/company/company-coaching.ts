@@ -1,7 +1,7 @@
 import { type ContractState, contractStates } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { slices } from '@shared/core/slices';
-import { type AdminOverviewCounts, deriveAdminOverview } from '@shared/people/admin-overview';
+import { type AdminOverviewCounts, adminOverviewSteps } from '@shared/people/admin-overview';
 import { COACHING_ROLES } from '@shared/people/coaching-roles';
 import {
   type CompanyCoaching,
@@ -13,6 +13,7 @@ import { todayLocalKey } from '@shared/text/format-date';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
 import { sessionIdentity } from '../sdk/session-identity';
+import { inTurns } from '../sync/in-turns';
 
 type Coaching = Pick<CompanyCoaching, 'contracts' | 'assignments'>;
 
@@ -82,5 +83,7 @@ export async function readCompanyCoaching(company_id: string): Promise<PackedCom
 export async function readAdminOverview(company_id: string): Promise<AdminOverviewCounts> {
   const coaching = await readCoaching(company_id);
   const roles = readRoles({ company_id, role: { in: COACHING_ROLES } });
-  return deriveAdminOverview({ ...coaching, roles, now: new Date() });
+  const counts = await inTurns(adminOverviewSteps({ ...coaching, roles, now: new Date() }));
+  if (!counts) throw new Error('Identity changed');
+  return counts;
 }
