@@ -185,8 +185,10 @@ export type MessageListener = (sender: RequestSender, ...args: unknown[]) => voi
 export interface PageRequests {
   /** When a page last requested anything, on the clock of `performance`. */
   readonly lastAskedAt: number;
-  /** Hears of every request before its handler runs. */
-  onAsked(listener: () => void): Release;
+  /** Whether a page still waits for a reply. */
+  readonly areWaiting: boolean;
+  /** Hears of every request before its handler runs, and again when it is replied to. */
+  onAskedOrReplied(listener: () => void): Release;
   /** One handler per channel: a second registration without `removeHandler` throws. */
   handle(channel: string, handler: RequestHandler): void;
   removeHandler(channel: string): void;

@@ -7,7 +7,8 @@ import { Emitter } from './emitter';
 export class RequestRouter implements PageRequests {
   lastAskedAt = Number.NEGATIVE_INFINITY;
   readonly #handlers = new Map<string, RequestHandler>();
-  readonly #asked = new Emitter<{ asked: undefined }>();
+  readonly #traffic = new Emitter<{ passed: undefined }>();
+  #waiting = 0;
   readonly #messages = new Emitter<Record<string, Parameters<MessageListener>>>();
 
   /** Channels that currently have a handler. */
@@ -15,8 +16,12 @@ export class RequestRouter implements PageRequests {
     return [...this.#handlers.keys()];
   }
 
-  onAsked(listener: () => void): Release {
-    return this.#asked.on('asked', listener);
+  get areWaiting(): boolean {
+    return this.#waiting > 0;
+  }
+
+  onAskedOrReplied(listener: () => void): Release {
+    return this.#traffic.on('passed', listener);
   }
 
   handle(channel: string, handler: RequestHandler): void {
@@ -38,10 +43,16 @@ export class RequestRouter implements PageRequests {
     args: readonly unknown[],
   ): Promise<unknown> {
     this.lastAskedAt = performance.now();
-    this.#asked.emit('asked', undefined);
-    const handler = this.#handlers.get(channel);
-    if (!handler) throw missingHandler(channel);
-    return handler(sender, ...args);
+    this.#waiting += 1;
+    this.#traffic.emit('passed', undefined);
+    try {
+      const handler = this.#handlers.get(channel);
+      if (!handler) throw missingHandler(channel);
+      return await handler(sender, ...args);
+    } finally {
+      this.#waiting -= 1;
+      this.#traffic.emit('passed', undefined);
+    }
   }
 
   hear(sender: RequestSender, channel: string, args: readonly unknown[]): void {
