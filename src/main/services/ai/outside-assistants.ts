@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { readFile, writeFile } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import type { Server } from 'node:net';
 import { join } from 'node:path';
 import { requireAi } from '@shared/ai/ai-error';
@@ -7,6 +7,7 @@ import type { AiProvider } from '@shared/ai/records';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { desktop } from '../../platform/current';
 import type { DesktopWindow } from '../../platform/desktop';
+import { saveFile } from '../files/save-file';
 import type { AiService } from './ai-service';
 import { startAiPipe } from './endpoint/ai-pipe';
 import { issueSecret } from './endpoint/connection-secrets';
@@ -81,7 +82,7 @@ export class OutsideAssistants {
       proposed: join(desktop().app.paths.downloads, `${PACKAGE_NAME}.${extension}`),
       filters: [{ name, extensions: [extension] }],
     });
-    if (path) await writeFile(path, zipFiles(files));
+    if (path) await saveFile(path, zipFiles(files));
     return { saved: Boolean(path) };
   }
 }

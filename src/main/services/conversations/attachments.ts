@@ -1,6 +1,5 @@
-import { createReadStream, createWriteStream } from 'node:fs';
+import { createReadStream } from 'node:fs';
 import { posix } from 'node:path';
-import { pipeline } from 'node:stream/promises';
 import type { ChatMediaMetadata } from '@shared/chat/records';
 import { isUuid } from '@shared/core/guards';
 import { writableFileName } from '@shared/text/file-name';
@@ -14,6 +13,7 @@ import { downloadToFile } from '../files/download-to-file';
 import { cachedOriginal, cachedTranscoding } from '../files/fetch-media';
 import { mediaCache } from '../files/media-cache';
 import { MediaError, refuseWithdrawnMedia } from '../files/media-error';
+import { saveFile } from '../files/save-file';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { callServer, jsonOf } from '../sdk/server-call';
@@ -61,7 +61,7 @@ function webAddress(address: string): URL {
 
 /** A copy of the file itself would be private, as ours are, also in a shared folder. */
 const writeCopy = (source: string, target: string): Promise<void> =>
-  pipeline(createReadStream(source), createWriteStream(target));
+  saveFile(target, createReadStream(source));
 
 /**
  * Saves a medium where the user wants it; false when they cancel. What a page shows is in the cache,

@@ -1,10 +1,10 @@
-import { writeFile } from 'node:fs/promises';
 import { loneAttachmentKind } from '@shared/chat/media';
 import type { ChatExportLabels } from '@shared/chat/records';
 import { displayNameOf } from '@shared/people/display-name';
 import { formatDateTime, todayLocalKey } from '@shared/text/format-date';
 import { desktop } from '../../platform/current';
 import type { DesktopWindow } from '../../platform/desktop';
+import { saveFile } from '../files/save-file';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Account } from './account';
 import { oldestFirst } from './message-order';
@@ -44,6 +44,6 @@ export async function exportChat(
   });
   if (!path) return false;
   account.assertSame();
-  await writeFile(path, await transcriptOf(conversationId, labels));
+  await saveFile(path, await transcriptOf(conversationId, labels));
   return true;
 }

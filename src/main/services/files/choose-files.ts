@@ -10,6 +10,10 @@ import { SNIFFED_BYTES, sniffMediaMimeType } from './sniff-media-type';
 const extensionOf = (path: string) => extname(path).slice(1).toLowerCase();
 const typeOf = (extension: string) => CHAT_UPLOAD_MIME_BY_EXTENSION.get(extension) ?? '';
 
+/** Whether files of this kind are opened or heard, not looked at. */
+const isOnlySent = (kind: string) =>
+  kind === '*' || /^(application|audio|text)\//.test(typeOf(kind));
+
 async function startsLikePicture(path: string): Promise<boolean> {
   const file = await open(path);
   try {
@@ -21,16 +25,17 @@ async function startsLikePicture(path: string): Promise<boolean> {
 }
 
 /**
- * The system's dialog also offers "All files", and phones name photos like another kind. What the
- * windows are to show in place of an earlier picture has to be one that they can show.
+ * The system's dialog also offers "All files", and programs name a photo like another kind, or not
+ * at all. What the windows are to show in place of an earlier picture has to be one that they can
+ * show, whatever its name.
  */
 async function refuseOtherKinds(paths: readonly string[], kinds: readonly string[]): Promise<void> {
-  const isForShowing = kinds.every((kind) => /^(image|video)\//.test(typeOf(kind)));
-  if (kinds.length === 0 || !isForShowing) return;
+  if (kinds.length === 0 || kinds.some(isOnlySent)) return;
   for (const path of paths) {
     const kind = extensionOf(path);
-    const isPicture = typeOf(kind).startsWith('image/');
-    if (!kinds.includes(kind) || (isPicture && !(await startsLikePicture(path))))
+    // Of a video, or a rare kind of picture, the beginning tells us too little.
+    const goesByName = kinds.includes(kind) && !typeOf(kind).startsWith('image/');
+    if (!goesByName && !(await startsLikePicture(path)))
       throw new Error(`Not one of the possible kinds: ${kinds.join(', ')}`);
   }
 }

@@ -10,6 +10,7 @@ import { throughCuts } from '../sdk/through-cuts';
 import { API_BASE_URL } from '../server-address';
 import { uploadPathError } from './issued-paths';
 import { isUnauthorized, MediaError } from './media-error';
+import { sniffMediaMimeType } from './sniff-media-type';
 
 const RESPONSE_LIMIT_MS = 30_000;
 /** What a poor mobile link still manages. Only below it does a server count as hanging. */
@@ -75,7 +76,11 @@ async function readForUpload(filePath: string, kind: UploadKind): Promise<Blob> 
   // The file may have grown meanwhile.
   if (bytes.length > kind.maxBytes) throw new UploadRefused(kind.tooLarge);
   if (bytes.length === 0) throw new UploadRefused('File is empty');
-  const type = kind.typeOf(extname(filePath).slice(1).toLowerCase());
+  const sniffed = sniffMediaMimeType(bytes);
+  // A photo may have any name, or none that tells its kind.
+  const type = sniffed?.startsWith('image/')
+    ? sniffed
+    : kind.typeOf(extname(filePath).slice(1).toLowerCase());
   return new Blob([bytes], { type });
 }
 

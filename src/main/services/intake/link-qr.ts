@@ -1,7 +1,7 @@
-import { writeFile } from 'node:fs/promises';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { desktop } from '../../platform/current';
 import type { DesktopWindow } from '../../platform/desktop';
+import { saveFile } from '../files/save-file';
 import { fetchBytes } from '../sdk/call-endpoint';
 
 const MAX_STEM_LENGTH = 80;
@@ -38,6 +38,6 @@ export async function saveLinkQr(
     filters: [{ name: 'PNG', extensions: ['png'] }],
   });
   if (!path) return false;
-  await writeFile(path, png);
+  await saveFile(path, png);
   return true;
 }

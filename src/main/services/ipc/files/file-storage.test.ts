@@ -70,18 +70,23 @@ it('uploads a picked file and saves it twice without replacing anything', async 
 });
 
 it('takes only what the windows can show for a picture, and sends no empty file', async () => {
-  const filters = [{ name: 'Pictures', extensions: ['jpg', 'png'] }];
-  const choose = async (name: string, bytes: string) => {
+  const choose = async (name: string, bytes: string, ...others: string[]) => {
+    const filters = [{ name: 'Pictures', extensions: ['jpg', 'png', ...others] }];
     const path = join(temporaryFolder(), name);
     writeFileSync(path, bytes, 'latin1');
     app.desktop.dialogs.opened.push([path]);
     const { error } = await ask('select-file', { filters });
-    return error ?? (await ask('upload-via-server', path)).error;
+    if (error) return error;
+    return asRecord((await ask('upload-via-server', path)).data).mime_type;
   };
   const OTHER_KIND = 'Not one of the possible kinds: jpg, png';
-  expect(await choose('a.JPG', '\xff\xd8\xff\xe0')).toBeUndefined();
+  for (const name of ['a.JPG', 'saved from a browser.jfif', 'from a scanner', 'renamed.png'])
+    expect(await choose(name, '\xff\xd8\xff\xe0'), name).toBe('image/jpeg');
   expect(await choose('phone.jpg', '\0\0\0\x18ftypheic')).toBe(OTHER_KIND);
   expect(await choose('phone.heic', '\0\0\0\x18ftypheic')).toBe(OTHER_KIND);
+  expect(await choose('phone.heic', '\0\0\0\x18ftypheic', 'svg')).toBe(`${OTHER_KIND}, svg`);
+  expect(await choose('logo.svg', '<svg/>', 'svg')).toBe('application/octet-stream');
+  expect(await choose('squat.MOV', '\0\0\0\x08wide', 'mov')).toBe('video/quicktime');
 
   const empty = await pick('empty.pdf');
   truncateSync(empty);

@@ -1,7 +1,7 @@
-import { writeFile } from 'node:fs/promises';
 import { writableFileName } from '@shared/text/file-name';
 import { z } from 'zod';
 import { desktop } from '../../../platform/current';
+import { saveFile } from '../../files/save-file';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 
@@ -18,7 +18,7 @@ export class SaveAsIpcHandler extends BaseIpcHandler {
         });
         if (!path) return false;
         account.assertSame();
-        await writeFile(path, content);
+        await saveFile(path, content);
         return true;
       },
     },
