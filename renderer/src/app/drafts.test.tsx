@@ -129,6 +129,15 @@ describe('a draft that cannot be saved', () => {
     expect(screen.getByRole('textbox')).toHaveValue('another draft');
   });
 
+  it('is no longer asked about once nothing of it is left, and its window stays', async () => {
+    openDraft(refuse);
+    void requestCloseTab(TAB);
+    await button('cancel');
+    type('');
+    expect(screen.queryByRole('alertdialog')).toBeNull();
+    expect(openTabs()).toEqual([TAB]);
+  });
+
   it('cannot be discarded when its editor offers no recovery', async () => {
     openDraft(refuse, false);
     void requestCloseTab(TAB);

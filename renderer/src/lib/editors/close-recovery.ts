@@ -3,7 +3,7 @@ import { i18n } from '@/i18n';
 import { tabLabel } from '@/lib/tabs/tab';
 import { onAccountReset } from '@/stores/account-reset';
 import { useLayoutStore } from '@/stores/layout-store';
-import { type Editor, holdsDraft } from './editor-registry';
+import { type Editor, holdsDraft, isSettled, useEditorDirtyFlags } from './editor-registry';
 
 export interface CloseRecoveryRequest {
   readonly items: readonly { readonly title: string; readonly text: string }[];
@@ -49,12 +49,18 @@ export function askToDiscard(editors: readonly Editor[]): Promise<boolean> {
       canDiscard: snapshots.every(({ text }) => text !== undefined),
       finish(discard) {
         if (discard && !discardDrafts(snapshots)) return false;
+        release();
         useEditorCloseRecovery.setState({ request: null });
         resolve(discard);
         return true;
       },
     };
     useEditorCloseRecovery.setState({ request });
+    // An upload that ends meanwhile leaves nothing to ask about. Its outcome is in the window, which
+    // therefore stays.
+    const release = useEditorDirtyFlags.subscribe(() => {
+      if (editors.every(isSettled)) request.finish(false);
+    });
   });
 }
 

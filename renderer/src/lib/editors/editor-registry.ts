@@ -33,6 +33,9 @@ export const editorsOfTabs = (tabIds: readonly string[]): Editor[] =>
 /** False also for an editor that has been unmounted meanwhile. */
 export const holdsDraft = (editor: Editor): boolean => editors.has(editor) && editor.isDirty();
 
+/** One that is gone may have left its draft to the question about it. */
+export const isSettled = (editor: Editor): boolean => editors.has(editor) && !editor.isDirty();
+
 export const hasDirtyTabEditors = (tabId: string): boolean =>
   editorsOfTabs([tabId]).some(holdsDraft);
 
