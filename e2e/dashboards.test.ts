@@ -70,7 +70,7 @@ it('filters the goals, saves them as CSV, and drills down to a client', async ()
       .trim()
       .split('\r\n')
       .slice(1)
-      .reduce((total, line) => total + Number(line.split(',')[index]), 0);
+      .reduce((total, line) => total + Number(line.split(/[,;]/)[index]), 0);
   await expect.poll(() => [columnSum(2), columnSum(5)]).toEqual([training, Number(inPeriod)]);
   expect(readFileSync(path, 'utf8'), 'a spreadsheet reads its umlauts').toMatch(/^\uFEFF/);
 

@@ -19,6 +19,7 @@ import * as server from '../../contracts/contracts-client';
 import { fetchCsvExport } from '../../contracts/csv-export';
 import { writeFocusRank } from '../../contracts/focus-rank';
 import { readRenewalsPage } from '../../contracts/renewals-page';
+import { spreadsheetCsv } from '../../contracts/spreadsheet-csv';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -145,7 +146,10 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     exportAnalyticsCsv: {
       label: 'Export',
       args: z.tuple([z.enum(CSV_EXPORT_KINDS), csvFilters.optional()]),
-      run: ([kind, filters], { account }) => exportCsv(account, kind, filters),
+      async run([kind, filters], { account }) {
+        const { filename, csv } = await exportCsv(account, kind, filters);
+        return { filename, csv: spreadsheetCsv(csv) };
+      },
       failure: unlabelled('[AnalyticsIpcHandler] Error exporting CSV:'),
     },
     updateClientMetricSetting: {
