@@ -175,8 +175,10 @@ function addSet(
   const is_warmup = set_number === 1;
   const actual_weight_kg = is_warmup && weight !== null ? weight / 2 : weight;
   const volume_kg = load_display_unit === 'kg' ? actual_reps * (actual_weight_kg ?? 0) : null;
-  if (actual_weight_kg !== null && actual_weight_kg > (records.get(key)?.kg ?? 0)) {
-    records.set(key, { exercise, kg: actual_weight_kg, reps: actual_reps, at: completed_at });
+  if (actual_weight_kg !== null) {
+    const { kg, reps } = records.get(key) ?? { kg: 0, reps: 0 };
+    if ((actual_weight_kg - kg || actual_reps - reps) > 0)
+      records.set(key, { exercise, kg: actual_weight_kg, reps: actual_reps, at: completed_at });
   }
   const id = seed.id('set', client.id, date, key, set_number);
   const filmed = isFilmed && filmedSet(seed, client);
