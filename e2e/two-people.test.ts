@@ -120,3 +120,20 @@ it('makes nobody a client twice who answered twice, when two work in the inbox',
   expect(contracts).toHaveLength(1);
   expect(await dataOf(trainer.page, 'intakeUnreadCount')).toEqual({ count: 3 });
 });
+
+it('says whose address it is when a couple shares one', async () => {
+  const { page, server } = manager;
+  const links = await dataOf(page, 'intakeListLinks');
+  const link = links.find(({ label }) => label === 'Plakat im Studio');
+  const email = server.database.get('profiles', manager.idOf('Felix'))?.email;
+  await fetch(`${server.url}/api/v2/public/intake/${link?.id}`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ first_name: 'Frauke', last_name: 'Seidel', email, answers: {} }),
+  });
+  await page.keyboard.press('Escape');
+  await button(shownTab(page), /^Frauke Seidel/).click();
+  await press(shownTab(page), 'Adopt');
+  await page.getByText('The e-mail address is that of Felix Seidel.').waitFor();
+  await manager.pictures('couple-with-one-address');
+});

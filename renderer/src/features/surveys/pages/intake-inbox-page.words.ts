@@ -92,6 +92,10 @@ export const words = {
           ],
           submit: ['Add to client', 'Zum Klienten hinzufügen'],
         },
+        sharedAddress: [
+          'The e-mail address is that of {{name}}. If {{person}} is somebody else, prepare them as a client with an address of their own.',
+          'Die E-Mail-Adresse gehört {{name}}. Ist {{person}} jemand anderes, bereite diese Person mit einer eigenen Adresse als Klient vor.',
+        ],
         advanced: ['Trainers, contract and message', 'Trainer, Vertrag und Nachricht'],
         contractTitle: ['Contract title', 'Vertragstitel'],
         sendInvitation: ['Send an invitation to the app', 'Einladung zur App senden'],

@@ -43,11 +43,14 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
     }),
   );
   const { mode } = form;
+  // Couples share an address, and the answers would become those of the other one.
+  const person = displayNameOf(submission);
+  const isSomebodyElse = mode === 'existing' && name.toLowerCase() !== person.toLowerCase();
 
   return (
     <Dialog
       open
-      title={t('surveys.intake.adopt.title', { name: displayNameOf(submission) })}
+      title={t('surveys.intake.adopt.title', { name: person })}
       dismissable={!isBusy}
       onClose={onClose}
     >
@@ -62,6 +65,11 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
             <p className="text-foreground-muted">
               {t(`surveys.intake.adopt.${mode}.hint`, { name })}
             </p>
+            {isSomebodyElse && (
+              <p className="text-warning-ink">
+                {t('surveys.intake.adopt.sharedAddress', { name, person })}
+              </p>
+            )}
           </div>
           <Disclosure title={t('surveys.intake.adopt.advanced')}>
             <fieldset disabled={isBusy} className="flex min-w-0 flex-col gap-4">
