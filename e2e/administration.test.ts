@@ -87,6 +87,36 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
   await owner.pictures('admin-audit');
 });
 
+it('archives a renewal before it begins, and leaves the contract before it as agreed', async () => {
+  const client_id = owner.idOf('Felix');
+  const contracts = () => onServer('client_contracts', (row) => row.client_id === client_id);
+  const id = String(contracts()[0]?.id);
+  const page = await owner.openTab({
+    id: `contract-${id}`,
+    type: 'contract-detail',
+    params: { id },
+  });
+  await press(page, 'Renew');
+  await press(page, 'Renew contract');
+  await expect.poll(contracts).toHaveLength(2);
+
+  const list = await owner.openTab({ type: 'admin-contracts', title: 'Contracts' });
+  await list.getByPlaceholder('Client or title').fill('Felix');
+  await press(list, 'Start');
+  await expect.poll(() => list.getByLabel('Select row').count()).toBe(2);
+  await list.getByLabel('Select row').last().check();
+  await press(list, 'Archive');
+  await confirm('Archive');
+  const statuses = () => contracts().map((row) => [row.id === id, row.status]);
+  await expect.poll(statuses).toEqual(
+    expect.arrayContaining([
+      [true, 'active'],
+      [false, 'archived'],
+    ]),
+  );
+  await owner.pictures('admin-contracts-taken-back');
+});
+
 it('hides the logged values of a client who withdrew, in the open audit trail, until he shares them', async () => {
   const { database, companyId: company_id } = owner.server;
   const [id, user_id] = [owner.idOf('Katharina Lindner'), owner.idOf('Aylin')];

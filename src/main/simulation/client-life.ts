@@ -116,6 +116,11 @@ export class ClientLife {
     this.advance(DAY_MS);
   }
 
+  /** The trainer does one thing after the other. */
+  letMinutesPass(): void {
+    this.advance(5 * 60_000);
+  }
+
   /** The client keeps a diary, and does nothing else that was asked for. */
   letDaysPass(days: number): void {
     for (let passed = 0; passed < days; passed++) {

@@ -11,7 +11,12 @@ import { ConsistencySampler } from '@main/services/analytics/client/consistency-
 import { toPortfolioMember } from '@main/services/analytics/portfolio/portfolio-member';
 import type { StatusRailResult } from '@shared/activity/status-rail';
 import { ATTENTION_RULES, type AttentionRuleKey } from '@shared/analytics/attention';
-import { contractTerms, renewedTerms, selectClientContract } from '@shared/contracts/contract-life';
+import {
+  contractTerms,
+  renewedTerms,
+  selectClientContract,
+  upcomingStarts,
+} from '@shared/contracts/contract-life';
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
@@ -140,6 +145,7 @@ export async function lookAtScreens(life: ClientLife) {
     },
     workoutPlans: life.rows('workout_plans').filter(ofContract),
     contracts,
+    isContractAhead: upcomingStarts(contracts, today).has(clientContractId),
     nutritionPlans: boundByContracts(life.rows('nutrition_plans'), frame.terms),
     contractsNutritionPlans: life.rows('nutrition_plans').filter(ofContract),
     supplementPlans: life.rows('supplement_plans'),
@@ -220,9 +226,13 @@ type Answer = boolean | number | null;
 type Answers = Readonly<Record<string, (screens: Screens, day: string) => Answer | undefined>>;
 
 const onlyToday =
-  (ask: (screens: Screens) => Answer) =>
+  (ask: (screens: Screens) => Answer | undefined) =>
   (screens: Screens, day: string): Answer | undefined =>
     day === screens.today ? ask(screens) : undefined;
+
+/** The panels show one contract. On the day on which one is terminated, that may be the next. */
+const onlyInPanels = (ask: (screens: Screens) => Answer) =>
+  onlyToday((screens) => (screens.isContractAhead ? undefined : ask(screens)));
 
 /** What is due of a client, or set as a target, on each day. */
 export const QUESTIONS = {
@@ -314,7 +324,7 @@ export const QUESTIONS = {
   'workout plans in force': {
     rail: onlyToday((screens) => inRail(screens, 'workout')),
     analytics: onlyToday(({ analytics }) => analytics.figures.activePlanCount),
-    panel: onlyToday((screens) =>
+    panel: onlyInPanels((screens) =>
       currentIn(
         screens.workoutPlans.map((plan) => ({
           ...datesOf(plan),
@@ -329,7 +339,7 @@ export const QUESTIONS = {
   'nutrition plans in force': {
     rail: onlyToday((screens) => inRail(screens, 'nutrition')),
     analytics: onlyToday(({ analytics }) => analytics.figures.nutrition.activePlans),
-    panel: onlyToday((screens) =>
+    panel: onlyInPanels((screens) =>
       currentIn(
         withOneActive(screens.contractsNutritionPlans, screens.today).map((plan) => ({
           ...datesOf(plan),

@@ -1,6 +1,7 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
-import { daysClosed } from '@shared/contracts/contract-changes';
+import { contractToReopen, daysClosed } from '@shared/contracts/contract-changes';
 import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
+import type { ContractStatus } from '@shared/contracts/contract-status';
 import { jsonRecord } from '@shared/core/json-column';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
@@ -63,6 +64,25 @@ function excuse(life: ClientLife, from: string, to: string): void {
     life.excused.add(override_date);
   }
 }
+
+/** As the contract's own page does it. */
+async function setContractStatus(
+  life: ClientLife,
+  id: string,
+  status: ContractStatus,
+): Promise<void> {
+  const contracts = life.rows('client_contracts');
+  const row = contracts.find((contract) => contract.id === id);
+  if (!row) return;
+  const closed = daysClosed(row, { status }, life.today, contracts);
+  const reopened = contractToReopen(row, status, life.today, contracts);
+  await update('clientContracts', row, { status });
+  if (reopened) await update('clientContracts', reopened, { status: 'active' });
+  if (closed) excuse(life, closed.startDate, closed.endDate);
+}
+
+const renewalOf = (life: ClientLife, id: string) =>
+  life.rows('client_contracts').find(({ renewed_from_id }) => renewed_from_id === id);
 
 const CONTRACT_DAYS = 60;
 
@@ -350,8 +370,8 @@ export const ACTIONS = {
 
   'terminate the contract': async (life) => {
     const running = life.terms.find(({ start, end }) => start <= life.today && life.today <= end);
-    if (!running || running !== life.terms.at(-1)) return null;
-    unwrap(await ipc.entity('clientContracts').update(running.id, { status: 'terminated' }));
+    if (!running) return null;
+    await setContractStatus(life, running.id, 'terminated');
     running.end = life.today;
     return 'terminates the contract';
   },
@@ -360,12 +380,31 @@ export const ACTIONS = {
     const last = life.terms.at(-1);
     const row = life.rows('client_contracts').find(({ id }) => id === last?.id);
     if (!last || row?.status !== 'terminated') return null;
-    const contracts = life.rows('client_contracts');
-    const closed = daysClosed(row, { status: 'active' }, life.today, contracts);
-    await update('clientContracts', row, { status: 'active' });
-    if (closed) excuse(life, closed.startDate, closed.endDate);
+    await setContractStatus(life, last.id, 'active');
     last.end = dateOnly(row.end_date) ?? last.end;
     return 'reopens the contract';
+  },
+
+  'take the renewal back': async (life, { pick }) => {
+    const [before, next] = life.terms.slice(-2);
+    if (!before || !next || next.start <= life.today) return null;
+    const status = pick % 2 > 0 ? 'terminated' : 'archived';
+    await setContractStatus(life, next.id, status);
+    life.terms.pop();
+    const row = life.rows('client_contracts').find(({ id }) => id === before.id);
+    if (row?.status === 'active') before.end = dateOnly(row.end_date) ?? before.end;
+    return `marks the renewal from ${next.start} as ${status}`;
+  },
+
+  'renew as agreed after all': async (life) => {
+    const last = life.terms.at(-1);
+    const row = last && renewalOf(life, last.id);
+    const [start, end] = [dateOnly(row?.start_date), dateOnly(row?.end_date)];
+    if (!row || !start || !end || start <= life.today) return null;
+    await setContractStatus(life, row.id, 'active');
+    if (start <= last.end) last.end = addDays(start, -1);
+    life.terms.push({ id: row.id, start, end });
+    return `reopens the renewal from ${start}`;
   },
 
   "replace a day's nutrition": (life, { pick, days }) => {
@@ -390,7 +429,7 @@ export const ACTIONS = {
 
   'renew the contract': async (life, { pick, days }) => {
     const last = life.terms.at(-1);
-    if (!last) return null;
+    if (!last || renewalOf(life, last.id)) return null;
     const next = laterDay(addDays(last.end, 1), life.today);
     const start = pick === 0 ? life.today : addDays(next, pick === 1 ? days : 0);
     if (start <= last.start) return null;
@@ -436,6 +475,7 @@ export async function beginLife(life: ClientLife, isPrepared = false): Promise<v
 /** Returns whether there was anything to do. */
 export async function act(life: ClientLife, name: ActionName, dice: Dice): Promise<boolean> {
   const done = await ACTIONS[name](life, dice);
+  life.letMinutesPass();
   if (done) life.note(done);
   return done !== null;
 }

@@ -36,7 +36,10 @@ export function daysClosed(
 ) {
   const edited = { ...stored, ...changes };
   const last = ranUntil(stored, today, contracts);
-  return last && !isClosed(edited) ? pastDays(addDays(last, 1), edited.end_date, today) : null;
+  if (!last || isClosed(edited)) return null;
+  const next = addDays(last, 1);
+  // One that was called off before it began asks for nothing earlier than that either.
+  return pastDays(laterDay(next, dateOnly(edited.start_date) ?? next), edited.end_date, today);
 }
 
 /** The days of a renewal on which the contract before it was over and the renewal not yet made. */
@@ -87,8 +90,8 @@ export function contractChanges(
 }
 
 /**
- * The contract that goes on as agreed when its renewal is closed like this before it begins. One that
- * is archived goes with all of the client's contracts.
+ * The contract that goes on as agreed when its renewal alone is closed before it begins. Whoever
+ * archives all of a client's contracts leaves it as it is, and it ends with its renewal.
  */
 export function contractToReopen<Contract extends ContractFields>(
   renewal: ContractFields,
@@ -96,7 +99,7 @@ export function contractToReopen<Contract extends ContractFields>(
   today: string,
   contracts: readonly Contract[],
 ): Contract | undefined {
-  if (!isClosed({ status }) || status === 'archived') return undefined;
+  if (!isClosed({ status })) return undefined;
   const states = contractStates(contracts, today);
   return contracts.find(
     ({ id, status: stored }) =>

@@ -81,6 +81,16 @@ it.each<[string, ContractFields[], string | null]>([
     '2026-01-01 2026-10-12',
   ],
   [
+    'is renewed ahead of time, and terminated at once',
+    [{ ...archivedToday, status: 'terminated' }, renewal('2027-01-01')],
+    '2026-01-01 2026-10-10',
+  ],
+  [
+    'was terminated, and renewed from a later day within the hour',
+    [{ ...archivedToday, ended_at: `${TODAY}T08:30:00Z` }, renewal(october(20))],
+    '2026-01-01 2026-10-10',
+  ],
+  [
     'lost its renewal',
     [archivedToday, renewal('2027-01-01', { deleted_at: TODAY })],
     '2026-01-01 2026-10-10',
@@ -159,6 +169,12 @@ it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null
     null,
   ],
   ['renamed after its end', { ...year, end_date: october(4) }, {}, null],
+  [
+    'opened again before it begins',
+    { ...archivedToday, start_date: october(20), ended_at: october(4) },
+    { status: 'active' },
+    null,
+  ],
 ])('a contract that is %s asks for nothing in retrospect', (_, stored, changes, days) => {
   const calledOff = renewal('2027-01-01', {
     renewed_from_id: 'renewed',
@@ -190,7 +206,7 @@ it.each<[string, ContractFields, string, string | null]>([
 
 it.each<[string, ContractFields[], string, string | undefined]>([
   ['is terminated before it begins', [archivedToday], 'terminated', 'it'],
-  ['is archived with all of the client’s contracts', [archivedToday], 'archived', undefined],
+  ['is archived before it begins', [archivedToday], 'archived', 'it'],
   ['begins after a gap', [{ ...archivedToday, end_date: october(9) }], 'terminated', undefined],
   ['is made active', [archivedToday], 'active', undefined],
 ])('a renewal that %s reopens the contract before it as told', (_, before, status, id) => {

@@ -53,15 +53,19 @@ const RENEWING_MS = 60_000;
 
 const renewedAt = ({ renewed_at, created_at }: ContractFields) => renewed_at ?? created_at;
 
-/** Whether somebody has ended a contract that its renewal would have let run until it begins. */
-const isClosedSince = ({ ended_at }: ContractFields, renewal: ContractFields): boolean =>
-  Date.parse(ended_at ?? '') > Date.parse(renewedAt(renewal) ?? '') + RENEWING_MS;
+/**
+ * Whether somebody has ended a contract that its renewal alone would let run until it begins. Renewing
+ * archives; whatever is closed in another way was closed by somebody.
+ */
+const isClosedApart = ({ status, ended_at }: ContractFields, renewal: ContractFields): boolean =>
+  status !== 'archived' ||
+  Math.abs(Date.parse(ended_at ?? '') - Date.parse(renewedAt(renewal) ?? '')) > RENEWING_MS;
 
 /** Whether nobody has ended it. Renewing archives it, and then it stands while its renewal does. */
 function stands(contract: ContractFields, renewals: Renewals): boolean {
   if (isOpen(contract) || contract.status === 'pending') return true;
   const renewal = renewals.get(contract.id);
-  return !!renewal && !isClosedSince(contract, renewal) && stands(renewal, renewals);
+  return !!renewal && !isClosedApart(contract, renewal) && stands(renewal, renewals);
 }
 
 /** The day on which it was closed, whatever its end date says. */
@@ -75,7 +79,7 @@ function closingDay(contract: ContractFields, renewals: Renewals): string | null
   }
   if (endedOn && endedOn < (toDayKey(renewedAt(renewal)) ?? '')) return endedOn;
   const replacedOn = addDays(startOf(renewal), -1);
-  if (endedOn && isClosedSince(contract, renewal)) return earlierDay(endedOn, replacedOn);
+  if (endedOn && isClosedApart(contract, renewal)) return earlierDay(endedOn, replacedOn);
   const calledOffOn = closingDay(renewal, renewals);
   if (!calledOffOn || calledOffOn > replacedOn) return replacedOn;
   // Archived by its renewal, it ends with that, unless it was opened again.
@@ -254,6 +258,17 @@ export function contractStates(
     return renewal && isOpen(renewal) ? 'archived' : 'expired';
   };
   return new Map(contracts.map((contract) => [contract.id, stateOf(contract)]));
+}
+
+/** The last day of each contract: the agreed one, unless it was closed or replaced before that. */
+export function contractEnds(
+  contracts: readonly ContractFields[],
+  today: string,
+): ReadonlyMap<string, string | null> {
+  const terms = contractTerms(contracts, today);
+  const endOf = (contract: ContractFields) =>
+    (!isOpen(contract) && terms.get(contract.id)?.to) || dateOnly(contract.end_date);
+  return new Map(contracts.map((contract) => [contract.id, endOf(contract)]));
 }
 
 /** The contract that a client's screens work with. A stored choice wins, whatever its status. */

@@ -1,4 +1,4 @@
-import { type ContractState, contractStates } from '@shared/contracts/contract-life';
+import { type ContractState, contractEnds, contractStates } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { slices } from '@shared/core/slices';
 import { type AdminOverviewCounts, adminOverviewSteps } from '@shared/people/admin-overview';
@@ -30,18 +30,25 @@ const CONTRACT_FIELDS = [
   ...(['ended_at', 'renewed_from_id', 'renewed_at', 'created_at', 'updated_at'] as const),
 ] as const;
 
+interface ContractLife {
+  readonly state: ContractState;
+  readonly end_date: string | null | undefined;
+}
+
 /** A client's contracts stay together, since one may renew another. */
-function* statesOf(
+function* livesOf(
   contracts: readonly RowFields<'client_contracts', 'id' | (typeof CONTRACT_FIELDS)[number]>[],
   today: string,
-): Steps<ReadonlyMap<string, ContractState>> {
-  const states = new Map<string, ContractState>();
+): Steps<ReadonlyMap<string, ContractLife>> {
+  const lives = new Map<string, ContractLife>();
   const byClient = [...groupBy(contracts, ({ client_id }) => client_id).values()];
   for (const clients of slices(byClient, CLIENTS_PER_STEP)) {
     yield;
-    for (const [id, state] of contractStates(clients.flat(), today)) states.set(id, state);
+    const ends = contractEnds(clients.flat(), today);
+    for (const [id, state] of contractStates(clients.flat(), today))
+      lives.set(id, { state, end_date: ends.get(id) });
   }
-  return states;
+  return lives;
 }
 
 function* loadCoaching(company_id: string, today: string): Steps<Coaching> {
@@ -49,10 +56,10 @@ function* loadCoaching(company_id: string, today: string): Steps<Coaching> {
   const rows = yield* mirrorReader.inParts('client_contracts', (part) =>
     mirrorReader.fields('client_contracts', CONTRACT_FIELDS, { where, part }),
   );
-  const states = yield* statesOf(rows, today);
+  const lives = yield* livesOf(rows, today);
   yield;
-  const contracts = rows.map(({ id, client_id, title, status, start_date, end_date }) => {
-    return { id, client_id, title, status, state: states.get(id), start_date, end_date };
+  const contracts = rows.map(({ id, client_id, title, status, start_date }) => {
+    return { id, client_id, title, status, start_date, ...lives.get(id) };
   });
   yield;
   const assignments = yield* mirrorReader.inParts('client_trainer_assignments', (part) =>

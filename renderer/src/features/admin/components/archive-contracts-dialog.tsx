@@ -1,3 +1,5 @@
+import { contractToReopen } from '@shared/contracts/contract-changes';
+import { todayLocalKey } from '@shared/text/format-date';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
@@ -12,13 +14,21 @@ interface ArchiveContractsDialogProps {
   onCancel: () => void;
 }
 
-const archive = async (id: string) =>
-  unwrap(await ipc.entity('clientContracts').update(id, { status: 'archived' }));
+/** Archiving a renewal before it begins leaves the contract before it as agreed, unless that goes too. */
+async function archive(id: string, ids: readonly string[]): Promise<void> {
+  const entity = ipc.entity('clientContracts');
+  const contract = unwrap(await entity.get(id));
+  const contracts = unwrap(await ipc.clients.getClientContracts(contract?.client_id ?? ''));
+  const before = contract && contractToReopen(contract, 'archived', todayLocalKey(), contracts);
+  unwrap(await entity.update(id, { status: 'archived' }));
+  if (before && !ids.includes(before.id))
+    unwrap(await entity.update(before.id, { status: 'active' }));
+}
 
 export function ArchiveContractsDialog({ ids, onDone, onCancel }: ArchiveContractsDialogProps) {
   const { t } = useTranslation();
   const archiveAll = useMutation({
-    mutationFn: () => failuresOfEach(ids, archive),
+    mutationFn: () => failuresOfEach(ids, (id) => archive(id, ids)),
     // One refresh at the end, not a wait for the whole list after each contract.
     async onSuccess(failed, _variables, _prepared, { client }) {
       await invalidateEntityQueries(client, 'clientContracts');

@@ -1,4 +1,4 @@
-import type { ContractState } from '@shared/contracts/contract-life';
+import { type ContractState, contractEnds } from '@shared/contracts/contract-life';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { useTranslation } from 'react-i18next';
@@ -11,6 +11,7 @@ import type { PanelProps } from '@/features/contribution';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { useIsAssigned } from '@/hooks/use-assignment';
 import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
+import { useLocalToday } from '@/hooks/use-client-day';
 import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
@@ -39,6 +40,7 @@ export function ClientContractPanel({ clientId }: PanelProps) {
   const { engagementRibbon: Ribbon } = WORKSPACE_EMBEDS;
   const isAssigned = useIsAssigned(clientId);
   const states = useContractStates(clientId);
+  const today = useLocalToday();
   return (
     <ReadView read={useClientContracts(clientId)}>
       {(contracts) => (
@@ -67,7 +69,12 @@ export function ClientContractPanel({ clientId }: PanelProps) {
           {contracts
             .toSorted((a, b) => rankOf(states.get(a.id)) - rankOf(states.get(b.id)))
             .map((contract) => (
-              <ContractCard key={contract.id} contract={contract} state={states.get(contract.id)} />
+              <ContractCard
+                key={contract.id}
+                contract={contract}
+                state={states.get(contract.id)}
+                end={contractEnds(contracts, today).get(contract.id)}
+              />
             ))}
         </div>
       )}
@@ -75,9 +82,15 @@ export function ClientContractPanel({ clientId }: PanelProps) {
   );
 }
 
-function ContractCard({ contract, state }: { contract: ClientContract; state: ContractState }) {
+interface ContractCardProps {
+  contract: ClientContract;
+  state: ContractState;
+  end: string | null | undefined;
+}
+
+function ContractCard({ contract, state, end }: ContractCardProps) {
   const { t } = useTranslation();
-  const { id, contract_number, start_date, end_date, notes } = contract;
+  const { id, contract_number, start_date, notes } = contract;
   const { data: assignments, error, refetch } = useContractAssignments(id);
   const trainerIds = assignments && (groupTrainersByContract(assignments).get(id) ?? []);
   const title = contract.title || t('clients.contract.titleFallback');
@@ -108,8 +121,7 @@ function ContractCard({ contract, state }: { contract: ClientContract; state: Co
         </Button>
       </div>
       <p className="figures text-foreground-muted">
-        {formatCalendarDate(start_date)} →{' '}
-        {formatCalendarDate(end_date, t('contracts.engagement.open'))}
+        {formatCalendarDate(start_date)} → {formatCalendarDate(end, t('contracts.engagement.open'))}
       </p>
       <div className="flex min-h-5 flex-wrap gap-1">
         {trainerIds?.map((trainerId) => (
