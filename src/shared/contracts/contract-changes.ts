@@ -77,12 +77,8 @@ export function contractChanges(
   if (!closes && (dateOnly(edited.end_date) ?? today) >= today)
     return wasClosed || stored.ended_at ? { ended_at: null, ...changes } : changes;
   // What its renewal has archived runs on, until somebody ends it.
-  const endsRenewed =
-    wasClosed &&
-    closes &&
-    changes.status &&
-    contractStates(contracts, today).get(stored.id) === 'active';
-  if (endsRenewed) return { ended_at: now, ...changes };
+  if (wasClosed && closes && contractStates(contracts, today).get(stored.id) === 'active')
+    return changes.status ? { ended_at: now, ...changes } : changes;
   if (stored.ended_at) return changes;
   if (closes) return { ended_at: (wasClosed && stored.updated_at) || now, ...changes };
   const last = ranUntil(stored, today);
