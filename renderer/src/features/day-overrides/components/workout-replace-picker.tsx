@@ -2,6 +2,7 @@ import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
+import { dayLabels } from '@/features/plans/lib/workout-days';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import { buildWorkoutReplacePayload, orderReplaceWorkouts } from '../lib/replace-payload';
@@ -25,6 +26,8 @@ export function WorkoutReplacePicker(props: ReplacePickerProps) {
   );
   const failed = [plans, workouts].find((read) => read.error);
   if (failed) return <ErrorState variant="compact" error={failed.error} onRetry={failed.refetch} />;
+  const days = orderReplaceWorkouts(workouts.data?.items ?? [], planId);
+  const labels = dayLabels(days);
   return (
     <div className="grid grid-cols-2 gap-4">
       <Select
@@ -38,10 +41,7 @@ export function WorkoutReplacePicker(props: ReplacePickerProps) {
       <Select
         label={t('workouts.overrides.replaceWorkout')}
         placeholder={t('workouts.overrides.replaceWorkoutPlaceholder')}
-        options={orderReplaceWorkouts(workouts.data?.items ?? [], planId).map(({ id, name }) => ({
-          value: id,
-          label: name ?? '',
-        }))}
+        options={days.map(({ id }, index) => ({ value: id, label: labels[index] ?? '' }))}
         value={textOrNull(value?.workout_id) ?? ''}
         disabled={disabled || !planId}
         onChange={({ target: { value: id } }) =>

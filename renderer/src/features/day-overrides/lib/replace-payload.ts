@@ -1,7 +1,8 @@
 import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
-import { isPastRow } from '@shared/days/past-rows';
 import { readDayTemplate } from '@shared/nutrition/day-template';
+import type { RowFields } from '@shared/sdk/table-row';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import { currentDays } from '@/features/plans/lib/workout-days';
 
 const isAbsent = (value: unknown) => value === undefined || value === null;
 const isFilled = (value: unknown): value is string => isText(value) && value.trim() !== '';
@@ -43,27 +44,17 @@ const SHAPES: Record<DayOverrideFeature, UnknownRecord> = {
 export const replacePayloadPlaceholder = (feature: DayOverrideFeature): string =>
   JSON.stringify(SHAPES[feature]);
 
-interface ReplaceWorkoutOption {
-  readonly id: string;
-  readonly workout_plan_id?: string | null;
-  readonly day_index?: number | null;
-  readonly order_in_day?: number | null;
-  readonly deleted_at?: string | null;
-}
+type ReplaceWorkoutOption = RowFields<
+  'workouts',
+  'id' | 'workout_plan_id' | 'day_index' | 'order_in_day' | 'specific_dates' | 'deleted_at'
+>;
 
 /** In the order in which the client apps walk a plan. */
 export const orderReplaceWorkouts = <Workout extends ReplaceWorkoutOption>(
   workouts: readonly Workout[],
   planId: string,
 ): Workout[] =>
-  workouts
-    .filter(
-      (workout) => workout.workout_plan_id === planId && !workout.deleted_at && !isPastRow(workout),
-    )
-    .sort(
-      (a, b) =>
-        (a.day_index ?? 0) - (b.day_index ?? 0) || (a.order_in_day ?? 0) - (b.order_in_day ?? 0),
-    );
+  currentDays(workouts.filter((day) => day.workout_plan_id === planId && !day.deleted_at));
 
 /** Ties the validation of a supplement plan to both the contract and the choice. */
 export const supplementReplacementKey = (

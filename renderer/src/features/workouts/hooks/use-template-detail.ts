@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
+import { currentDays } from '@/features/plans/lib/workout-days';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { whereEquals, whereIn } from '@/lib/query/filters';
-import { currentDays } from '../lib/plan-rows';
 
 export type WorkoutParent = 'workoutTemplates' | 'workoutPlans';
 

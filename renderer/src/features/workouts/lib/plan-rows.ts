@@ -1,10 +1,7 @@
 /** The rows of a client's plan: how they are read for the screens, and what is written. */
 
-import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
-import { asRecord, isText, textOrNull } from '@shared/core/guards';
-import { jsonList } from '@shared/core/json-column';
-import { isPastRow } from '@shared/days/past-rows';
+import { asRecord, textOrNull } from '@shared/core/guards';
 import type { TableRow } from '@shared/sdk/table-row';
 import { canonicalActivityType } from '@shared/training/activity-catalogue';
 import { normalizeEntryKind } from '@shared/training/activity-entry';
@@ -16,7 +13,7 @@ import {
   type TemplateDayData,
   type TemplateExerciseData,
 } from '@shared/training/template-data';
-import { calendarDatePart, formatShortMonthDate } from '@/lib/format';
+import { currentDays } from '@/features/plans/lib/workout-days';
 
 type Maybe<T> = T | null | undefined;
 
@@ -26,35 +23,6 @@ export const nextIndex = (values: readonly Maybe<number>[]): number =>
 export const defaultPrescription = (count = 3): ExercisePrescription => ({
   sets: Array.from({ length: count }, () => ({ reps: 10, weightKg: null, restSeconds: 90 })),
 });
-
-const firstDate = (day: TableRow<'workouts'>) => jsonList(day.specific_dates).find(isText);
-
-/** The date of a day that takes place just once. */
-export const onlyDate = (dates: unknown): string | null => {
-  const [first, ...others] = jsonList(dates);
-  return isText(first) && others.length === 0
-    ? formatShortMonthDate(calendarDatePart(first))
-    : null;
-};
-
-/** The days' names. Those that a program repeats in every week are told apart by their date. */
-export function dayLabels(days: readonly TemplateDayData[]): string[] {
-  const sharing = groupBy(days, ({ name }) => name);
-  return days.map(({ name, specific_dates }) => {
-    const date = (sharing.get(name)?.length ?? 0) > 1 && onlyDate(specific_dates);
-    return date ? `${name} · ${date}` : name;
-  });
-}
-
-/** A program repeats the same day in every week, each time with a date of its own. */
-const byDayOrder = (a: TableRow<'workouts'>, b: TableRow<'workouts'>): number =>
-  (a.day_index ?? 0) - (b.day_index ?? 0) ||
-  (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
-  compareText(firstDate(a), firstDate(b));
-
-/** The days of a plan as it stands, in their order. */
-export const currentDays = (rows: readonly TableRow<'workouts'>[]): TableRow<'workouts'>[] =>
-  rows.filter((row) => !isPastRow(row)).sort(byDayOrder);
 
 export const planEntry = (row: unknown, position = 0): TemplateExerciseData => ({
   ...parseTemplateEntry(row, position),

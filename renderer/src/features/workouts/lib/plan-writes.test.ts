@@ -1,8 +1,8 @@
 import { parseTemplateData, parseTemplateDay } from '@shared/training/template-data';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { dayLabels } from '@/features/plans/lib/workout-days';
 import { createQueryClient } from '@/lib/query/query-client';
 import { createWithDeepCopy } from './deep-copy';
-import { dayLabels } from './plan-rows';
 import { planRows, templateRows, templateStructure, writeChangedRows } from './structure-writers';
 
 afterEach(() => vi.unstubAllGlobals());

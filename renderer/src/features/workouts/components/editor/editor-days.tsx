@@ -3,9 +3,9 @@ import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, NoticeState, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
+import { dayLabels } from '@/features/plans/lib/workout-days';
 import { cn } from '@/lib/cn';
 import type { ChosenDay } from '../../hooks/use-chosen-day';
-import { dayLabels } from '../../lib/plan-rows';
 import { DayEditor } from './day-editor';
 import { useEditorScope } from './editor-scope';
 

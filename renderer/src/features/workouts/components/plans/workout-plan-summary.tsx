@@ -3,8 +3,8 @@ import {
   PlanSummary,
   type PlanSummaryProps,
 } from '@/features/plans/components/plan-summary';
+import { currentDays, onlyDate } from '@/features/plans/lib/workout-days';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
-import { currentDays, onlyDate } from '../../lib/plan-rows';
 
 export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
   const read = useCompletePlanRows(
