@@ -62,7 +62,7 @@ export const words = {
     ],
     emptyFile: ['The file is empty. Choose another one.', 'Die Datei ist leer. Wähle eine andere.'],
     otherKind: [
-      'This file is damaged or of a kind that cannot be shown. Possible are {{kinds}}.',
+      'This file is damaged or of a kind that cannot be shown. Choose one of these: {{kinds}}.',
       'Diese Datei ist beschädigt oder von einer Art, die nicht angezeigt werden kann. Möglich sind {{kinds}}.',
     ],
     fileGone: [

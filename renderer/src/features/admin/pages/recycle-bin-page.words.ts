@@ -48,7 +48,7 @@ export const words = {
       eraseMessage: ['This cannot be undone.', 'Das lässt sich nicht rückgängig machen.'],
       eraseExerciseMessage: [
         'This cannot be undone. Plans that still use it will show an unknown exercise.',
-        'Das lässt sich nicht rückgängig machen. Pläne, die sie noch verwenden, zeigen dann eine unbekannte Übung.',
+        'Das lässt sich nicht rückgängig machen. Pläne mit dieser Übung zeigen dann eine unbekannte Übung.',
       ],
       erased: ['Deleted for good', 'Endgültig gelöscht'],
     },

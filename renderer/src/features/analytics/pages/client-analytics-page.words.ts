@@ -14,8 +14,8 @@ export const words = {
       ],
       compositeLabel: ['Overall completion', 'Abschlussquote gesamt'],
       compositeHint: [
-        'Weighted mean over the active plans and the last 90 days. Supplements count half, and workouts that were never started do not count.',
-        'Gewichtetes Mittel über die aktiven Pläne und die letzten 90 Tage. Supplemente zählen zur Hälfte, nie begonnene Trainings nicht.',
+        'Weighted mean over the active plans and the last 90 days. Supplements count half, and sessions that were never started do not count.',
+        'Gewichtetes Mittel über die aktiven Pläne und die letzten 90 Tage. Supplemente zählen zur Hälfte, nie begonnene Einheiten nicht.',
       ],
     },
     clientPage: {

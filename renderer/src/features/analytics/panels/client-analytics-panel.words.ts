@@ -44,8 +44,8 @@ export const words = {
       },
       adherence: {
         noActivePlans: [
-          'No active plan to measure adherence against.',
-          'Kein aktiver Plan, an dem sich die Plantreue messen lässt.',
+          'No active plan to measure completion against.',
+          'Kein aktiver Plan, an dem sich die Abschlussquote messen lässt.',
         ],
         nutrition: ['Nutrition', 'Ernährung'],
         supplements: ['Supplements', 'Supplemente'],

@@ -94,7 +94,7 @@ const FoodRow = memo(({ food, onEdit }: { food: FoodEntry; onEdit: MealEdit }) =
         <span className="truncate">
           {name} <span className="text-2xs text-foreground-subtle">{brand}</span>
         </span>
-        {isWord && <span className="shrink-0 text-2xs text-foreground-subtle">{counted}</span>}
+        {isWord && <span className="shrink-0 text-2xs text-foreground-subtle">· {counted}</span>}
       </span>
       <QuantityField
         aria-label={t('nutrition.templateEditor.quantityOf', { name })}
