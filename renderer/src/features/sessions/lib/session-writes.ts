@@ -78,23 +78,23 @@ export function entryUpdate({ row, sets: rows }: SessionEntry, isFinished: boole
   return { status, completed_at: status === 'completed' ? doneAt : null };
 }
 
+/** On a later day than planned, a set is only entered, and nobody knows when it was done. */
+function isOnlyEntered(session: TableRow<'workout_sessions'>, instant: string): boolean {
+  const day = machineDayKey(instant);
+  return (dateOnly(session.scheduled_date) ?? day) < day;
+}
+
 /**
  * The first logged set starts a planned session, without which it would have no duration and no
- * place in the client's activity. On a later day it is only entered, and its start is unknown.
+ * place in the client's activity.
  */
 export function startUpdate(session: TableRow<'workout_sessions'>, logged: readonly SetRow[]) {
   const [started_at] = loggedTimes(logged);
   if (!started_at || session.started_at || isSessionFinished(session)) return {};
-  const day = machineDayKey(started_at);
-  return (dateOnly(session.scheduled_date) ?? day) < day
-    ? {}
-    : { status: 'in_progress', started_at };
+  return isOnlyEntered(session, started_at) ? {} : { status: 'in_progress', started_at };
 }
 
-/**
- * Whether the client is training right now. What is logged hours after the last set, or on a later
- * day than planned, is only entered then, and nobody knows when it was done.
- */
+/** Whether the client is training right now. Hours after the last set, others are only entered. */
 export function isUnderWay(
   session: TableRow<'workout_sessions'>,
   logged: readonly SetRow[],
@@ -102,8 +102,7 @@ export function isUnderWay(
 ): boolean {
   if (isSessionFinished(session)) return false;
   if (session.started_at) return sessionEndMs(session, loggedTimes(logged), nowMs) === nowMs;
-  const today = machineDayKey(new Date(nowMs).toISOString());
-  return (dateOnly(session.scheduled_date) ?? today) >= today;
+  return !isOnlyEntered(session, new Date(nowMs).toISOString());
 }
 
 /** Brings the stored totals in line with the sets of one entry, or of all. */
