@@ -153,6 +153,7 @@ export class ChangeQueue {
     const noted = withVersion(change, { ...row, ...outbox.get(change.id)?.base });
     const step = rebased(noted);
     if (step?.lost) this.parking.parkClash(step.lost, after);
+    if (step) this.core.figuresJoined(after, change.id, step.shown);
     return step ? step.change : noted;
   }
 

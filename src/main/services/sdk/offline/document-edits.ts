@@ -112,8 +112,6 @@ export interface Rebased {
   readonly lost: PendingChange | null;
   /** The fields as they are now to be shown. */
   readonly shown: MirrorRow;
-  /** Whether it holds a total that neither version may have taken from all of its parts. */
-  readonly isPartial: boolean;
 }
 
 interface MergedField {
@@ -183,7 +181,6 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     const isJoined = joined.some((name) => names.includes(name));
     return fields.filter(({ name }) => names.includes(name) || (isJoined && joined.includes(name)));
   };
-  const isPartial = edited.some(({ name }) => computed.includes(name) && !joined.includes(name));
   const left = differing('merged', 'latest');
   const givenWay = differing('merged', 'wanted');
   const isTyped = ({ name, merged, wanted }: MergedField) =>
@@ -214,7 +211,6 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
       ...theirs,
       ...rowOf(fields, 'merged', left.length > 0 ? stamp : theirs.updated_at),
     },
-    isPartial,
   };
 }
 

@@ -62,8 +62,7 @@ export class Merging {
     // Such as a deletion: no answer of the server will now tell of it.
     if (!step.change && live?.heldBack) this.reconciler.requestCanonicalReconcile(after);
     if (step.lost) this.parking.parkClash(step.lost, after);
-    if (step.isPartial)
-      after.once(`recompute ${id}`, () => this.core.deps.hooks.recompute?.(table, id));
+    this.core.figuresJoined(after, id, step.shown);
     const row = store.getRawRowById(table, id);
     if (row) store.storeRows(table, [{ ...row, ...step.shown }]);
     this.core.rowChanged(after, id);

@@ -1,4 +1,5 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { BaseTableClient } from '../table-client';
@@ -187,6 +188,12 @@ export class TableCore {
 
   rowChanged(after: AfterCommit, id: string): void {
     after.once(`row ${id}`, () => this.notifyRendererReconcile(id));
+  }
+
+  /** The totals that follow from these fields were each taken from one version of them. */
+  figuresJoined(after: AfterCommit, id: string, fields: MirrorRow): void {
+    if (!computedColumnsOf(this.table).some((name) => Object.hasOwn(fields, name))) return;
+    after.once(`recompute ${id}`, () => this.deps.hooks.recompute?.(this.table, id));
   }
 
   ledgerChanged(after: AfterCommit): void {

@@ -88,6 +88,7 @@ export class UnsentActions {
     const next = { ...row, ...fields };
     this.core.assertIntent(next);
     store.storeRows(table, [next]);
+    this.core.figuresJoined(after, entry.row_id, fields);
     this.queue.queueChange(
       {
         ...this.change(entry.row_id, 'update'),

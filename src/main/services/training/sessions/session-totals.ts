@@ -18,13 +18,19 @@ const PARTS = ['workout_session_exercises', 'workout_session_sets'] as const;
 
 const waiting = new Set<string>();
 
+function sessionOf(table: string, id: string): string | null | undefined {
+  if (table === 'workout_sessions') return id;
+  const entryId =
+    table === PARTS[1] ? mirrorReader.get(PARTS[1], id)?.workout_session_exercise_id : id;
+  return entryId && mirrorReader.get(PARTS[0], entryId)?.workout_session_id;
+}
+
 /**
  * Takes a session's totals anew from its sets. A trainer without a connection and the client's phone
  * each wrote that of the sets they knew, and the page that would correct it may be closed by now.
  */
 export function recomputeSessionTotals(table: string, id: string, delayMs = SENDING_MS): void {
-  const sessionId =
-    table === 'workout_sessions' ? id : mirrorReader.get(PARTS[0], id)?.workout_session_id;
+  const sessionId = sessionOf(table, id);
   if (!sessionId || waiting.has(sessionId)) return;
   waiting.add(sessionId);
   const identity = captureIdentity();
