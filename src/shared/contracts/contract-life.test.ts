@@ -91,19 +91,6 @@ it.each<[string, ContractFields[], string | null]>([
     '2026-01-01 2026-10-10',
   ],
   [
-    'is renewed anew after that was taken back',
-    [
-      archivedToday,
-      renewal('2027-01-01', { id: 'anew' }),
-      renewal('2026-11-01', {
-        renewed_at: october(8),
-        status: 'terminated',
-        ended_at: october(9),
-      }),
-    ],
-    '2026-01-01 2026-12-31',
-  ],
-  [
     'lost its renewal',
     [archivedToday, renewal('2027-01-01', { deleted_at: TODAY })],
     '2026-01-01 2026-10-10',

@@ -2,7 +2,6 @@
  * Which contract binds a client on which days. The status alone doesn't tell: it doesn't follow the
  * calendar, and a contract that was renewed ahead of time is archived while it still runs.
  */
-import { compareText } from '../core/compare-text';
 import { addDays, dateOnly, earlierDay, toDayKey } from '../days/civil-day';
 import { coversDay, type DayTerm, joined, overlap } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
@@ -35,19 +34,15 @@ const firstDayOf = (contract: ContractFields): string | null =>
 
 const startOf = (contract: ContractFields): string => firstDayOf(contract) ?? '';
 
-const renewedAt = ({ renewed_at, created_at }: ContractFields) => renewed_at ?? created_at;
-
 function renewalsOf(contracts: readonly ContractFields[]): Renewals {
   const byId = new Map(contracts.map((contract) => [contract.id, contract]));
   return new Map(
     contracts
-      .filter(({ deleted_at, renewed_from_id }) => !deleted_at && renewed_from_id)
-      // Of several, the last one counts: those before it were taken back.
-      .sort((a, b) => compareText(renewedAt(a), renewedAt(b)))
-      .map((contract) => [contract.renewed_from_id, contract] as const)
+      .filter(({ deleted_at }) => !deleted_at)
+      .map((contract) => [contract.renewed_from_id ?? '', contract] as const)
       // Each begins later than what it renews, so that no chain is endless.
       .filter(([id, contract]) => {
-        const renewed = byId.get(id ?? '');
+        const renewed = byId.get(id);
         return renewed && startOf(contract) > startOf(renewed);
       }),
   );
@@ -55,6 +50,8 @@ function renewalsOf(contracts: readonly ContractFields[]): Renewals {
 
 /** Renewing stores the end of one contract and the beginning of the next in the same moment. */
 const RENEWING_MS = 60_000;
+
+const renewedAt = ({ renewed_at, created_at }: ContractFields) => renewed_at ?? created_at;
 
 /**
  * Whether somebody has ended a contract that its renewal alone would let run until it begins. Renewing
