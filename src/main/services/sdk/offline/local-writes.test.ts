@@ -1,4 +1,4 @@
-import { addDays } from '@shared/days/civil-day';
+import { addDays, dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { describe, expect, it, vi } from 'vitest';
@@ -226,6 +226,17 @@ describe('an edit', () => {
     await repo.update(String(next.id), { start_date: addDays(today, 1) });
     expect(await old()).toMatchObject({ archived_at: `${addDays(today, 1)}T00:00:00.000Z` });
   });
+
+  it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(
+    "ends a contract on the client's day in %s",
+    async (timezone) => {
+      const [client, id, repo] = [uuid(3), uuid(1), test.repo('client_contracts')];
+      test.store.storeRows('profiles', [{ id: client, timezone }]);
+      test.store.storeRows('client_contracts', [{ id, client_id: client, status: 'active' }]);
+      const row = await repo.update(id, { status: 'terminated' });
+      expect(dateOnly(row?.ended_at)).toBe(todayInZone(timezone, test.time.now()));
+    },
+  );
 });
 
 describe('the recycle bin', () => {

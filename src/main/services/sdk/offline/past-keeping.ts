@@ -3,7 +3,7 @@
  * has no day for that, the edit stores one, whichever screen, tool or assistant made it.
  */
 import { contractChanges } from '@shared/contracts/contract-changes';
-import { textOrNull } from '@shared/core/guards';
+import { dateOnly, utcMidnight } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { habitChanges } from '@shared/habits/habit-changes';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -12,7 +12,7 @@ import { surveyChanges } from '@shared/surveys/survey-changes';
 import { workoutPlanChanges } from '@shared/training/workout-changes';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import { clientOfContract } from './row-defaults';
+import { clientOfContract, clientOfRow } from './row-defaults';
 
 type ReadRow = (table: string, id: string) => MirrorRow | null;
 
@@ -36,7 +36,10 @@ const keeping =
 const KEEPERS: Readonly<Record<string, ReturnType<typeof keeping>>> = {
   client_contracts: keeping<'client_contracts'>((stored, changes, { now, today, reader }) => {
     const contracts = reader.rows('client_contracts', { where: { client_id: stored.client_id } });
-    return contractChanges(stored, changes, new Date(now).toISOString(), today, contracts);
+    const at = new Date(now).toISOString();
+    // It tells the day on which the contract ended, which is the client's.
+    const closedAt = dateOnly(at) === today ? at : utcMidnight(today).toISOString();
+    return contractChanges(stored, changes, closedAt, today, contracts);
   }),
   habits: keeping<'habits'>((stored, changes, { today, zone }) =>
     habitChanges(stored, changes, today, zone),
@@ -53,7 +56,7 @@ const KEEPERS: Readonly<Record<string, ReturnType<typeof keeping>>> = {
 };
 
 export function clientZone(row: MirrorRow, read: ReadRow): string {
-  const client = textOrNull(row.user_id) ?? clientOfContract(row.client_contract_id, read);
+  const client = clientOfRow(row) ?? clientOfContract(row.client_contract_id, read);
   const profile = client ? read('profiles', client) : null;
   return resolveClientZone(profile?.timezone, row.timezone).timezone;
 }
