@@ -45,7 +45,7 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   logger.info(
     `[KeptOutbox] Restored ${changes} queued and ${unsent} parked change(s), ${dayOverrides} ` +
       `day-override op(s) and ${chat.length} chat operation(s) from the last forced sign-out` +
-      `${discarded > 0 ? `; discarded ${discarded} row(s) of another account` : ''}`,
+      `${discarded > 0 ? `; discarded ${discarded} unreadable row(s)` : ''}`,
   );
   if (changes > 0)
     mainSdkService
