@@ -1,16 +1,9 @@
 import type { IntakeStatusFilter } from '@shared/surveys/intake';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import {
-  Button,
-  EmptyState,
-  ErrorState,
-  NoticeState,
-  PageHeader,
-  SearchInput,
-} from '@/components/ui';
+import { ReadView } from '@/components/read-view';
+import { Button, EmptyState, NoticeState, PageHeader, SearchInput } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
-import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
 import { useCurrentMinute } from '@/hooks/use-client-day';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
@@ -29,19 +22,10 @@ export function IntakeInboxPage({ params }: PageProps) {
   }));
   const now = useCurrentMinute();
   const read = useIntakeSubmissions(filter);
-  const count = read.error ? 0 : countByStatus(read.data ?? [])[filter];
+  const count = countByStatus(read.data ?? [])[filter];
 
-  function list(): ReactNode {
-    if (read.error)
-      return (
-        <ErrorState
-          error={read.error}
-          onRetry={() => read.refetch()}
-          retryDisabled={read.isFetching}
-        />
-      );
-    if (!read.data) return <LoadingState />;
-    const rows = buildIntakeRows(read.data, filter, search, now);
+  function list(submissions: NonNullable<typeof read.data>): ReactNode {
+    const rows = buildIntakeRows(submissions, filter, search, now);
     return (
       <>
         {rows.length === 0 && (
@@ -99,7 +83,7 @@ export function IntakeInboxPage({ params }: PageProps) {
       </div>
       <div className="flex min-h-0 flex-1">
         <div className="w-1/3 min-w-60 max-w-90 shrink-0 overflow-y-auto border-hairline border-r px-4 py-2">
-          {list()}
+          <ReadView read={read}>{list}</ReadView>
         </div>
         <div className="min-w-0 flex-1 overflow-y-auto p-6">
           {selectedId ? (
