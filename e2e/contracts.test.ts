@@ -57,9 +57,8 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
   await owner.pictures('client-custom-fields');
   const renewals = await owner.openTab({ type: 'contract-renewals', title: 'Renewals' });
   const ended = renewals.getByRole('row', { name: client });
-  await expect.poll(() => ended.count()).toBe(3);
   // Its renewal is weeks away, and until then it runs.
-  await ended.first().getByText('Active').waitFor();
+  await expect.poll(() => ended.count()).toBe(2);
   await owner.pictures('contract-renewals');
   const names = () => renewals.locator('tbody td:first-child').allTextContents();
   const byName = (await names()).toSorted(new Intl.Collator().compare);

@@ -62,7 +62,7 @@ export const routes: RouteFamily = (parts) => {
         client_id: ended.client_id,
         client_name: database.live('profiles', ended.client_id)?.full_name,
         parent_title: ended.title,
-        end_date: dateOnly(ended.end_date) ?? dateOnly(ended.ended_at),
+        end_date: ended.end_date,
         parent_status: ended.status,
         child_contract_id: renewal?.id,
         child_start_date: dateOnly(renewal?.start_date),

@@ -1,4 +1,10 @@
-import { type ContractFields, contractTerms } from '@shared/contracts/contract-life';
+import { isClosed } from '@shared/contracts/contract-changes';
+import {
+  type ContractFields,
+  contractEnds,
+  contractStates,
+  contractTerms,
+} from '@shared/contracts/contract-life';
 import { addDays, dateOnly, daysBetween, earlierDay, ymdUtc } from '@shared/days/civil-day';
 import { type Caller, holdsOne } from '../people/caller';
 import { Team } from '../reports/team';
@@ -14,8 +20,8 @@ export function gapDays(earlier: Row | undefined, later: Row | undefined): numbe
 }
 
 /**
- * The contracts that ended in the query's range, each with the one that renewed it: those that the
- * caller may read, and for a manager, as in all reports, only those of the own trainers.
+ * The contracts that ended in the query's range, each with its last day and the one that renewed it:
+ * those that the caller may read, and for a manager, as in all reports, only those of the own trainers.
  */
 export function endedContracts(
   { database, access, reach }: ServerParts,
@@ -26,17 +32,24 @@ export function endedContracts(
   const today = ymdUtc(database.clock.now());
   const from = query.get('from') ?? (query.has('all_time') ? '' : addDays(today, -DEFAULT_DAYS));
   const to = earlierDay(query.get('to') ?? today, today);
-  const readable = database.find('client_contracts', access.reader(caller, 'client_contracts'));
+  // Every write was checked against the catalogue.
+  const readable = database.find(
+    'client_contracts',
+    access.reader(caller, 'client_contracts'),
+  ) as (Row & ContractFields)[];
+  const states = contractStates(readable, today);
+  const ends = contractEnds(readable, today);
   // One that was called off before it began has neither ended nor renewed anything.
-  const terms = contractTerms(readable as (Row & ContractFields)[], today);
+  const terms = contractTerms(readable, today);
   const contracts = readable.filter(({ id }) => terms.get(id) !== null);
   const team = holdsOne(caller.roles, ['manager']) ? new Team(database, caller) : undefined;
-  const renewals = new Map(contracts.map((contract) => [contract.renewed_from_id, contract]));
+  const renewals = new Map<unknown, Row>(
+    contracts.map((contract) => [contract.renewed_from_id, contract]),
+  );
   return contracts
     .filter(({ client_id }) => !team || team.leads(team.trainerOf(client_id)))
-    .filter((contract) => {
-      const end = dateOnly(contract.ended_at) ?? dateOnly(contract.end_date);
-      return end !== null && end >= from && end <= to;
-    })
+    .filter(({ id }) => isClosed({ status: states.get(id) }))
+    .map((contract): Row => ({ ...contract, end_date: ends.get(contract.id) }))
+    .filter(({ end_date }) => end_date && String(end_date) >= from && String(end_date) <= to)
     .map((ended) => ({ ended, renewal: renewals.get(ended.id) }));
 }
