@@ -76,8 +76,8 @@ async function setContractStatus(
   if (!row) return;
   const closed = daysClosed(row, { status }, life.today, contracts);
   const reopened = contractToReopen(row, status, life.today, contracts);
-  await update('clientContracts', row, { status });
   if (reopened) await update('clientContracts', reopened, { status: 'active' });
+  await update('clientContracts', row, { status });
   if (closed) excuse(life, closed.startDate, closed.endDate);
 }
 

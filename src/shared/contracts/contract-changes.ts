@@ -87,7 +87,8 @@ export function contractChanges(
 
 /**
  * The contract that goes on as agreed when its renewal alone is closed before it begins. Whoever
- * archives all of a client's contracts leaves it as it is, and it ends with its renewal.
+ * archives all of a client's contracts leaves it as it is, and it ends with its renewal. To be
+ * reopened first: once the renewal is closed, a second try could no longer tell.
  */
 export function contractToReopen<Contract extends ContractFields>(
   renewal: ContractFields,

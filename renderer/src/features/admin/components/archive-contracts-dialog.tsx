@@ -20,9 +20,9 @@ async function archive(id: string, ids: readonly string[]): Promise<void> {
   const contract = unwrap(await entity.get(id));
   const contracts = unwrap(await ipc.clients.getClientContracts(contract?.client_id ?? ''));
   const before = contract && contractToReopen(contract, 'archived', todayLocalKey(), contracts);
-  unwrap(await entity.update(id, { status: 'archived' }));
   if (before && !ids.includes(before.id))
     unwrap(await entity.update(before.id, { status: 'active' }));
+  unwrap(await entity.update(id, { status: 'archived' }));
 }
 
 export function ArchiveContractsDialog({ ids, onDone, onCancel }: ArchiveContractsDialogProps) {

@@ -40,8 +40,8 @@ export function ContractOverviewTab({
     const begins = column === 'status' && text === 'active' && !start && !contract.started_at;
     const updates = { ...changes, ...(begins && { start_date: today }) };
     const reopened = column === 'status' && contractToReopen(contract, text, today, contracts);
-    await update.mutateAsync({ id: contract.id, updates });
     if (reopened) await update.mutateAsync({ id: reopened.id, updates: { status: 'active' } });
+    await update.mutateAsync({ id: contract.id, updates });
     onEdited();
     if (closed) await excuse(contract.id, closed);
   }
