@@ -1,3 +1,4 @@
+import { activeContracts } from '@shared/contracts/contract-life';
 import { isManagementRole } from '@shared/people/staff-roles';
 import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
 import type { ClientContract } from '@/lib/contract-name';
@@ -8,6 +9,7 @@ import { type Id, key } from '@/lib/query/keys/key';
 import { substitutionState } from '@/lib/substitutions';
 import { useAuthStore } from '@/stores/auth-store';
 import { fetchClientContracts, useClientContracts } from './use-client-contracts';
+import { useLocalToday } from './use-client-day';
 import { useIpcQuery } from './use-ipc-query';
 
 interface Assignment {
@@ -48,8 +50,8 @@ export function useAssignment(clientId: Id): Assignment {
   ];
 
   const contracts = useClientContracts(asks ? clientId : undefined);
-  const contractIds = (contracts.data ?? [])
-    .flatMap(({ id, status, deleted_at }) => (status === 'active' && !deleted_at ? id : []))
+  const contractIds = activeContracts(contracts.data ?? [], useLocalToday())
+    .map(({ id }) => id)
     .sort();
 
   const hasContracts = asks && contractIds.length > 0;

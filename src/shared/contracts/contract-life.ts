@@ -260,6 +260,18 @@ export function contractStates(
   return new Map(contracts.map((contract) => [contract.id, stateOf(contract)]));
 }
 
+/** Those stored as active, and those that still run although their renewal has archived them. */
+export function activeContracts<Contract extends ContractFields>(
+  contracts: readonly Contract[],
+  today: string,
+): Contract[] {
+  const states = contractStates(contracts, today);
+  return contracts.filter(
+    ({ id, status, deleted_at }) =>
+      !deleted_at && (status === 'active' || states.get(id) === 'active'),
+  );
+}
+
 /** The last day of each contract: the agreed one, unless it was closed or replaced before that. */
 export function contractEnds(
   contracts: readonly ContractFields[],

@@ -64,6 +64,21 @@ it('lists own clients first, then by name, with the trainers of current contract
   ]);
 });
 
+it('keeps a client with the trainers of a contract until the one that renewed it begins', async () => {
+  const [id, renewed_at] = [testId(60), '2026-06-10T09:00:00.000Z'];
+  const of = { client_id: testId(2), start_date: '2026-01-01' };
+  given(
+    'client_contracts',
+    { ...of, id, status: 'archived', end_date: '2026-06-30', ended_at: renewed_at },
+    { ...of, status: 'active', start_date: '2026-07-01', renewed_from_id: id, renewed_at },
+  );
+  given('client_trainer_assignments', { client_contract_id: id, trainer_id: ME });
+  const mine = () => names({ onlyMine: true });
+  expect(await mine()).toEqual(['Jörg', 'Anna']);
+  now = Date.parse('2026-07-01T12:00:00Z');
+  expect(await mine()).toEqual(['Jörg']);
+});
+
 it.each([
   [{ search: ' JÖR ' }, ['Jörg'], { total: 1, matchingTotal: 1, otherTotal: 0 }],
   [{ search: 'Jörg Zander' }, ['Jörg'], { total: 1, companyTotal: 4 }],

@@ -1,4 +1,5 @@
 import type { ClientRosterQuery, ClientRosterResult } from '@shared/clients/roster';
+import { localDay } from '@shared/days/client-day';
 import { hasStaffRole } from '@shared/people/staff-roles';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
 import { type MemoStore, ReadMemo } from '../persistence/reader/read-memo';
@@ -33,7 +34,7 @@ export class ClientRosterService {
     const now = this.clock();
     const scope = JSON.stringify([userId, companyId, roles]);
     const roster = await this.#memo.readInSteps(scope, now, () =>
-      loadRoster(new MirrorReader(this.store), companyId, userId),
+      loadRoster(new MirrorReader(this.store), companyId, userId, localDay(now) ?? ''),
     );
     return rosterPage(roster, query, now);
   }

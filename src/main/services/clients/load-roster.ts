@@ -1,4 +1,5 @@
 import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/roster';
+import { activeContracts } from '@shared/contracts/contract-life';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { joinName } from '@shared/people/display-name';
 import { teamMemberUserIds } from '@shared/people/staff-roles';
@@ -66,6 +67,7 @@ export function* loadRoster(
   reader: MirrorReader,
   companyId: string,
   userId: string,
+  today: string,
 ): Steps<Roster> {
   const where = { company_id: companyId };
   const roles = reader
@@ -88,8 +90,11 @@ export function* loadRoster(
   const nameOf = (id: string) => displayName(profiles.get(id));
   yield;
 
+  const activeIds = activeUntilRenewal(reader, companyId, today);
+  yield;
   const assignments = currentAssignments(
     contracts,
+    activeIds,
     yield* reader.inParts('client_trainer_assignments', (part) =>
       reader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], { part }),
     ),
@@ -141,20 +146,34 @@ export function* loadRoster(
   };
 }
 
+/** Renewing ahead of time archives a contract that is still active. */
+function activeUntilRenewal(reader: MirrorReader, company_id: string, today: string) {
+  const ahead = reader.columns('client_contracts', ['client_id'], {
+    where: { company_id, renewed_from_id: { not: null }, start_date: { gt: today } },
+  });
+  const clients = [...new Set(ahead.map(({ client_id }) => text(client_id)))];
+  const contracts = reader.rows('client_contracts', {
+    where: { company_id, client_id: { in: clients } },
+  });
+  return new Set<unknown>(activeContracts(contracts, today).map(({ id }) => id));
+}
+
 function currentAssignments(
   contracts: readonly UnknownRecord[],
+  activeIds: ReadonlySet<unknown>,
   assignments: readonly UnknownRecord[],
 ): (Assignment & { readonly isActive: boolean })[] {
+  const isActive = ({ id, status }: UnknownRecord) => status === 'active' || activeIds.has(id);
   const current = new Map(
     contracts
-      .filter(({ status }) => status === 'active' || status === 'pending')
+      .filter((contract) => isActive(contract) || contract.status === 'pending')
       .map((contract) => [text(contract.id), contract]),
   );
   return assignments.flatMap(({ client_contract_id, trainer_id }) => {
     const contract = current.get(text(client_contract_id));
     const [clientId, trainerId] = [text(contract?.client_id), text(trainer_id)];
     if (!contract || !clientId || !trainerId) return [];
-    return [{ clientId, trainerId, isActive: contract.status === 'active' }];
+    return [{ clientId, trainerId, isActive: isActive(contract) }];
   });
 }
 

@@ -1,6 +1,8 @@
+import { activeContracts } from '@shared/contracts/contract-life';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { consentVerdict } from '@/features/metrics/lib/health-consent-state';
 import { useClientContracts } from '@/hooks/use-client-contracts';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { useAuthStore } from '@/stores/auth-store';
 
 export type BodyAccess = 'granted' | 'notShared' | 'unknown';
@@ -11,10 +13,9 @@ export function useBodyAccess(clientId: string): BodyAccess {
   const asked = isOwn ? undefined : clientId;
   const verdict = consentVerdict(useHealthConsent(asked).state, 'body');
   const contracts = useClientContracts(asked);
+  const today = useLocalToday();
   if (isOwn) return 'granted';
   if (!contracts.isSuccess) return 'unknown';
   if (verdict !== 'shared') return verdict;
-  return contracts.data.some(({ status, deleted_at }) => status === 'active' && !deleted_at)
-    ? 'granted'
-    : 'notShared';
+  return activeContracts(contracts.data, today).length > 0 ? 'granted' : 'notShared';
 }

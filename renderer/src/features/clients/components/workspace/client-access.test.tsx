@@ -1,8 +1,11 @@
-import { act, render, screen } from '@testing-library/react';
+import { addDays } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { UnsavedWordsBanner } from '@/app/banners/unsaved-words-banner';
+import { useIsAssigned } from '@/hooks/use-assignment';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { showLanguage } from '@/i18n';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
@@ -81,4 +84,31 @@ it("keeps a plan open while its client's workspace shows a contract that is over
   await screen.findByText('This contract is archived.');
   expect(screen.queryByText('The plan of next')).not.toBeNull();
   expect(screen.queryByText('The plan of old')).toBeNull();
+});
+
+it('lets the trainer of a contract that was renewed ahead of time coach until its end', async () => {
+  const today = todayLocalKey();
+  const renewed_at = new Date().toISOString();
+  const contracts = [
+    {
+      id: 'next',
+      status: 'active',
+      start_date: addDays(today, 9),
+      renewed_from_id: 'old',
+      renewed_at,
+    },
+    { id: 'old', status: 'archived', start_date: addDays(today, -9), ended_at: renewed_at },
+  ];
+  stubBridge({ getClientContracts: async () => ok(contracts) });
+  const isAssigned = (query?: { filters: readonly { value?: unknown }[] }) =>
+    JSON.stringify(query?.filters).includes('"old"');
+  vi.stubGlobal('api', {
+    entity: () => ({
+      getPageAdvanced: async (query: Parameters<typeof isAssigned>[0]) =>
+        ok({ items: isAssigned(query) ? [{ id: 'a' }] : [] }),
+    }),
+  });
+  const { wrapper } = withCache();
+  const { result } = renderHook(() => useIsAssigned('kim'), { wrapper });
+  await waitFor(() => expect(result.current).toBe(true));
 });
