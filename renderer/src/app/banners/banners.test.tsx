@@ -50,6 +50,7 @@ const change: UnsentChangeSummary = {
   label: null,
   clientName: null,
   exerciseId: null,
+  setNumber: null,
   differences: [],
 };
 
@@ -76,6 +77,12 @@ it('shows both versions of what two people have changed', () => {
     withCache(),
   );
   expect(screen.getByRole('row', { name: 'Satz 2 · Gewicht 62,5 65' })).toBeVisible();
+});
+
+it('tells which set of an exercise two people have logged', () => {
+  const set = { table: 'workout_session_sets', label: 'Kniebeuge', setNumber: 3 };
+  render(<UnsentChangeRow change={{ ...change, ...set }} />, withCache());
+  expect(screen.getByText('Kniebeuge · Satz 3')).toBeVisible();
 });
 
 it('writes the days, moments and words of both versions as their screens do', () => {

@@ -1,6 +1,7 @@
 import type { UnsentChangeSummary } from '@shared/bridge/members/sync';
 import { toExerciseListItem } from '@shared/exercises/list-item';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
+import { joinFacts } from '@shared/text/join-facts';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { passFocusOn } from '@/components/ui/remove-button';
@@ -9,6 +10,7 @@ import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { formatDateTime } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { columnWords } from '@/lib/labels/column-words';
+import { memberLabel } from '@/lib/labels/document-words';
 import { tableWords } from '@/lib/labels/table-words';
 import { queryKeys } from '@/lib/query/keys';
 import { BothVersions } from './both-versions';
@@ -30,7 +32,8 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
 
   const kind = unsentKind(change);
   const subject = tableWords.label(t, change.table);
-  const label = useExerciseName(change.exerciseId) ?? change.label;
+  const set = change.setNumber !== null && `${memberLabel(t, 'sets')} ${change.setNumber}`;
+  const label = joinFacts(useExerciseName(change.exerciseId) ?? change.label, set);
   const { operation } = change;
   const verb = operation === 'insert' || operation === 'delete' ? operation : 'update';
   const facts = [

@@ -1,6 +1,7 @@
 import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
 import { type Difference, documentDifferences } from '@shared/core/document-differences';
 import { textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
 import { parentLinksFor } from '@shared/sdk/generated/references';
@@ -40,6 +41,7 @@ function identityOf({ table, row_id, change }: UnsentEntry) {
     label: nameOf(edited) ?? (requiresHealthPolicy(table) ? null : nameOf(row)),
     clientName: joinName(profile?.first_name, profile?.last_name) || null,
     exerciseId: textOrNull(edited.exercise_id) ?? exerciseOf(table, row),
+    setNumber: finiteOrNull(edited.set_number ?? row?.set_number),
   };
 }
 

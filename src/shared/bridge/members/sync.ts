@@ -30,6 +30,8 @@ export interface UnsentChangeSummary {
   readonly clientName: string | null;
   /** What an entry of a workout plan is known by. */
   readonly exerciseId: string | null;
+  /** Which set of that exercise, if it is one of a session. */
+  readonly setNumber: number | null;
   /** Of a lost conflict: what the user had written, and what stands instead. */
   readonly differences: readonly Difference[];
 }

@@ -262,12 +262,12 @@ it('adds up all sets of a session that trainer and client have both logged, once
 });
 
 it('keeps the total of a session in step with the version of a set that its trainer has chosen', async () => {
-  const { session, entry } = await training();
+  const { session, entry, squat } = await training();
   const { database } = app.server;
   const { mainSdkService } = await app.modules();
   const repo = mainSdkService.getOfflineRepo('workout_session_sets');
   const total = () => database.get('workout_sessions', session.id)?.total_volume_kg;
-  const performed = { status: 'completed', actual_reps: 5, volume_kg: 375 };
+  const performed = { set_number: 3, status: 'completed', actual_reps: 5, volume_kg: 375 };
   const of = { user_id: app.contract.clientId, workout_session_exercise_id: entry.id };
   const { id } = await app.given('workout_session_sets', { ...of, ...performed });
   await app.server.goOffline();
@@ -276,6 +276,8 @@ it('keeps the total of a session in step with the version of a set that its trai
   await app.server.goOnline();
   await mainSdkService.drainOutbox('test');
   await expect.poll(total, { timeout: 20_000 }).toBe(1025);
+  const [clash] = await app.data('listUnsentChanges');
+  expect(clash).toMatchObject({ rowId: id, exerciseId: squat.id, setNumber: 3 });
   expect(await repo.resendUnsent(id)).toBe(true);
   await expect.poll(total, { timeout: 20_000 }).toBe(950);
 });
