@@ -58,6 +58,8 @@ const PROFILE_COLUMNS = [
   'is_coach',
 ] as const;
 
+const CONTRACT_COLUMNS = ['id', 'client_id', 'status', 'start_date', 'renewed_from_id'] as const;
+
 function displayName(profile: UnknownRecord | undefined): string {
   if (!profile) return 'Trainer';
   return joinName(profile.first_name, profile.last_name) || text(profile.email);
@@ -74,7 +76,7 @@ export function* loadRoster(
     .columns('user_company_roles', ['user_id', 'role'], { where })
     .map(({ user_id, role }) => ({ user_id: text(user_id), role: text(role) }));
   const contracts = yield* reader.inParts('client_contracts', (part) =>
-    reader.columns('client_contracts', ['id', 'client_id', 'status'], { where, part }),
+    reader.columns('client_contracts', CONTRACT_COLUMNS, { where, part }),
   );
   const members = new Set([
     ...roles.map(({ user_id }) => user_id),
@@ -90,7 +92,7 @@ export function* loadRoster(
   const nameOf = (id: string) => displayName(profiles.get(id));
   yield;
 
-  const activeIds = activeUntilRenewal(reader, companyId, today);
+  const activeIds = activeUntilRenewal(reader, contracts, today);
   yield;
   const assignments = currentAssignments(
     contracts,
@@ -147,15 +149,22 @@ export function* loadRoster(
 }
 
 /** Renewing ahead of time archives a contract that is still active. */
-function activeUntilRenewal(reader: MirrorReader, company_id: string, today: string) {
-  const ahead = reader.columns('client_contracts', ['client_id'], {
-    where: { company_id, renewed_from_id: { not: null }, start_date: { gt: today } },
-  });
-  const clients = [...new Set(ahead.map(({ client_id }) => text(client_id)))];
-  const contracts = reader.rows('client_contracts', {
-    where: { company_id, client_id: { in: clients } },
-  });
-  return new Set<unknown>(activeContracts(contracts, today).map(({ id }) => id));
+function activeUntilRenewal(
+  reader: MirrorReader,
+  contracts: readonly UnknownRecord[],
+  today: string,
+): ReadonlySet<unknown> {
+  const clients = new Set(
+    contracts
+      .filter(({ renewed_from_id, start_date }) => renewed_from_id && text(start_date) > today)
+      .map(({ client_id }) => text(client_id)),
+  );
+  const theirs = contracts.filter(({ client_id }) => clients.has(text(client_id)));
+  const rows = reader.byIds(
+    'client_contracts',
+    theirs.map(({ id }) => text(id)),
+  );
+  return new Set(activeContracts([...rows.values()], today).map(({ id }) => id));
 }
 
 function currentAssignments(
