@@ -4,6 +4,7 @@ import { queuedChanges, withoutChanges } from '../../persistence/store/queued-ch
 import { isBased, rebased, withVersion } from './document-edits';
 import { renewedKey, renewsKey } from './failures';
 import { asRestore, foldPendingChange, isExplicitRestore } from './fold-change';
+import { besideVersion } from './late-deletions';
 import type { Parking } from './parking';
 import {
   isDeletedHere,
@@ -149,7 +150,8 @@ export class ChangeQueue {
   private onServerVersion(change: PendingChange, after: AfterCommit): PendingChange | null {
     const { outbox, store, table } = this.core;
     const row = store.getRawRowById(table, change.id);
-    if (!isBased(change) || !row || row.deleted_at) return change;
+    if (!row || row.deleted_at) return change;
+    if (!isBased(change)) return besideVersion(change, row, null);
     const noted = withVersion(change, { ...row, ...outbox.get(change.id)?.base });
     const step = rebased(noted);
     if (step?.lost) this.parking.parkClash(step.lost, after);

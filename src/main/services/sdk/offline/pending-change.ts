@@ -30,7 +30,10 @@ export interface PendingChange {
    * server accepts the edit only while it still has this version.
    */
   readonly base?: MirrorRow;
-  /** The same fields in a newer version of others, which the edit still has to be merged with. */
+  /**
+   * The same fields in a newer version of others, which the edit still has to be merged with. Of a
+   * deletion only the stamp of the version in which a client has done what was to be deleted.
+   */
   readonly theirs?: MirrorRow;
   /** When the user made the latest edit that is folded in here. */
   readonly timestamp: string;

@@ -14,6 +14,7 @@ import type { ChangeQueue } from './change-queue';
 import { CoalescingRunner } from './coalescing-runner';
 import { comparisonMarkOf } from './comparison-mark';
 import { isBased } from './document-edits';
+import type { LateDeletions } from './late-deletions';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
@@ -67,6 +68,7 @@ export class Puller {
     private readonly reconciler: Reconciler,
     private readonly queue: ChangeQueue,
     private readonly merging: Merging,
+    private readonly late: LateDeletions,
     private readonly push: () => void,
   ) {}
 
@@ -235,6 +237,7 @@ export class Puller {
     const known = store.fingerprintStoredRows(table, rows);
     const before = (row: MirrorRow) => known.get(rowKeyFor(table, row) ?? '');
     const unconfirmedProgramOf = createPendingProgramGuard(store);
+    this.late.meet(rows);
     const free = rows.filter((row) => !this.isAheadHere(row, unconfirmedProgramOf));
     const merged = this.merging.meet(free, after);
     const wanted = free.filter((row) => !merged.has(row));

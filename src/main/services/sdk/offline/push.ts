@@ -9,6 +9,7 @@ import { CoalescingRunner } from './coalescing-runner';
 import { isBased, rebased } from './document-edits';
 import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent } from './failures';
 import { asIfNeverSent } from './fold-change';
+import type { LateDeletions } from './late-deletions';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { type PendingChange, revisionOf } from './pending-change';
@@ -65,6 +66,7 @@ export class Pusher {
     private readonly core: TableCore,
     private readonly settlement: Settlement,
     private readonly merging: Merging,
+    private readonly late: LateDeletions,
   ) {
     this.followUp = new FollowUp(core.deps.after, () => void this.tryInBackground());
     this.stopListening = core.deps.backoff.onProgress((table) => {
@@ -124,7 +126,9 @@ export class Pusher {
     let serverWait: number | null = null;
     try {
       this.core.ensureLoaded();
-      await this.sendAll(result);
+      const tried = new Set<string>();
+      await this.sendAll(result, tried, (change) => !this.late.includes(change));
+      if (await this.late.settle()) await this.sendAll(result, tried, () => true);
       this.wasUnreachable = false;
     } catch (error) {
       // A request aborted by the end of a session is not a server failure.
@@ -153,11 +157,14 @@ export class Pusher {
     this.scheduleFollowUpPush(this.followUp.delayAfterFailure(serverWait));
   }
 
-  private async sendAll(result: PushResult): Promise<void> {
-    const tried = new Set<string>();
+  private async sendAll(
+    result: PushResult,
+    tried: Set<string>,
+    isDue: (change: PendingChange) => boolean,
+  ): Promise<void> {
     const held = createPendingProgramGuard(this.core.store);
     for (;;) {
-      const batch = this.nextBatch(tried, held);
+      const batch = this.nextBatch(tried, held, isDue);
       if (batch.length === 0) return;
       await this.send(batch, result);
       if (this.core.isDisposed()) return;
@@ -168,6 +175,7 @@ export class Pusher {
   private nextBatch(
     tried: Set<string>,
     held: ReturnType<typeof createPendingProgramGuard>,
+    isDue: (change: PendingChange) => boolean,
   ): string[] {
     const { account, outbox, table } = this.core;
     const userId = account.getUserId();
@@ -180,7 +188,7 @@ export class Pusher {
       if (isFaulting(live) && batch.length > 0) break;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
-      if (tried.has(key)) continue;
+      if (tried.has(key) || !isDue(live)) continue;
       // Another account's work must never be sent in this one's name.
       if (live.healthActorId && live.healthActorId !== userId) continue;
       // The server creates the rows of an adopted program itself and doesn't have them yet.

@@ -4,6 +4,7 @@ import { unerasedChange } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
 import { logFailure } from './failures';
+import { LateDeletions } from './late-deletions';
 import {
   type BeforeCommit,
   type CreateOptions,
@@ -47,13 +48,16 @@ export class SdkOfflineRepository {
   ) {
     const push = () => void this.trySyncPending();
     this.core = new TableCore(tableName, tableClient, deps);
-    const reconciler = new Reconciler(this.core, () => this.pullFromServer());
+    const pull = () => this.pullFromServer();
+    const reconciler = new Reconciler(this.core, pull);
     const parking = new Parking(this.core, reconciler);
     this.queue = new ChangeQueue(this.core, parking);
     this.writes = new LocalWrites(this.core, this.queue, push);
     const merging = new Merging(this.core, reconciler, parking, push);
-    this.pusher = new Pusher(this.core, new Settlement(this.core, reconciler, parking), merging);
-    this.puller = new Puller(this.core, reconciler, this.queue, merging, push);
+    const late = new LateDeletions(this.core, reconciler, parking, pull);
+    const settlement = new Settlement(this.core, reconciler, parking);
+    this.pusher = new Pusher(this.core, settlement, merging, late);
+    this.puller = new Puller(this.core, reconciler, this.queue, merging, late, push);
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
   }
