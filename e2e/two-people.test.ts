@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { asRecord } from '@shared/core/guards';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
@@ -89,6 +90,55 @@ it('shows both versions of a set that a colleague has changed as well, in Englis
   await expect
     .poll(() => server.database.get('workout_exercises', id))
     .toMatchObject(withWeight(62.5));
+});
+
+it('asks about a set that was removed offline while the client logged it, and keeps the totals right', async () => {
+  const { page, server } = trainer;
+  const { database } = server;
+  const [session] = database.find(
+    'workout_sessions',
+    ({ pause_periods }) => Array.isArray(pause_periods) && pause_periods.length > 0,
+  );
+  const sessionId = String(session?.id);
+  const tab = await trainer.openTab({
+    type: 'workout-session',
+    params: { sessionId, clientId: trainer.idOf(CLIENT) },
+  });
+  const set = tab.getByRole('listitem', { name: 'Set 4' });
+  await set.waitFor();
+  const volume = () => Number(database.get('workout_sessions', sessionId)?.total_volume_kg);
+  const before = volume();
+  const entries = database.find(
+    'workout_session_exercises',
+    ({ workout_session_id, order_index }) => workout_session_id === sessionId && order_index === 0,
+  );
+  const [row] = database.find(
+    'workout_session_sets',
+    ({ workout_session_exercise_id, set_number }) =>
+      workout_session_exercise_id === entries[0]?.id && set_number === 4,
+  );
+  const id = String(row?.id);
+  await server.goOffline();
+  await button(set, 'Remove').click();
+  await set.waitFor({ state: 'detached' });
+  // What is sent sooner isn't compared with the server's version.
+  await sleep(5000);
+  const completed_at = new Date().toISOString();
+  const logged = { status: 'completed', completed_at, actual_reps: 8, actual_weight_kg: 60 };
+  database.write('workout_session_sets', { id, ...logged });
+  await server.goOnline();
+  await set.getByText('Completed').waitFor();
+  await expect.poll(volume).toBe(before + 480);
+
+  await page.keyboard.press('Control+w');
+  await tab.waitFor({ state: 'detached' });
+  await button(page.getByRole('status').filter({ hasText: 'could not be sent' }), 'Review').click();
+  const question = page.getByRole('dialog').getByRole('listitem');
+  await question.getByText('Back squat · Set 4').waitFor();
+  await trainer.pictures('removed-set-was-logged');
+  await button(question, 'Delete anyway').click();
+  await expect.poll(() => database.get('workout_session_sets', id)?.deleted_at).toBeTruthy();
+  await expect.poll(volume).toBe(before);
 });
 
 it('makes nobody a client twice who answered twice, when two work in the inbox', async () => {

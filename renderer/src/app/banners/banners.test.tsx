@@ -67,6 +67,14 @@ it('names the fields of a lost change as their form does, each once, and the day
   );
 });
 
+it('asks whether to delete or keep what others have changed instead of letting it be deleted', () => {
+  const deletion = { ...change, table: 'workout_session_sets', operation: 'delete' };
+  render(<UnsentChangeRow change={{ ...deletion, kind: 'conflict' }} />, withCache());
+  expect(screen.getByRole('listitem')).toHaveTextContent(/Noch da, denn/);
+  const names = screen.getAllByRole('button').map((each) => each.textContent);
+  expect(names).toEqual(['Trotzdem löschen', 'Behalten']);
+});
+
 it('shows both versions of what two people have changed', () => {
   const path = [{ field: 'prescription' }, { field: 'sets' }, { item: 2 }, { field: 'weight_kg' }];
   const differences = [{ path, own: 62.5, latest: 65 }];

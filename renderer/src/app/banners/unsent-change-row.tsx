@@ -50,6 +50,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
         ? t('sync.unsent.reasonConflict', { fields: [...new Set(fields)].join(', ') })
         : t('sync.unsent.reasonConflictOnly');
     },
+    deletion: () => t('sync.unsent.reasonStillThere'),
     unsent: () => t(unsentReasonKey(change)),
   }[kind]();
 
@@ -81,7 +82,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
         disabled={resend.isPending}
         onClick={() => discard.mutate()}
       >
-        {t('sync.unsent.discard')}
+        {t(kind === 'deletion' ? 'sync.unsent.keep' : 'sync.unsent.discard')}
       </Button>
     </li>
   );

@@ -13,10 +13,14 @@ export const unsentReasonKey = ({
   refusalKey(reasonCode, permissionReason) ??
   (reasonCode.startsWith('http_5') ? 'sync.unsent.reasonServerFails' : 'sync.unsent.reasonUnknown');
 
-/** A template that the server no longer has can only be saved as a new one. */
-export function unsentKind({ table, reasonCode, kind }: UnsentChangeSummary) {
+/**
+ * A template that the server no longer has can only be saved as a new one, and what others have changed
+ * instead of letting it be deleted can only go or stay.
+ */
+export function unsentKind({ table, reasonCode, kind, operation }: UnsentChangeSummary) {
   const isMissingTemplate = table === 'workout_templates' && reasonCode === 'conflict_not_found';
-  return isMissingTemplate ? 'missingTemplate' : kind;
+  if (isMissingTemplate) return 'missingTemplate';
+  return kind === 'conflict' && operation === 'delete' ? 'deletion' : kind;
 }
 
 /**

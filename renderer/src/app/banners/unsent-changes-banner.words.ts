@@ -20,9 +20,11 @@ export const words = {
       resend: {
         unsent: ['Send again', 'Erneut senden'],
         conflict: ['Apply mine again', 'Meine Fassung übernehmen'],
+        deletion: ['Delete anyway', 'Trotzdem löschen'],
         missingTemplate: ['Save as new template', 'Als neue Vorlage speichern'],
       },
       discard: ['Discard', 'Verwerfen'],
+      keep: ['Keep', 'Behalten'],
       operation: {
         insert: ['created', 'erstellt'],
         update: ['changed', 'geändert'],
@@ -39,6 +41,10 @@ export const words = {
       more_one: ['and {{count}} more difference', 'und {{count}} weiterer Unterschied'],
       more_other: ['and {{count}} more differences', 'und {{count}} weitere Unterschiede'],
       reasonConflictOnly: ['Changed on another device.', 'Auf einem anderen Gerät geändert.'],
+      reasonStillThere: [
+        'Still there, since it was changed on another device in the meantime.',
+        'Noch da, denn inzwischen gab es eine Änderung auf einem anderen Gerät.',
+      ],
       reasonTemplateMissing: [
         'The server no longer has this template.',
         'Diese Vorlage gibt es auf dem Server nicht mehr.',

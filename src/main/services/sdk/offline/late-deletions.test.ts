@@ -63,6 +63,21 @@ it.each([
   expect(test.device.ledger).toEqual([]);
 });
 
+it('deletes a set that its trainer had logged by mistake, and reopened to remove it', async () => {
+  const repo = test.repo(SETS);
+  const id = String((await repo.create({ status: 'pending' })).id);
+  await test.time.pass(5000);
+  await repo.update(id, LOGGED);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, { status: 'pending', completed_at: null });
+  await repo.delete(id);
+  await test.time.pass(60_000);
+  await reconnect(SETS);
+  expect(test.server.liveRows(SETS)).toEqual([]);
+  expect(test.device.ledger).toEqual([]);
+});
+
 it('keeps what was done before a deletion whose first request was lost on its way', async () => {
   const id = String((await test.repo(SETS).create({ status: 'pending' })).id);
   await test.time.pass(5000);
@@ -94,6 +109,16 @@ it.each(['empty', 'full'])(
     expect(await test.repo(SETS).getAll()).toMatchObject([{ id, ...LOGGED }]);
   },
 );
+
+it('leaves it to the server whether a row is deleted that the user may not see any more', async () => {
+  await deletedOffline(SETS);
+  const refusal = new SyncHttpError('Forbidden', 403);
+  vi.spyOn(test.repo(SETS).tableClient, 'sync').mockRejectedValue(refusal);
+  test.device.network.online = true;
+  await test.time.pass(300_000);
+  expect(test.server.liveRows(SETS)).toEqual([]);
+  expect(test.queued(SETS)).toEqual([]);
+});
 
 it('sends at once what is deleted while connected, and other changes although pulls fail', async () => {
   const repo = test.repo(SETS);

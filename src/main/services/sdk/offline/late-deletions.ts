@@ -5,8 +5,9 @@ import { isSessionCompleted } from '@shared/training/session-status';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
+import { statusOf } from './failures';
 import type { Parking } from './parking';
-import type { PendingChange } from './pending-change';
+import { type PendingChange, waitingBase } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { RESTORABLE_TABLES } from './restorable';
 import type { AfterCommit, TableCore } from './table-core';
@@ -41,8 +42,12 @@ export function besideVersion(
 ): PendingChange {
   if (!isDeletion(change)) return change;
   const { theirs, ...deletion } = change;
-  const wasOpen = deleted ? !isDone(deleted) : isLater(version.updated_at, change.base?.updated_at);
-  const isDoneSince = !version.deleted_at && isDone(version) && (theirs !== undefined || wasOpen);
+  const wasOpen = !deleted || !isDone(deleted);
+  // The user may have logged it by mistake and reopened it to remove it: that is no news.
+  const { updated_at: known } = waitingBase(change);
+  const isNews = known ? isLater(version.updated_at, known) : deleted !== null;
+  const isDoneSince =
+    !version.deleted_at && isDone(version) && (theirs !== undefined || (wasOpen && isNews));
   return isDoneSince ? { ...deletion, theirs: { updated_at: version.updated_at } } : deletion;
 }
 
@@ -89,7 +94,10 @@ export class LateDeletions {
     const { deps, outbox, table } = this.core;
     if (!outbox.all().some(this.includes)) return false;
     const generation = deps.pullGenerations.of(table);
-    await this.pull();
+    await this.pull().catch((error) => {
+      // Who may not see the rows would wait for ever. Whether they may delete them, the server decides.
+      if (statusOf(error) !== 403) throw error;
+    });
     const isCalledOff = deps.pullGenerations.of(table) !== generation;
     if (this.core.isDisposed() || isCalledOff) return false;
     const overtaken = outbox.all().filter((change) => isDeletion(change) && change.theirs);
@@ -102,13 +110,13 @@ export class LateDeletions {
   }
 
   private takeBack(change: PendingChange, after: AfterCommit): void {
-    const { outbox, store, table } = this.core;
+    const { outbox } = this.core;
     // Edits that were made before the deletion are of the row as it was then.
     const { data: _, earlier: __, theirs = {}, ...deletion } = change;
     outbox.remove(change.id);
     this.reconciler.undelete(change.id);
     this.parking.parkClash({ ...deletion, base: theirs }, after);
-    this.core.figuresJoined(after, change.id, store.getRawRowById(table, change.id) ?? {});
+    this.core.figuresMoved(after, change.id);
     this.core.rowChanged(after, change.id);
   }
 }

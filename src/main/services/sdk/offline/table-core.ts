@@ -192,7 +192,13 @@ export class TableCore {
 
   /** The totals that follow from these fields were each taken from one version of them. */
   figuresJoined(after: AfterCommit, id: string, fields: MirrorRow): void {
-    if (!computedColumnsOf(this.table).some((name) => Object.hasOwn(fields, name))) return;
+    if (computedColumnsOf(this.table).some((name) => Object.hasOwn(fields, name)))
+      this.figuresMoved(after, id);
+  }
+
+  /** For a whole row that came or went, whether or not it holds figures of its own. */
+  figuresMoved(after: AfterCommit, id: string): void {
+    if (computedColumnsOf(this.table).length === 0) return;
     after.once(`recompute ${id}`, () => this.deps.hooks.recompute?.(this.table, id));
   }
 

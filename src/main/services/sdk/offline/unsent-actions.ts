@@ -51,6 +51,7 @@ export class UnsentActions {
     const { store, table } = this.core;
     this.core.assertIntent(row);
     if (!row.deleted_at) store.deleteRows(table, [id], true);
+    this.core.figuresMoved(after, id);
     this.queue.queueChange(this.change(id, 'delete'), after);
   }
 

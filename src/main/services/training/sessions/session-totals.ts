@@ -20,8 +20,9 @@ const waiting = new Set<string>();
 
 function sessionOf(table: string, id: string): string | null | undefined {
   if (table === 'workout_sessions') return id;
-  const entryId =
-    table === PARTS[1] ? mirrorReader.get(PARTS[1], id)?.workout_session_exercise_id : id;
+  // A set that was deleted leaves totals behind as well.
+  const setOf = () => mirrorReader.byIds(PARTS[1], [id], { includeDeleted: true }).get(id);
+  const entryId = table === PARTS[1] ? setOf()?.workout_session_exercise_id : id;
   return entryId && mirrorReader.get(PARTS[0], entryId)?.workout_session_id;
 }
 
