@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitForElementToBeRemoved } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { toast } from 'sonner';
 import { expect, it, vi } from 'vitest';
@@ -19,4 +19,5 @@ it('lets somebody who puts a message away go on typing', async () => {
   await userEvent.click(await screen.findByRole('button'));
   await userEvent.keyboard('-up');
   expect(field).toHaveValue('Warm-up');
+  await waitForElementToBeRemoved(() => screen.queryByText('Saved'));
 });

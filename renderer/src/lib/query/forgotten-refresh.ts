@@ -14,13 +14,13 @@ const NEED_ONLY_THE_ZONE = [
   'analytics/survey-metrics',
 ];
 
-/** Pulls what it shows by itself, every half minute. */
-const POLLED = 'audit/log';
+/** The first is read again every half minute, the other whenever its own list changes. */
+const REFRESHED_OTHERWISE = ['audit/log', 'sync/unsent'];
 
 const reported = new Set<string>();
 
 const isRefreshed = (key: QueryKey, name: string, table: string): boolean =>
-  name === POLLED ||
+  REFRESHED_OTHERWISE.includes(name) ||
   (table === 'profiles' && NEED_ONLY_THE_ZONE.includes(name)) ||
   isAmong(readsOf(table), key);
 
