@@ -62,8 +62,9 @@ describe('contracts', () => {
     const figures = await dataOf('contracts:renewals', { from: '2020-01-01' });
     expect(filename).toBe('contract-renewals.csv');
     expect(String(csv).trim().split('\n')).toHaveLength(Number(figures.ended_count) + 1);
-    // The two renewals above, and the demo's own five with pauses of 21, 0, 0, 45 and 0 days.
-    expect(figures).toMatchObject({ renewed_count: 7, avg_renewal_gap_days: 86 / 7 });
+    // The two renewals above, and the demo's own four with pauses of 0, 21, 0 and 45 days. A fifth was
+    // made ahead of time: the contract before it still runs.
+    expect(figures).toMatchObject({ renewed_count: 6, avg_renewal_gap_days: 86 / 6 });
   });
 
   it('never takes the sign-in page of a guest network for an export', async () => {
