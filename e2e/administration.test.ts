@@ -91,11 +91,7 @@ it('archives a renewal before it begins, and leaves the contract before it as ag
   const client_id = owner.idOf('Felix');
   const contracts = () => onServer('client_contracts', (row) => row.client_id === client_id);
   const id = String(contracts()[0]?.id);
-  const page = await owner.openTab({
-    id: `contract-${id}`,
-    type: 'contract-detail',
-    params: { id },
-  });
+  const page = await owner.openContract(id);
   await press(page, 'Renew');
   await press(page, 'Renew contract');
   await expect.poll(contracts).toHaveLength(2);

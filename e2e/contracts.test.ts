@@ -30,12 +30,9 @@ function describeTemplate(name: string, description: string): void {
   }
 }
 
-const openContract = (id: string) =>
-  owner.openTab({ id: `contract-${id}`, type: 'contract-detail', params: { id } });
-
 it("renews a contract, which then shows in its history, the client's ribbon and the renewals", async () => {
   const { id, client } = contractNumbered('NC-1042');
-  const old = await openContract(id);
+  const old = await owner.openContract(id);
   await choose(old.getByLabel('Add trainer'), 'Ruben Ostermann');
   await old.getByRole('button', { name: 'Remove Ruben Ostermann' }).waitFor();
   await press(old, 'Renew');
@@ -68,7 +65,7 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
 
 it('calls a contract that nobody closed at its end expired, on every screen', async () => {
   const { id, client } = contractNumbered('NC-1001');
-  const contract = await openContract(id);
+  const contract = await owner.openContract(id);
   const end = contract.getByLabel('End', { exact: true });
   await end.fill(addDays(todayLocalKey(), -1));
   await end.blur();
@@ -88,7 +85,7 @@ it('calls a contract that nobody closed at its end expired, on every screen', as
 });
 
 it('keeps what is half typed while another tab of the contract is open', async () => {
-  const contract = await openContract(contractNumbered('NC-1001').id);
+  const contract = await owner.openContract(contractNumbered('NC-1001').id);
   await contract.getByLabel('End', { exact: true }).fill('2020-01-01');
   await showTab('Goals');
   await press(contract, 'Add goal');
@@ -161,7 +158,7 @@ it('connects the payment account, publishes an offer and refunds a purchase', as
 it('keeps edits made offline, and the dates of a renewal that fails', async () => {
   const { id } = contractNumbered('NC-1002');
   const { database } = owner.server;
-  const page = await openContract(id);
+  const page = await owner.openContract(id);
   await owner.server.goOffline();
   await page.getByLabel('Title').fill('Im Zug geändert');
   await page.getByLabel('Title').press('Enter');

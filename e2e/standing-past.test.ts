@@ -35,11 +35,7 @@ it('keeps a running plan in place while its contract is renewed ahead of time', 
   const [contract] = rows('client_contracts', 'client_id', owner.idOf(CLIENT));
   const before = await pastDays();
   const id = String(contract?.id);
-  const page = await owner.openTab({
-    id: `contract-${id}`,
-    type: 'contract-detail',
-    params: { id },
-  });
+  const page = await owner.openContract(id);
   await press(page, 'Renew');
   await press(page, 'Renew contract');
   await button(shownTab(owner.page), /^Renewed from/).waitFor();
@@ -58,9 +54,8 @@ it('leaves a running plan in place when that renewal is taken back', async () =>
   const renewal = rows('client_contracts', 'client_id', owner.idOf(CLIENT)).find(
     ({ renewed_from_id }) => renewed_from_id,
   );
-  const id = String(renewal?.id);
-  const tab = { id: `contract-${id}`, type: 'contract-detail', params: { id } } as const;
-  await choose((await owner.openTab(tab)).getByLabel('Status'), 'Terminated');
+  const page = await owner.openContract(String(renewal?.id));
+  await choose(page.getByLabel('Status'), 'Terminated');
   await expect.poll(() => statuses().toSorted()).toEqual(['active', 'terminated']);
   const plans = await owner.openClientPanel(CLIENT, 'workoutPlan');
   await plans.getByText('Drei Tage Kraft').first().waitFor();

@@ -131,6 +131,10 @@ export class Workstation {
     return expandPanel(workspace, panelId);
   }
 
+  openContract(id: string): Promise<Locator> {
+    return this.openTab({ id: `contract-${id}`, type: 'contract-detail', params: { id } });
+  }
+
   /** Takes an open tab into a window of its own. */
   async popOut(name: string): Promise<Page> {
     const windows = () => this.page.context().pages();

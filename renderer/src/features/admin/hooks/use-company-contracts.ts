@@ -1,4 +1,3 @@
-import { useEntityUpdate } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -39,9 +38,6 @@ export const useContractSummary = (companyId: Id) =>
       enabled: Boolean(companyId),
     },
   );
-
-export const useUpdateContract = ({ silent = false } = {}) =>
-  useEntityUpdate('clientContracts', { meta: { silent } });
 
 interface NewTrainer {
   readonly contractId: string;

@@ -5,10 +5,10 @@ import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
-import { useUpdateContract } from '@/features/admin/hooks/use-company-contracts';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatPercent, NO_VALUE } from '@/lib/format';
@@ -28,7 +28,7 @@ export function ContractOverviewTab({
 }) {
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('client_contracts');
-  const update = useUpdateContract();
+  const update = useEntityUpdate('clientContracts');
   const excuse = useExcuseUncoachedDays(contract.client_id);
   const { today } = useClientDay(contract.client_id);
   const { data: contracts = [] } = useClientContracts(contract.client_id);
