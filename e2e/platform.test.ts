@@ -1,5 +1,3 @@
-import { createSocket } from 'node:dgram';
-import { once } from 'node:events';
 import { existsSync, readdirSync } from 'node:fs';
 import { mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
@@ -193,21 +191,27 @@ describe('what a page may reach', () => {
     expect(reached).toEqual([]);
   });
 
-  it('is no host that it calls', async () => {
-    const host = createSocket('udp4').bind(0, '127.0.0.1');
-    await once(host, 'listening');
-    const received = vi.fn();
-    host.on('message', received);
-    await window.page.evaluate(`(async () => {
-      const iceServers = [{ urls: 'stun:127.0.0.1:${host.address().port}' }];
-      const call = new RTCPeerConnection({ iceServers });
-      call.createDataChannel('data');
-      await call.setLocalDescription(await call.createOffer());
+  it('is no host that it or a frame of it calls', async () => {
+    const connected = vi.fn();
+    server.on('connection', connected);
+    const calls = await window.page.evaluate(`(async () => {
+      const server = { urls: '${outside.replace('http://', 'turn:')}?transport=tcp' };
+      const iceServers = [{ ...server, username: 'name', credential: 'word' }];
+      const frame = document.body.appendChild(document.createElement('iframe'));
+      const calls = [];
+      for (const scope of [window, frame.contentWindow]) {
+        try {
+          const call = new (scope.RTCPeerConnection ?? scope.webkitRTCPeerConnection)({ iceServers });
+          calls.push(call);
+          call.createDataChannel('data');
+          await call.setLocalDescription(await call.createOffer());
+        } catch {}
+      }
       await new Promise((resolve) => setTimeout(resolve, 1500));
-      call.close();
+      frame.remove();
+      return calls.length;
     })()`);
-    host.close();
-    expect(received).not.toHaveBeenCalled();
+    expect([calls, connected.mock.calls.length]).toEqual([0, 0]);
   });
 
   it('is cached media, a video piece by piece', async () => {

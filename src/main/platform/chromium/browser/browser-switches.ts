@@ -51,8 +51,6 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     '--disable-sync',
     '--no-pings',
     '--disable-breakpad',
-    // No content policy applies to the packets of a page's calls.
-    '--webrtc-ip-handling-policy=disable_non_proxied_udp',
     // These services can't be switched off, only misdirected.
     `--gaia-url=${NOWHERE}`,
     `--gcm-checkin-url=${NOWHERE}`,

@@ -45,7 +45,10 @@ export async function controlNetwork(
     }
   });
   if (localResponses) {
-    const source = `(${fetchMediaFromTwin})(...${JSON.stringify(MEDIA_PREFIXES)})`;
+    // No content policy applies to what a page sends by way of a call.
+    const source = `delete window.RTCPeerConnection;
+      delete window.webkitRTCPeerConnection;
+      (${fetchMediaFromTwin})(...${JSON.stringify(MEDIA_PREFIXES)})`;
     session.attempt('Page.addScriptToEvaluateOnNewDocument', { source });
   }
   await session.send('Fetch.enable', {
