@@ -5,7 +5,8 @@
 import { canonicalJson, isSameJson } from '../core/canonical-json';
 import { asRecord, isRecord, type UnknownRecord } from '../core/guards';
 import { decodedDocument } from '../core/json-column';
-import { joinedCalories } from '../nutrition/macro-energy';
+import { finiteOrNull } from '../core/numbers';
+import { memberMeanings, memberSums } from './generated/tables';
 
 /** Whose version stands where both have changed the same thing. */
 export type Winner = 'own' | 'latest';
@@ -43,13 +44,6 @@ function merge(own: unknown, base: unknown, latest: unknown, winner: Winner): un
   return winner === 'own' ? own : latest;
 }
 
-/** By the field that says what they mean: a 3 is a Wednesday, or the third of the month. */
-const MEANT_BY: Readonly<Record<string, readonly string[]>> = {
-  frequency: ['specific_days', 'interval'],
-  trigger_type: ['thresholds'],
-  type: ['days'],
-};
-
 /** Where one version means something else by them, such fields are taken from one version. */
 function mergeMeanings(
   own: UnknownRecord,
@@ -57,13 +51,29 @@ function mergeMeanings(
   latest: UnknownRecord,
   winner: Winner,
 ): UnknownRecord {
-  const changed = Object.entries(MEANT_BY).filter(([name]) => !isSameJson(own[name], latest[name]));
+  const changed = [...memberMeanings].filter(([name]) => !isSameJson(own[name], latest[name]));
   const merged = changed.flatMap(([name, meant]) => {
     const pick = (item: UnknownRecord) =>
-      Object.fromEntries([name, ...meant].map((each) => [each, item[each]]));
+      Object.fromEntries([name, ...meant.split(' ')].map((each) => [each, item[each]]));
     return Object.entries(asRecord(mergeWhole(pick(own), pick(base), pick(latest), winner)));
   });
   return Object.fromEntries(merged);
+}
+
+/**
+ * A sum that follows the figures in two versions follows them in what was joined of both: nobody has
+ * typed either, and neither fits the figures of the other.
+ */
+function joinedSums(joined: UnknownRecord, versions: readonly UnknownRecord[]): UnknownRecord {
+  const sums = [...memberSums].flatMap(([name, counts]) => {
+    const sumOf = (item: UnknownRecord) =>
+      Object.entries(counts)
+        .map(([part, count]) => count * (finiteOrNull(item[part]) ?? 0))
+        .reduce((total, part) => total + part, 0);
+    const follows = versions.every((each) => each[name] === Math.round(sumOf(each)));
+    return follows ? [[name, Math.round(sumOf(joined))]] : [];
+  });
+  return Object.fromEntries(sums);
 }
 
 function mergeFields(
@@ -82,7 +92,7 @@ function mergeFields(
   const fields = Object.fromEntries(
     Object.entries(merged).filter(([, value]) => value !== undefined),
   );
-  return { ...fields, ...joinedCalories(fields, [own, latest]) };
+  return { ...fields, ...joinedSums(fields, [own, latest]) };
 }
 
 // --- lists ------------------------------------------------------------------------

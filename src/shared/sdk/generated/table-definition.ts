@@ -60,6 +60,13 @@ export interface TableDefinition {
    */
   readonly documents?: string;
   /**
+   * Members of these documents that say what others mean: a 3 is a Wednesday, or the third of the
+   * month. They are taken from one version together.
+   */
+  readonly meanings?: Readonly<Record<string, string>>;
+  /** Members of these documents that are a sum of others, with what one of each counts. */
+  readonly sums?: Readonly<Record<string, Readonly<Record<string, number>>>>;
+  /**
    * Columns in which several people write sentences. None replaces a colleague's that its author
    * hasn't seen: the user chooses between the two. In every other column the last writer wins.
    */
@@ -75,6 +82,11 @@ export interface TableDefinition {
    * whose version counts.
    */
   readonly computed?: string;
+  /**
+   * Columns that say since when another one holds. They come from the same version as that one, and
+   * two who finish the same thing don't disagree.
+   */
+  readonly since?: Readonly<Record<string, string>>;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
   readonly stripped?: readonly string[];
   readonly access: Access;

@@ -122,6 +122,18 @@ export const joinedColumnsOf = (table: string) => listedColumns(table, 'together
 /** The columns of a table that follow from others, and that nobody types. */
 export const computedColumnsOf = (table: string) => listedColumns(table, 'computed');
 
+/** The column whose value another one dates. */
+export const datedBy = (table: string, column: string): string | undefined =>
+  isTableName(table) ? TABLES[table].since?.[column] : undefined;
+
+/** What the catalogue says of documents' members, by their names, which mean the same everywhere. */
+const ofMembers = <Rule>(
+  rulesOf: (table: TableDefinition) => Readonly<Record<string, Rule>> | undefined,
+) => new Map(Object.values(TABLES).flatMap((table) => Object.entries(rulesOf(table) ?? {})));
+
+export const memberMeanings = /* @__PURE__ */ ofMembers(({ meanings }) => meanings);
+export const memberSums = /* @__PURE__ */ ofMembers(({ sums }) => sums);
+
 /** An edit of `row` with all columns that give it its meaning: an amount says nothing without its unit. */
 export function withJoinedColumns<Edit extends object>(
   table: string,

@@ -5,6 +5,7 @@
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import {
   computedColumnsOf,
+  datedBy,
   documentColumnsOf,
   joinedColumnsOf,
   tableColumns,
@@ -98,13 +99,6 @@ export function withVersion(change: BasedChange, version: MirrorRow): BasedChang
   return { ...change, theirs: { ...pick(version, names), updated_at: version.updated_at } };
 }
 
-/**
- * Whether nobody has written it by hand: since when a plan is off follows from what was activated, and
- * two who archive the same thing don't disagree.
- */
-const isOnlyDated = (table: string, name: string, [own, , latest]: Versions): boolean =>
-  name === 'archived_at' && (table === 'nutrition_plans' || Boolean(own && latest));
-
 export interface Rebased {
   /** What is left to send, or null. */
   readonly change: PendingChange | null;
@@ -123,18 +117,13 @@ interface MergedField {
   readonly wanted: unknown;
 }
 
-/** The columns that say whether something is finished. */
-const STATES: ReadonlySet<string> = new Set(['status', 'completed', 'is_completed']);
-
-/**
- * When something was finished belongs to the statement that it is: a blocked task has no such
- * moment, and two who finish the same thing don't disagree.
- */
-function withStates(fields: readonly MergedField[]): readonly MergedField[] {
-  const state = fields.find(({ name }) => STATES.has(name));
-  if (!state) return fields;
+/** When something was finished belongs to the statement that it is: a blocked task has no such moment. */
+function withDates(table: string, fields: readonly MergedField[]): readonly MergedField[] {
   return fields.map((field) => {
-    if (field.name !== 'completed_at') return field;
+    const dated = datedBy(table, field.name);
+    if (!dated) return field;
+    const state = fields.find(({ name }) => name === dated);
+    if (!state) return { ...field, wanted: field.merged };
     const beside = (value: unknown) =>
       isSameDocument(value, state.latest) ? field.latest : field.own;
     return { ...field, merged: beside(state.merged), wanted: beside(state.wanted) };
@@ -166,12 +155,11 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     const versions = [data[name] ?? null, base[name], latest] as const;
     const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
-    const isNobodys =
-      isOnlyDated(table, name, versions) || (computed.includes(name) && !whole.includes(name));
+    const isNobodys = computed.includes(name) && !whole.includes(name);
     const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });
-  const fields = withStates(edited);
+  const fields = withDates(table, edited);
   type Version = Exclude<keyof MergedField, 'name'>;
   const rowOf = (given: readonly MergedField[], version: Version, stamp: unknown) =>
     Object.fromEntries([...given.map((f) => [f.name, f[version]]), ['updated_at', stamp]]);

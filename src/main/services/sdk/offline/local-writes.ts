@@ -1,23 +1,19 @@
 import { textOrNull } from '@shared/core/guards';
-import { isCurrentFormOf } from '@shared/days/past-rows';
 import { isGoalConsentLocked } from '@shared/goals/progress';
-import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
-import { type TableName, withJoinedColumns } from '@shared/sdk/generated/tables';
+import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
-import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { assertReadable, basisOf } from './document-edits';
-import { NutritionPlanEdits, type RowEdit } from './nutrition-plans';
-import { keepingPast } from './past-keeping';
-import { keepPast, pastOfPlan } from './past-rows';
+import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
+import { editRulesOf } from './edits/rules-by-table';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
-import type { TableCore } from './table-core';
+import type { AfterCommit, TableCore } from './table-core';
 
 /** A caller's last check, inside the transaction; if it throws, nothing is stored. */
 export type BeforeCommit = () => void;
@@ -32,44 +28,19 @@ export interface UpdateOptions {
   readonly lost?: MirrorRow | undefined;
 }
 
-interface Dependents {
-  readonly table: TableName;
-  readonly rows: readonly { readonly id: unknown }[];
-}
-
-/** The rows that are deleted with a row: the content of a course, and the past that a habit keeps. */
-const DELETED_ALONG: Readonly<
-  Record<string, (id: string, row: MirrorRow, reader: MirrorReader) => Dependents>
-> = {
-  habits: (id, row, reader) => ({
-    table: 'habits',
-    rows: reader
-      .columns('habits', ['id'], { where: { user_id: textOrNull(row.user_id) } })
-      .filter((other) => isCurrentFormOf(id, String(other.id))),
-  }),
-  kb_courses: (course_id, _row, reader) => ({
-    table: 'kb_modules',
-    rows: reader.columns('kb_modules', ['id'], { where: { course_id } }),
-  }),
-  kb_modules: (module_id, _row, reader) => ({
-    table: 'kb_lessons',
-    rows: reader.columns('kb_lessons', ['id'], { where: { module_id } }),
-  }),
-};
-
 /**
  * The user's own edits: each is in the mirror and in the outbox, or in neither, before any listener
  * is notified, and never waits for the server.
  */
 export class LocalWrites {
-  private readonly nutritionPlans: NutritionPlanEdits;
+  private readonly rules: EditRules;
 
   constructor(
     private readonly core: TableCore,
     private readonly queue: ChangeQueue,
     private readonly push: () => void,
   ) {
-    this.nutritionPlans = new NutritionPlanEdits(core, queue);
+    this.rules = editRulesOf(core.table);
   }
 
   async create(
@@ -78,22 +49,20 @@ export class LocalWrites {
     { keepDraft = false }: CreateOptions = {},
   ): Promise<MirrorRow> {
     const { deps, outbox, store, table } = this.core;
-    this.refuseDailyValue(entity.id, entity.__dailyMirror);
+    this.rules.check?.(entity);
     this.core.assertWritable();
     this.checkColumns(entity);
-    const previous = this.existingKBAssignment(entity);
+    const fields = { ...entity };
+    coerceEmptyDatesToNull(table, fields);
+    const change = withOwners(table, fields, this.author(), (parent, key) =>
+      store.getRowById(parent, key),
+    );
+    const previous = this.rules.renewed?.(change, momentOf(this.core)) ?? null;
     const id = String(previous?.id ?? textOrNull(entity.id) ?? deps.newId());
     const stored = previous ?? store.getRawRowById(table, id);
     const now = this.stamp(id, { ...entity, updated_at: stored?.updated_at });
-
-    const fields = { ...entity };
-    coerceEmptyDatesToNull(table, fields);
-    if (table === 'workout_plans' && !keepDraft) fields.published_at ??= now;
-    const owned = withOwners(table, fields, this.author(), (parent, key) =>
-      store.getRowById(parent, key),
-    );
     const row: MirrorRow = {
-      ...this.nutritionPlans.complete({ before: null, change: owned }),
+      ...this.completed({ before: null, change, isDraft: keepDraft }, now),
       id,
       created_at: previous?.created_at ?? now,
       updated_at: now,
@@ -121,13 +90,11 @@ export class LocalWrites {
     beforeCommit?: BeforeCommit,
     { lost }: UpdateOptions = {},
   ): Promise<MirrorRow | null> {
-    const { deps, store, table } = this.core;
+    const { store, table } = this.core;
     this.core.assertWritable();
-    this.refuseDailyValue(id);
+    this.rules.check?.({ id });
     this.checkColumns(updates);
-    const past = pastOfPlan(this.core, id, updates);
-    for (const row of past) await this.core.account.getOfflineRepo('workouts').create({ ...row });
-    if (past.length > 0) this.core.assertWritable();
+    await this.storeFirst(id, updates);
     const existing = store.getRowById(table, id) ?? this.restorable(id, updates);
     if (!existing) return null;
 
@@ -138,16 +105,8 @@ export class LocalWrites {
     const given = isLocked ? edited : withJoinedColumns(table, existing, edited);
     assertReadable(table, existing, given);
     coerceEmptyDatesToNull(table, given);
-    const edit = { before: existing, change: given };
-    const fields = keepingPast(
-      table,
-      existing,
-      this.nutritionPlans.complete(edit),
-      deps.serverNow(),
-      new MirrorReader(store),
-      (parent, key) => store.getRowById(parent, key),
-    );
     const now = this.stamp(id, existing);
+    const fields = this.completed({ before: existing, change: given }, now);
     const row = withoutMarks({ ...existing, ...fields, updated_at: now });
     traceWrite(table, 'update.local', id, fields);
     this.core.assertIntent(row);
@@ -171,10 +130,10 @@ export class LocalWrites {
   async delete(id: string, beforeCommit?: BeforeCommit): Promise<boolean> {
     const { store, table } = this.core;
     this.core.assertWritable();
-    this.refuseDailyValue(id);
+    this.rules.check?.({ id });
     const existing = store.getRowById(table, id);
     if (!existing) return this.deleteForGood(id);
-    await this.deleteDependents(id, existing);
+    await this.deleteDependents(existing);
     // The session may have ended while the dependent rows were deleted.
     this.core.assertWritable();
     const deleted_at = this.stamp(id, existing);
@@ -202,34 +161,24 @@ export class LocalWrites {
     return true;
   }
 
-  private async deleteDependents(id: string, row: MirrorRow): Promise<void> {
-    const { account, store, table } = this.core;
-    const dependents = DELETED_ALONG[table]?.(id, row, new MirrorReader(store));
-    if (!dependents?.rows.length) return;
-    const repo = account.getOfflineRepo(dependents.table);
-    for (const dependent of dependents.rows) await repo.delete(String(dependent.id));
+  private async storeFirst(id: string, change: MirrorRow): Promise<void> {
+    const before = this.core.store.getRowById(this.core.table, id);
+    const first = before && this.rules.stored?.({ before, change }, momentOf(this.core));
+    if (!first?.rows.length) return;
+    const repo = this.core.account.getOfflineRepo(first.table);
+    for (const row of first.rows) await repo.create({ ...row });
+    this.core.assertWritable();
   }
 
-  /** A course that is assigned again to the same person keeps its assignment's identity. */
-  existingKBAssignment(entity: MirrorRow): MirrorRow | null {
-    const { account, store, table } = this.core;
-    const course = textOrNull(entity.course_id);
-    const person = textOrNull(entity.assigned_to);
-    const companyId = account.getEffectiveTenantId();
-    if (table !== 'kb_assignments' || !store.hasTable(table) || !companyId) return null;
-    if (!course || !person) return null;
-    const [first, second] = store.rawSelect(
-      `SELECT id FROM kb_assignments
-        WHERE json_extract(data, '$.course_id') = ? AND json_extract(data, '$.assigned_to') = ?
-          AND json_extract(data, '$.company_id') = ? LIMIT 2`,
-      [course, person, companyId],
-    );
-    if (second) {
-      throw new Error(
-        'Conflicting course assignments. Synchronize before assigning this course again.',
-      );
-    }
-    return first ? store.getRawRowById(table, String(first[0])) : null;
+  private async deleteDependents(row: MirrorRow): Promise<void> {
+    const dependents = this.rules.deleted?.(row, momentOf(this.core));
+    if (!dependents?.rows.length) return;
+    const repo = this.core.account.getOfflineRepo(dependents.table);
+    for (const { id } of dependents.rows) await repo.delete(id);
+  }
+
+  private completed(edit: RowEdit, now: string): MirrorRow {
+    return this.rules.completed?.(edit, momentOf(this.core, now)) ?? edit.change;
   }
 
   /** The one transaction of a local write. */
@@ -242,13 +191,36 @@ export class LocalWrites {
   ): void {
     this.core.commit((after) => {
       beforeCommit?.();
-      if (edit) this.nutritionPlans.replaceOthers(edit, change, after);
-      keepPast(this.core, this.queue, change, after);
+      if (edit) this.storeOthers(edit, change, after);
       write();
       this.queue.queueChange(change, after);
       if (lost) this.queue.parkClash(lost, after);
       this.core.rowChanged(after, change.id);
     });
+  }
+
+  /** The rows of the table that change with an edited one. */
+  private storeOthers(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): void {
+    const { store, table } = this.core;
+    for (const other of this.rules.others?.(id, edit, momentOf(this.core)) ?? []) {
+      const { id: otherId, ...fields } = other;
+      // As stored: what consent withholds from the rules must not be lost with it.
+      const stored = store.getRawRowById(table, otherId);
+      const updated_at = stampAfter(timestamp, stored?.updated_at);
+      const row = { ...stored, ...other, updated_at };
+      store.storeRows(table, [row]);
+      this.queue.queueChange(
+        stored
+          ? {
+              ...this.change(otherId, 'update', updated_at),
+              ...basisOf(table, stored, fields),
+              data: { ...fields, updated_at },
+            }
+          : { ...this.change(otherId, 'insert', updated_at), data: row },
+        after,
+      );
+      this.core.rowChanged(after, otherId);
+    }
   }
 
   private restorable(id: string, updates: MirrorRow): MirrorRow | null {
@@ -283,12 +255,6 @@ export class LocalWrites {
     const message = `The catalogue has no column ${unknown.join(', ')} in ${table}`;
     if (!deps.isPackaged()) throw new Error(message);
     logger.error(`[SdkOfflineRepo] ${message}`);
-  }
-
-  private refuseDailyValue(id: unknown, marker: unknown = false): void {
-    if (this.core.table !== 'metric_entries') return;
-    const projected = typeof id === 'string' && id.startsWith(DAILY_MIRROR_ROW_PREFIX);
-    if (projected || marker === true) throw new Error('Server daily values are read-only');
   }
 }
 

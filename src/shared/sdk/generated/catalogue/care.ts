@@ -28,6 +28,7 @@ export const care = {
     },
     words: { status: ['active', 'in_progress', 'not_started', 'paused', 'completed', 'abandoned'] },
     texts: 'title',
+    since: { completed_at: 'status' },
     // The server brings `current_value` up to date, which no author's edit may take back.
     together: 'start_value target_value unit linked_metric_keys',
     access: access.coaching,

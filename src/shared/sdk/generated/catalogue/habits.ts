@@ -27,6 +27,7 @@ export const habits = {
     },
     texts: 'name description identity_statement cue_text',
     together: target,
+    since: { archived_at: 'is_active' },
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     indexes: ['user_id created_at'],

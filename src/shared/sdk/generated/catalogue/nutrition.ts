@@ -1,11 +1,17 @@
 import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
+/** The same kind of day has these targets under two sets of names. */
+const energy = { protein: 4, protein_g: 4, carbs: 4, carbs_g: 4, fat: 9, fat_g: 9 } as const;
+
+/** The meals and the targets of a plan's days. */
+const diet = { documents: 'data', meanings: { type: 'days' }, sums: { calories: energy } } as const;
+
 /** Nutrition templates and plans, meals and the client's diary. */
 export const nutrition = {
   nutrition_templates: {
     columns: { uuid: 'company_id created_by', text: 'name description category', json: 'data' },
-    documents: 'data',
+    ...diet,
     texts: 'name description',
     access: access.staff,
     indexes: ['company_id name', 'company_id category name'],
@@ -20,8 +26,9 @@ export const nutrition = {
       boolean: 'is_active is_template',
       json: 'data scheduled_times specific_dates',
     },
-    documents: 'data',
+    ...diet,
     texts: 'name description',
+    since: { archived_at: 'is_active' },
     access: access.coaching,
     indexes: ['user_id client_contract_id', 'client_contract_id created_at'],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },
@@ -57,6 +64,7 @@ export const nutrition = {
       boolean: 'is_completed reminder_enabled',
     },
     texts: 'name notes',
+    since: { completed_at: 'is_completed' },
     access: access.recorded,
     indexes: ['user_id scheduled_date'],
     scope: { client: 'user_id' },

@@ -15,6 +15,7 @@ export const sessions = {
     },
     texts: 'trainer_notes',
     computed: 'total_volume_kg duration_minutes',
+    since: { completed_at: 'status' },
     access: access.recorded,
     indexes: [
       'user_id started_at',
@@ -39,6 +40,7 @@ export const sessions = {
     },
     texts: 'notes',
     computed: 'status completed_at total_volume_kg average_rpe',
+    since: { completed_at: 'status' },
     access: access.recorded,
     scope: { parent: ['workout_session_id', 'workout_sessions'] },
     references: { planned_exercise_id: 'workout_exercises' },
@@ -60,6 +62,7 @@ export const sessions = {
     together: `actual_reps actual_weight_kg volume_kg effective_load_kg reps_variance
       weight_variance_kg`,
     computed: 'volume_kg effective_load_kg reps_variance weight_variance_kg',
+    since: { completed_at: 'status' },
     access: access.recorded,
     scope: { parent: ['workout_session_exercise_id', 'workout_session_exercises'] },
   },

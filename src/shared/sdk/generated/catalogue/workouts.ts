@@ -25,6 +25,7 @@ export const workouts = {
       boolean: 'is_template is_active',
     },
     texts: 'name description notes',
+    since: { archived_at: 'is_active' },
     access: access.coaching,
     indexes: ['user_id client_contract_id'],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },

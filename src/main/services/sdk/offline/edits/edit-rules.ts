@@ -1,0 +1,71 @@
+import { resolveClientZone, todayInZone, type Zone } from '@shared/days/client-day';
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableRow } from '@shared/sdk/table-row';
+import { MirrorReader } from '../../../persistence/reader/mirror-reader';
+import type { MirrorRow } from '../../../persistence/sdk-storage';
+import { clientOfContract, clientOfRow } from '../row-defaults';
+import type { TableCore } from '../table-core';
+
+/** `before` is null for a new row. */
+export interface RowEdit<Row = MirrorRow> {
+  readonly before: Row | null;
+  readonly change: Partial<Row>;
+  /** A new row that its client must not see yet. */
+  readonly isDraft?: boolean;
+}
+
+/** What the rules may read while an edit is made. */
+export interface Moment {
+  readonly reader: MirrorReader;
+  readonly now: string;
+  /** The calendar of the client to whom a row belongs. */
+  calendarOf(row: object): { readonly today: string; readonly zone: Zone };
+}
+
+interface Identified {
+  readonly id: string;
+}
+
+interface RowsOf {
+  readonly table: TableName;
+  readonly rows: readonly Identified[];
+}
+
+/**
+ * What an edit of a table's rows brings with it, whichever screen, tool or assistant makes it. Each
+ * table that has such rules keeps them in a file of its own.
+ */
+export interface EditRules<Row = MirrorRow> {
+  /** Throws for a row that nobody may write. */
+  check?(row: MirrorRow): void;
+  /** The stored row in whose place a new one comes. */
+  renewed?(row: Row, moment: Moment): Row | null;
+  /** The change with what is stored besides. */
+  completed?(edit: RowEdit<Row>, moment: Moment): MirrorRow;
+  /** Further rows of the table that are stored with it: the new fields of one, or a new one. */
+  others?(id: string, edit: RowEdit<Row>, moment: Moment): readonly Identified[];
+  /** Rows of other tables that are stored before the row is changed. */
+  stored?(edit: RowEdit<Row>, moment: Moment): RowsOf;
+  /** Rows that are deleted before the row is. */
+  deleted?(row: Row, moment: Moment): RowsOf;
+}
+
+/** Stored rows have passed their table's schema, and edits name only its columns. */
+export const rulesOf = <T extends TableName>(rules: EditRules<TableRow<T>>) => rules as EditRules;
+
+/** `stamp` is the one that the edited row gets. */
+export function momentOf({ deps, store }: TableCore, stamp?: string): Moment {
+  const now = deps.serverNow();
+  const read = (table: string, id: string) => store.getRowById(table, id);
+  return {
+    reader: new MirrorReader(store),
+    now: stamp ?? new Date(now).toISOString(),
+    calendarOf(given) {
+      const row: MirrorRow = { ...given };
+      const client = clientOfRow(row) ?? clientOfContract(row.client_contract_id, read);
+      const profile = client ? read('profiles', client) : null;
+      const zone = resolveClientZone(profile?.timezone, row.timezone).timezone;
+      return { zone, today: todayInZone(zone, now) };
+    },
+  };
+}

@@ -1,0 +1,31 @@
+import type { TableName } from '@shared/sdk/generated/tables';
+import { clientContracts } from './client-contracts';
+import type { EditRules } from './edit-rules';
+import { habits } from './habits';
+import { kbAssignments } from './kb-assignments';
+import { kbCourses, kbModules } from './kb-content';
+import { metricEntries } from './metric-entries';
+import { nutritionPlans } from './nutrition-plans';
+import { supplementPlanItems } from './supplement-plan-items';
+import { supplementPlans } from './supplement-plans';
+import { surveys } from './surveys';
+import { workoutPlans } from './workout-plans';
+import { workouts } from './workouts';
+
+const RULES: { readonly [Table in TableName]?: EditRules } = {
+  client_contracts: clientContracts,
+  habits,
+  kb_assignments: kbAssignments,
+  kb_courses: kbCourses,
+  kb_modules: kbModules,
+  metric_entries: metricEntries,
+  nutrition_plans: nutritionPlans,
+  supplement_plan_items: supplementPlanItems,
+  supplement_plans: supplementPlans,
+  surveys,
+  workout_plans: workoutPlans,
+  workouts,
+};
+
+export const editRulesOf = (table: string): EditRules =>
+  new Map<string, EditRules>(Object.entries(RULES)).get(table) ?? {};
