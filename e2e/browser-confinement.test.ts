@@ -93,8 +93,10 @@ exec '${browserProgram}' --log-net-log=${scratch}/net.json --load-extension=${ex
     expect(await countNativeWindows()).toBeLessThanOrEqual(before);
   }
 
-  it("keeps the system's extensions out", async () => {
+  it("keeps the system's extensions out, and its own warnings", async () => {
     const window = await open();
+    // A bar would take its height from the page, and only the first window ever carries one.
+    expect(await window.page.evaluate('outerHeight - innerHeight')).toBe(0);
     const marks = await window.page.evaluate('({ ...document.documentElement.dataset })');
     window.destroy();
     expect(marks).toEqual({});

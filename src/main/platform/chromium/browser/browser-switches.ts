@@ -31,8 +31,6 @@ export function browserSwitches({ folder, automation }: BrowserSwitches): readon
     ...(automation ? ['--remote-debugging-port=0'] : []),
     // The pipe would make pages see a robot, and a captcha could refuse the person at the window.
     '--disable-blink-features=AutomationControlled',
-    // Otherwise every window carries a warning bar about switches such as the one above.
-    '--test-type',
     // By default it is outside the folder, where no erasure would reach it.
     `--disk-cache-dir=${join(folder, 'Cache')}`,
     // A test records a generated signal, never the microphone or camera of whoever runs it.
@@ -80,10 +78,16 @@ export function windowSwitches(folder: string, label: string, isolated: boolean)
 /** Never loaded: each window is navigated to its page before its first script runs. */
 export const launchAddress = (label: string) => `${APP_ORIGIN}/?opening=${label}`;
 
-/** Root, as in a container, has no sandbox; nobody else ever runs without it. */
+/** Those of every start, the ones that hand over included. */
 function profileSwitches(folder: string): readonly string[] {
+  // Root, as in a container, has no sandbox; nobody else ever runs without it.
   const root = process.platform === 'linux' && process.getuid?.() === 0;
-  return [`--user-data-dir=${folder}`, ...(root ? ['--no-sandbox', '--test-type'] : [])];
+  return [
+    `--user-data-dir=${folder}`,
+    // Without it the first window carries a bar that warns of our other switches.
+    '--test-type',
+    ...(root ? ['--no-sandbox'] : []),
+  ];
 }
 
 /** The browser's own prompts have no place in the application. Written before each start. */
