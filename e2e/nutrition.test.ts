@@ -87,7 +87,8 @@ it('builds a template, keeps it when the tab closes at once, and assigns it offl
   await button(plan, 'Add food').click();
   await foodSearch(plan).fill('skyr');
   await plan.getByText(/^The food search failed/).waitFor();
-  await figure(plan, 'Quantity of Haferflocken').fill('200');
+  await figure(plan, 'Quantity of Haferflocken').click();
+  await page.keyboard.type('200');
   await trainer.pictures('nutrition-offline');
   await server.goOnline();
   await page.evaluate(() => window.dispatchEvent(new Event('online')));

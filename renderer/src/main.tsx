@@ -7,6 +7,7 @@ import { preloadLazyComponents } from './components/lazy';
 import { followLanguage } from './i18n/language-sync';
 import { refuseStrayPresses } from './lib/double-click';
 import { followMovedClicks } from './lib/moved-clicks';
+import { replaceNumbersOnEntry } from './lib/replace-numbers';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
 import { useThemeStore } from './stores/theme-store';
@@ -23,6 +24,7 @@ if (!root) throw new Error('The page has no root');
 installDesktopPerformance();
 refuseStrayPresses();
 followMovedClicks();
+replaceNumbersOnEntry();
 await followLanguage();
 // A font that arrives once a page stands has all of it laid out and painted again.
 void document.fonts.load('1em icons-filled');

@@ -73,7 +73,6 @@ export function FoodQuantityDialog({ food, isBusy, onConfirm, onBack }: FoodQuan
           step="any"
           aria-label={t('nutrition.foodDb.amount')}
           value={amount}
-          onFocus={({ target }) => target.select()}
           onChange={setAmount}
           className="figures w-24 text-right"
         />

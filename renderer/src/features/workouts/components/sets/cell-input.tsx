@@ -6,7 +6,6 @@ interface CellInputProps extends ComponentPropsWithoutRef<'input'> {
   onText: (text: string) => void;
 }
 
-/** Entering a cell selects its text, so that typing replaces it. */
 export const CellInput = ({ onText, className, placeholder = '—', ...rest }: CellInputProps) => (
   <input
     type="text"
@@ -17,7 +16,6 @@ export const CellInput = ({ onText, className, placeholder = '—', ...rest }: C
     size={1}
     data-cell
     placeholder={placeholder}
-    onFocus={({ target }) => target.select()}
     onChange={({ target }) => rest.readOnly || onText(target.value)}
     {...rest}
     className={cn(FIELD_BOX, 'figures h-6 min-w-0 text-right', className)}

@@ -1,0 +1,23 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it } from 'vitest';
+import { replaceNumbersOnEntry } from './replace-numbers';
+
+replaceNumbersOnEntry();
+
+it.each([
+  ['a number is replaced', { type: 'number' }, '2300', '21'],
+  ['so is one that a text field holds', { inputMode: 'decimal' }, '60', '21'],
+  ['a text is added to', {}, 'Felix', 'Felix21'],
+] as const)('%s', async (_, field, before, after) => {
+  const user = userEvent.setup();
+  render(<input {...field} defaultValue={before} aria-label="field" />);
+  const input = screen.getByLabelText('field');
+  input.focus();
+  await user.keyboard('2');
+  // Somebody looks a figure up in another window meanwhile.
+  fireEvent.blur(input);
+  fireEvent.focus(input);
+  await user.keyboard('1');
+  expect(input).toHaveDisplayValue(after);
+});
