@@ -50,6 +50,7 @@ export class ClientLife {
   prepared: string | null = null;
   readonly excused = new Set<string>();
   #lastId = 1000;
+  #lastName = 0;
 
   private constructor(
     private readonly store: SdkStorageService,
@@ -131,6 +132,12 @@ export class ClientLife {
 
   note(line: string): void {
     this.history.push(`${this.today}: ${line}`);
+  }
+
+  /** One that nothing else has, so that whatever is shown twice is seen. */
+  newName(kind: string): string {
+    this.#lastName += 1;
+    return `${kind} ${this.#lastName}`;
   }
 
   /** What the client's phone or the server wrote. */

@@ -47,7 +47,7 @@ import { CLIENT, type ClientLife, COMPANY, ZONE } from './client-life';
 
 /** Whole weeks, so that their totals can be checked. */
 const DAYS_BACK = 35;
-const DAYS_AHEAD = 10;
+const DAYS_AHEAD = 14;
 /** The alert's window holds today, which isn't graded yet. */
 const ALERT_DAYS = ATTENTION_RULES.training_miss.windowDays - 1;
 
@@ -180,7 +180,7 @@ const dosesInCalendar = ({ calendar }: Screens, day: string): number =>
       .map((event) => event.comparison?.planned ?? event.items?.().length ?? 0),
   );
 
-function kcalInCalendar({ calendar }: Screens, day: string): number | null {
+export function kcalInCalendar({ calendar }: Screens, day: string): number | null {
   const label = i18n.t('clients.calendar.detail.calories');
   const event = calendar.get(day)?.events.find(({ category }) => category === 'nutrition');
   const kcal = event?.lines?.().find((line) => line.label === label)?.value;

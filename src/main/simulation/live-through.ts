@@ -1,6 +1,7 @@
 import fc from 'fast-check';
 import { ClientLife } from './client-life';
 import { faultsNow, type Look, look, rewrittenDays } from './life-rules';
+import { phoneFaults } from './phone-agrees';
 import { ACTIONS, type ActionName, act, beginLife, correctTexts } from './trainer-actions';
 
 const FAULTS_SHOWN = 3;
@@ -20,7 +21,8 @@ type Steps = typeof someSteps extends fc.Arbitrary<infer Some> ? Some : never;
 /** Throws at the first fault, with the history that led to it. */
 export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<void> {
   const life = await ClientLife.begin();
-  const refuse = (faults: ReturnType<typeof faultsNow>) => {
+  const done = new Set<ActionName>();
+  const refuse = (faults: readonly (readonly [string, readonly string[]])[]) => {
     const [found] = faults.filter(([, lines]) => lines.length > 0);
     if (!found) return;
     const [question, lines] = found;
@@ -32,6 +34,7 @@ export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<vo
     const now = await look(life);
     refuse(faultsNow(life, now));
     refuse(rewrittenDays(last, now, until));
+    refuse(phoneFaults(life, now.screens, done));
     return now;
   };
   try {
@@ -44,7 +47,9 @@ export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<vo
         last = await lookAgain(last, last.today);
       }
       const { today } = life;
-      if (await act(life, action, dice)) last = await lookAgain(last, today);
+      if (!(await act(life, action, dice))) continue;
+      done.add(action);
+      last = await lookAgain(last, today);
     }
     life.letDaysPass(1);
     last = await lookAgain(last, last.today);

@@ -16,6 +16,7 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { EntityRows, TableRow } from '@shared/sdk/table-row';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
 import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
+import { buildWorkoutReplacePayload } from '@/features/day-overrides/lib/replace-payload';
 import { buildHabitPayload } from '@/features/habits/lib/habit-payloads';
 import { toHabitTemplateForm } from '@/features/habits/lib/habit-records';
 import { assignNutritionPlan } from '@/features/nutrition/lib/assign-plan';
@@ -25,7 +26,8 @@ import {
   changePlanStatus,
   createPlan as createSupplementPlan,
 } from '@/features/supplements/lib/plan-writes';
-import { newSurveyColumns } from '@/features/surveys/lib/survey-columns';
+import { copyOf, newSurveyColumns } from '@/features/surveys/lib/survey-columns';
+import { toSurveyDetail } from '@/features/surveys/lib/survey-records';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
 import { buildExpandedPlanDayPayload } from '@/features/workouts/lib/plan-rows';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
@@ -122,10 +124,18 @@ const TEXTS = [
   ['surveys', 'surveys', 'name'],
 ] as const;
 
+/** What another application writes to switch something on. */
+const SWITCHES = [
+  ['habits', 'is_active', true],
+  ['surveys', 'is_active', true],
+  ['supplement_plans', 'status', 'active'],
+] as const;
+
 /** Corrects each text that there is. Nothing else may change with it. */
 export async function correctTexts(life: ClientLife): Promise<void> {
   for (const [table, entity, column] of TEXTS)
-    for (const row of life.rows(table)) await update(entity, row, { [column]: 'Corrected' });
+    for (const row of life.rows(table))
+      await update(entity, row, { [column]: life.newName('Corrected') });
 }
 
 export const ACTIONS = {
@@ -134,11 +144,12 @@ export const ACTIONS = {
     if (!contractId) return null;
     const startDate = startIn(life, days);
     const endDate = pick === 3 ? addDays(startDate || life.today, 20) : '';
-    const source = { mode: 'create', name: 'Workouts', description: '' } as const;
+    const source = { mode: 'create', name: life.newName('Workouts'), description: '' } as const;
     const made = await assignPlan(createQueryClient(), contractId, source, { startDate, endDate });
     if (!('planId' in made)) throw new Error(made.error);
     const days_ = choose(WEEKDAYS, pick);
-    const day = { id: '', name: 'Day', day_index: 0, order_in_day: 0, notes: null, exercises: [] };
+    const name = life.newName('Workout');
+    const day = { id: '', name, day_index: 0, order_in_day: 0, notes: null, exercises: [] };
     const rrule = `FREQ=WEEKLY;BYDAY=${days_}`;
     const row = buildExpandedPlanDayPayload({ ...day, rrule, scheduled_time: null }, made.planId);
     unwrap(await ipc.entity('workouts').create(row));
@@ -173,7 +184,7 @@ export const ACTIONS = {
     const startDate = startIn(life, days);
     const endDate = pick === 3 ? addDays(startDate || life.today, 20) : '';
     await createSupplementPlan(contractId, { status: 'active', startDate, endDate }, [
-      { name: 'Magnesium' },
+      { name: life.newName('Pill') },
     ]);
     return `${named('assigns supplements', startDate)}${endDate && `, end ${endDate}`}`;
   },
@@ -181,7 +192,7 @@ export const ACTIONS = {
   'prescribe a habit': async (life) => {
     const contractId = contractOf(life)?.id;
     if (!contractId) return null;
-    const form = toHabitTemplateForm({ name: 'Walk' });
+    const form = toHabitTemplateForm({ name: life.newName('Habit') });
     const row = buildHabitPayload(form, COMPANY, CLIENT, contractId, 'Europe/Berlin');
     unwrap(await ipc.entity('habits').create(row));
     return 'prescribes a daily habit';
@@ -191,7 +202,7 @@ export const ACTIONS = {
     const clientContractId = contractOf(life)?.id;
     if (!clientContractId) return null;
     const rruleString = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, pick)}`;
-    const survey = { name: 'Check-in', clientContractId, rruleString };
+    const survey = { name: life.newName('Check-in'), clientContractId, rruleString };
     const row = newSurveyColumns(survey, { userId: TRAINER, companyId: COMPANY });
     unwrap(await ipc.entity('surveys').create(row));
     return `sends a questionnaire (${choose(WEEKDAYS, pick)})`;
@@ -310,6 +321,15 @@ export const ACTIONS = {
     return `moves a questionnaire to ${choose(WEEKDAYS, days)}`;
   },
 
+  'copy a questionnaire': async (life, { pick }) => {
+    const [survey, clientContractId] = [choose(life.rows('surveys'), pick), contractOf(life)?.id];
+    if (!survey || !clientContractId) return null;
+    const copy = { ...copyOf(toSurveyDetail(survey)), name: life.newName('Check-in') };
+    const row = newSurveyColumns({ ...copy, clientContractId }, { companyId: COMPANY });
+    unwrap(await ipc.entity('surveys').create(row));
+    return `copies ${survey.name}`;
+  },
+
   'reschedule a supplement': async (life, { pick, days }) => {
     const item = currentRow(life, 'supplement_plan_items', pick);
     if (!item) return null;
@@ -318,11 +338,33 @@ export const ACTIONS = {
     return `moves a supplement to ${choose(WEEKDAYS, days)}`;
   },
 
+  'change a dose': async (life, { pick, days }) => {
+    const item = currentRow(life, 'supplement_plan_items', pick);
+    if (!item) return null;
+    await update('supplementPlanItems', item, { amount: days + 1 });
+    return `makes it ${days + 1} ${item.name}`;
+  },
+
   'delete a supplement': async (life, { pick }) => {
     const item = currentRow(life, 'supplement_plan_items', pick);
     if (!item) return null;
     unwrap(await ipc.entity('supplementPlanItems').delete(item.id));
     return 'deletes a supplement';
+  },
+
+  'switch all on elsewhere': (life) => {
+    const off = SWITCHES.flatMap(([table, column, on]) =>
+      life
+        .rows(table)
+        .filter((row) => !isPastRow(row) && Reflect.get(row, column) !== on)
+        .map(
+          ({ id }) =>
+            () =>
+              life.change(table, id, { [column]: on }),
+        ),
+    );
+    for (const switchOn of off) switchOn();
+    return off.length > 0 ? 'switches all on in another application' : null;
   },
 
   'call off a coming nutrition plan': async (life, { pick, days }) => {
@@ -357,7 +399,9 @@ export const ACTIONS = {
       ...{ id: '', user_id: CLIENT, company_id: COMPANY, client_contract_id },
       ...{ created_by: TRAINER, created_at: new Date().toISOString(), snapshot },
     });
-    for (const table of PROGRAM_TABLES) for (const row of rows[table]) life.add(table, row);
+    for (const table of PROGRAM_TABLES)
+      for (const row of rows[table])
+        life.add(table, { ...row, ...(table === 'workouts' && { name: life.newName('Workout') }) });
     return 'adopts a program';
   },
 
@@ -405,6 +449,16 @@ export const ACTIONS = {
     if (start <= last.end) last.end = addDays(start, -1);
     life.terms.push({ id: row.id, start, end });
     return `reopens the renewal from ${start}`;
+  },
+
+  "replace a day's workout": (life, { pick, days }) => {
+    const [client_contract_id, override_date] = [contractOf(life)?.id, life.day(days)];
+    const workout = currentRow(life, 'workouts', pick);
+    if (!workout || !client_contract_id || life.excused.has(override_date)) return null;
+    const payload = buildWorkoutReplacePayload(workout.id, workout.workout_plan_id ?? '');
+    const of = { user_id: CLIENT, client_contract_id, feature: 'workout', override_date };
+    life.add('day_overrides', { ...of, mode: 'replace', payload });
+    return `puts ${workout.name} on ${override_date}`;
   },
 
   "replace a day's nutrition": (life, { pick, days }) => {

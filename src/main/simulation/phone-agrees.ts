@@ -1,0 +1,97 @@
+/** What the trainer's screens show must be what the client's phone does. */
+import { eachDay } from '@shared/days/civil-day';
+import { isPastRow } from '@shared/days/past-rows';
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
+import type { ClientLife } from './client-life';
+import { PHONE_PAGES, type PhonePage } from './client-phone';
+import { kcalInCalendar, type Screens } from './client-screens';
+import type { ActionName } from './trainer-actions';
+
+const DAYS_AHEAD = 14;
+
+/** Plans end with the contract under which they were assigned. */
+const END = 'the contract ends';
+
+/**
+ * What still sets the two apart: once it has happened in a life, the page isn't compared any more.
+ * Whoever mends one takes it out.
+ */
+const UNDER_REPAIR: Readonly<Partial<Record<PhonePage, readonly (ActionName | typeof END)[]>>> = {
+  'to train': [END, "replace a day's workout"],
+  'to eat': [END, 'assign a nutrition plan'],
+  'to take': [END],
+  'to tick': [END, 'switch a habit off or on', 'archive a habit or take it back'],
+  'to answer': [END, 'switch a questionnaire off or on'],
+  'all workouts': [
+    'hide a workout plan or publish it',
+    "move a workout's weekday",
+    'delete a workout',
+  ],
+  'all supplements': ['reschedule a supplement', 'change a dose', 'delete a supplement'],
+  'all habits': [
+    'reschedule a habit',
+    'pause a habit',
+    'switch a habit off or on',
+    'archive a habit or take it back',
+  ],
+};
+
+const inCalendar = ({ calendar }: Screens, category: CalendarEventCategory, day: string) =>
+  (calendar.get(day)?.events ?? []).filter(
+    ({ category: own, outcomes }) =>
+      own === category && outcomes?.length && !outcomes.includes('excused'),
+  );
+
+const titles = (category: CalendarEventCategory) => (screens: Screens, day: string) =>
+  inCalendar(screens, category, day).map(({ title }) => title);
+
+const listed =
+  (table: TableName & ('workouts' | 'supplement_plan_items' | 'habits')) =>
+  (_: Screens, __: string, life: ClientLife) =>
+    life
+      .rows(table)
+      .filter((row) => !isPastRow(row))
+      .map(({ name }) => name ?? '');
+
+const SCREENS: Readonly<
+  Record<PhonePage, (screens: Screens, day: string, life: ClientLife) => readonly string[]>
+> = {
+  'to train': titles('workout'),
+  'to eat': (screens, day) => {
+    const kcal = kcalInCalendar(screens, day);
+    return kcal === null ? [] : [`${kcal} kcal`];
+  },
+  'to take': (screens, day) =>
+    inCalendar(screens, 'supplement', day).flatMap((event) =>
+      (event.items?.() ?? []).map(({ title, meta }) => `${title} ${meta ?? ''}`.trim()),
+    ),
+  'to tick': titles('habit'),
+  'to answer': titles('survey'),
+  'all workouts': listed('workouts'),
+  'all supplements': listed('supplement_plan_items'),
+  'all habits': listed('habits'),
+};
+
+const text = (names: readonly string[]) => [...names].sort().join(', ') || 'nothing';
+
+/** For today and the coming two weeks. */
+export function phoneFaults(life: ClientLife, screens: Screens, done: ReadonlySet<ActionName>) {
+  // Whoever is still being prepared has no phone that shows any of it.
+  const [contract] = life.terms;
+  if (!contract) return [];
+  const isUnderRepair = (page: PhonePage, day: string) =>
+    UNDER_REPAIR[page]?.some((what) => (what === END ? day > contract.end : done.has(what)));
+  const pages = Object.keys(PHONE_PAGES) as PhonePage[];
+  return pages.map((page): [string, string[]] => [
+    `${page} on the phone`,
+    eachDay(life.today, life.day(DAYS_AHEAD)).flatMap((day) => {
+      // A habit can be ticked on a day off, and isn't missed then.
+      if (isUnderRepair(page, day) || (page === 'to tick' && life.excused.has(day))) return [];
+      const shown = PHONE_PAGES[page]((table) => life.rows(table), day);
+      const [phone, screen] = [text(shown), text(SCREENS[page](screens, day, life))];
+      if (new Set(shown).size < shown.length) return `${day}: it stands there twice: ${phone}`;
+      return phone === screen ? [] : `${day}: the phone shows ${phone}, the screens ${screen}`;
+    }),
+  ]);
+}
