@@ -1,8 +1,14 @@
-import { nodeName, POINTER_FILE, VERSIONS_FOLDER } from '@main/platform/installation/layout';
+import {
+  LATEST_LINK,
+  nodeName,
+  POINTER_FILE,
+  VERSIONS_FOLDER,
+} from '@main/platform/installation/layout';
 
 const SHELL_LAUNCHER = `#!/bin/sh
 here=$(dirname "$(readlink -f "$0")")
 version="$here/${VERSIONS_FOLDER}/$(cat "$here/${POINTER_FILE}")"
+[ -s "$version/package.json" ] || version="$here/${LATEST_LINK}"
 exec "$version/${nodeName('linux')}" "$version/out/main/index.js" "$@"
 `;
 

@@ -1,8 +1,8 @@
 import { createHash, createPrivateKey, createPublicKey, type KeyObject } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
-import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { basename, join } from 'node:path';
+import { basename, join, relative } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { createGzip } from 'node:zlib';
 import { launcherName, POINTER_FILE, VERSIONS_FOLDER } from '@main/platform/installation/layout';
@@ -39,10 +39,17 @@ export async function writeRelease(
   const archive = join(feed, `${flavorId}-${version}-${process.platform}-${process.arch}.tar.gz`);
   const staging = await mkdtemp(join(tmpdir(), 'package-'));
   try {
-    await fill(await layOut(join(staging, flavorId), flavorId, version, key));
+    const folder = await layOut(join(staging, flavorId), flavorId, version, key);
+    await fill(folder);
     await mkdir(feed, { recursive: true });
+    // Last, since the launcher takes a version without it for half unpacked.
+    const description = relative(staging, join(folder, 'package.json'));
+    const files = await readdir(staging, { recursive: true });
     await pipeline(
-      create({ cwd: staging, portable: true }, [flavorId]),
+      create({ cwd: staging, portable: true, noDirRecurse: true }, [
+        ...files.filter((file) => file !== description),
+        description,
+      ]),
       createGzip({ level: compression }),
       createWriteStream(archive),
     );

@@ -1,8 +1,9 @@
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { generateKeyPairSync } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { gunzipSync } from 'node:zlib';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { failureText } from '@shared/core/failure-text';
 import { extract } from 'tar';
@@ -73,6 +74,19 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     await installation.tidy();
     expect(readdirSync(versions)).toEqual(['2.0.0']);
     expect(execFileSync(remembered, { encoding: 'utf8' })).toBe('2.0.0');
+  });
+
+  it('stays the old version until the next one is wholly unpacked over it', async () => {
+    const { feed, versions, launched, run } = await installVersionOne();
+    await run('1.0.0').installation.tidy();
+    const archive = gunzipSync(readFileSync((await release('2.0.0', feed)).archive));
+    const starts = new Set<string>();
+    // Cut anywhere behind the launcher, which comes first.
+    for (let size = archive.indexOf('quorvandel/versions/'); size <= archive.length; size += 512) {
+      spawnSync('tar', ['x'], { cwd: join(versions, '../..'), input: archive.subarray(0, size) });
+      starts.add(launched());
+    }
+    expect([...starts]).toEqual(['1.0.0', '2.0.0']);
   });
 
   const tampered =

@@ -8,6 +8,10 @@
  *
  * A version gets its name only when it is complete, and `current` is replaced by a rename.
  * So the launcher finds a whole version, whenever the process is killed.
+ *
+ * A person who unpacks the next archive over this folder may be cut short, and on a full disk `tar`
+ * even goes on with the next file. So a version's `package.json` comes last, and as long as it is
+ * missing or empty the launcher starts `latest`.
  */
 export const POINTER_FILE = 'current';
 export const VERSIONS_FOLDER = 'versions';
