@@ -1,8 +1,9 @@
-import { execFileSync, spawnSync } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { generateKeyPairSync } from 'node:crypto';
-import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
+import { once } from 'node:events';
+import { copyFileSync, mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { failureText } from '@shared/core/failure-text';
@@ -74,6 +75,22 @@ describe.skipIf(process.platform === 'win32')('an installation', () => {
     await installation.tidy();
     expect(readdirSync(versions)).toEqual(['2.0.0']);
     expect(execFileSync(remembered, { encoding: 'utf8' })).toBe('2.0.0');
+  });
+
+  it.runIf(process.platform === 'linux')('keeps an older version that somebody runs', async () => {
+    const { versions, run } = await installVersionOne();
+    const program = join(versions, '0.9.0/node');
+    mkdirSync(dirname(program));
+    copyFileSync('/bin/sleep', program);
+    const colleague = spawn(program, ['60']);
+    await once(colleague, 'spawn');
+    await run('1.0.0').installation.tidy();
+    expect(readdirSync(versions)).toEqual(['0.9.0', '1.0.0']);
+
+    colleague.kill();
+    await once(colleague, 'exit');
+    await run('1.0.0').installation.tidy();
+    expect(readdirSync(versions)).toEqual(['1.0.0']);
   });
 
   it('stays the old version until the next one is wholly unpacked over it', async () => {

@@ -4,7 +4,7 @@ import { basename, dirname, join, relative } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { asRecord, parseJson, textOrNull } from '@shared/core/guards';
 import { compareVersions, isReleaseVersion } from '@shared/updates/version';
-import { LATEST_LINK, launcherName, POINTER_FILE, VERSIONS_FOLDER } from './layout';
+import { LATEST_LINK, launcherName, nodeName, POINTER_FILE, VERSIONS_FOLDER } from './layout';
 
 const SCRATCH_PREFIX = '.scratch-';
 
@@ -65,7 +65,7 @@ export class Installation {
     renameSync(`${this.#pointer}.new`, this.#pointer);
   }
 
-  /** Points `latest` here, then removes older versions and what a killed process left behind. */
+  /** Points `latest` here, then removes unused older versions and what a killed process left behind. */
   async tidy(): Promise<void> {
     if ((await readlink(this.#latest).catch(() => null)) !== this.root) {
       await rm(this.#latest, { force: true });
@@ -77,7 +77,7 @@ export class Installation {
       const path = join(this.#versions, name);
       const isOlder = isReleaseVersion(name) && compareVersions(name, this.version) < 0;
       if (name.startsWith(SCRATCH_PREFIX)) await rm(path, { recursive: true, force: true });
-      else if (isOlder && name !== active) {
+      else if (isOlder && name !== active && !(await isRunning(path))) {
         await this.#withScratch((scratch) => rename(path, join(scratch, name)));
       }
     }
@@ -92,6 +92,13 @@ export class Installation {
     }
   }
 }
+
+/** For any user of this computer: the system lets nobody write to a program that runs. */
+const isRunning = (version: string): Promise<boolean> =>
+  open(join(version, nodeName(process.platform)), 'r+').then(
+    (file) => file.close().then(() => false),
+    (error: unknown) => asRecord(error).code === 'ETXTBSY',
+  );
 
 /** Without this, a power cut could leave the rename on the disk but not the files' content. */
 async function flushFiles(folder: string): Promise<void> {
