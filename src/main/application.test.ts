@@ -81,6 +81,7 @@ describe('the application, from start to sign-out', () => {
 
 it.each([
   ['has received the launch', ['received'], 0],
+  ['is an older version, which the user is told', ['older'], 1],
   ['is frozen, which the user is told', ['frozen'], 1],
   ['is frozen, which the user is being told', ['frozen', 'received'], 0],
 ] as const)('leaves the folder alone when another instance %s', async (_, others, messages) => {

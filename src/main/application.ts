@@ -13,9 +13,9 @@ export async function startApplication(desktop: Desktop): Promise<void> {
     installDesktop(desktop);
     applyUserDataPath();
     const hold = await desktop.app.holdSingleInstance();
-    if (hold === 'frozen') {
-      const { reportFrozenInstance } = await import('./windows/frozen-instance');
-      await reportFrozenInstance(desktop);
+    if (hold === 'frozen' || hold === 'older') {
+      const { reportOtherInstance } = await import('./windows/other-instance');
+      await reportOtherInstance(desktop, hold);
     }
     if (hold !== 'held') {
       await desktop.app.quit();

@@ -305,9 +305,9 @@ export interface AppPaths {
 
 /**
  * Whether this instance has the data folder. If another one has it, that one has received our
- * arguments, or is frozen.
+ * arguments, be it of this version or an `older` one, or is frozen.
  */
-export type InstanceHold = 'held' | 'received' | 'frozen';
+export type InstanceHold = 'held' | 'received' | 'older' | 'frozen';
 
 export interface DesktopApp {
   readonly name: string;
@@ -351,6 +351,8 @@ export interface UpdaterEvents {
 }
 
 export interface Updater {
+  /** The installation's own, for whoever has to update it by hand. */
+  readonly folder: string;
   /** A newer version is then downloaded in the background, and installed on quit. */
   checkForUpdates(feedUrl: string): Promise<UpdateCheck>;
   /** Quits, and starts the downloaded version. */

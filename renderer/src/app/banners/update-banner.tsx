@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { InstallUpdateButton } from '@/features/settings/components/install-update-button';
-import { noticeVersion, updateMessageKey } from '@/features/settings/lib/update-offer';
+import { noticeVersion, updateMessage } from '@/features/settings/lib/update-offer';
 import { useUpdateStatus } from '@/hooks/use-update-status';
 import { BannerStrip } from './banner-strip';
 
@@ -10,6 +10,7 @@ export function UpdateBanner() {
   const status = useUpdateStatus();
   const version = noticeVersion(status);
   if (!status || !version) return null;
+  const message = updateMessage(status, version, t);
   return (
     <BannerStrip
       icon="download"
@@ -17,8 +18,8 @@ export function UpdateBanner() {
       action={<InstallUpdateButton status={status} variant="secondary" />}
     >
       <strong className="mr-2 font-medium">{t('settings.about.updateNoticeTitle')}</strong>
-      <span className="figures text-foreground-muted">
-        {t(updateMessageKey(status), { version, percent: Math.round(status.percent ?? 0) })}
+      <span title={message} className="figures text-foreground-muted">
+        {message}
       </span>
     </BannerStrip>
   );

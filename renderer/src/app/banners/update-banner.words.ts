@@ -21,8 +21,8 @@ export const words = {
         'Version {{version}} wird im Hintergrund geladen.',
       ],
       updateAvailableManual: [
-        'Download version {{version}} and install it.',
-        'Lade Version {{version}} herunter und installiere sie.',
+        'Download version {{version}}, close the program and replace its folder {{folder}} with the unpacked one.',
+        'Lade Version {{version}} herunter, schließe das Programm und ersetze seinen Ordner {{folder}} durch den entpackten.',
       ],
       updateAvailableNoLink: [
         'Version {{version}} is available.',

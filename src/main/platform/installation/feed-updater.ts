@@ -35,6 +35,10 @@ export class FeedUpdater implements Updater {
     });
   }
 
+  get folder(): string {
+    return this.installation.folder;
+  }
+
   on<E extends keyof UpdaterEvents>(
     event: E,
     listener: (payload: UpdaterEvents[E]) => void,

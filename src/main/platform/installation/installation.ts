@@ -8,9 +8,10 @@ import { LATEST_LINK, launcherName, nodeName, POINTER_FILE, VERSIONS_FOLDER } fr
 
 const SCRATCH_PREFIX = '.scratch-';
 
-/** The folder that the running version was started from; `layout.ts` describes it. */
+/** What the running version was started from; `layout.ts` describes its folder. */
 export class Installation {
   readonly version: string;
+  readonly folder: string;
   readonly launcher: string;
   readonly #latest: string;
   readonly #versions: string;
@@ -19,10 +20,10 @@ export class Installation {
   private constructor(readonly root: string) {
     this.version = basename(root);
     this.#versions = dirname(root);
-    const folder = dirname(this.#versions);
-    this.#pointer = join(folder, POINTER_FILE);
-    this.#latest = join(folder, LATEST_LINK);
-    this.launcher = join(folder, launcherName(BRAND_CONFIG.flavorId, process.platform));
+    this.folder = dirname(this.#versions);
+    this.#pointer = join(this.folder, POINTER_FILE);
+    this.#latest = join(this.folder, LATEST_LINK);
+    this.launcher = join(this.folder, launcherName(BRAND_CONFIG.flavorId, process.platform));
   }
 
   /** Null when the application runs from anywhere else, such as a checkout. */

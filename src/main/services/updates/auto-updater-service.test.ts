@@ -13,11 +13,13 @@ const log = captureLog();
 afterAll(log.release);
 afterEach(() => vi.useRealTimers());
 
+const folder = '/apps/quorvandel';
 const NEWER = 'version: 2.0.0\npath: two';
 
 function setUp(deps: Partial<AutoUpdaterDeps>, feed: Record<string, string> = {}) {
   const events = new Emitter<UpdaterEvents>();
   const updater = {
+    folder,
     checkForUpdates: vi.fn<Updater['checkForUpdates']>(async () => ({ version: '2.0.0' })),
     quitAndInstall: vi.fn(async () => {}),
     on: events.on.bind(events),
@@ -27,6 +29,7 @@ function setUp(deps: Partial<AutoUpdaterDeps>, feed: Record<string, string> = {}
     platform: 'linux',
     feedUrl: 'https://feed//',
     currentVersion: '1.0.0',
+    folder,
     isSignedBuild: async () => false,
     loadUpdater: () => updater,
     fetchManifest: async (url) =>
@@ -37,12 +40,13 @@ function setUp(deps: Partial<AutoUpdaterDeps>, feed: Record<string, string> = {}
   return { service, updater, events, sent };
 }
 
-const offer = { status: 'update-available', latestVersion: '2.0.0', canInstall: false };
+const offer = { status: 'update-available', latestVersion: '2.0.0' };
+const byHand = { ...offer, canInstall: false, folder };
 const failed = (error: string) => ({ status: 'error', error });
 
 it.each([
-  ['linux', { 'latest-linux.yml': NEWER }, { ...offer, downloadUrl: 'https://feed/two' }],
-  ['darwin', { 'latest.yml': NEWER }, offer],
+  ['linux', { 'latest-linux.yml': NEWER }, { ...byHand, downloadUrl: 'https://feed/two' }],
+  ['darwin', { 'latest.yml': NEWER }, byHand],
   ['linux', { 'latest.yml': 'version: 1.0.0' }, { status: 'up-to-date', latestVersion: '1.0.0' }],
   ['linux', { 'latest.yml': '' }, failed('404 Not Found')],
   [
@@ -109,7 +113,7 @@ it.each([
 
 it.each([
   ['win32', failed('refused')],
-  ['darwin', { ...offer, downloadUrl: 'https://feed/two' }],
+  ['darwin', { ...byHand, downloadUrl: 'https://feed/two' }],
 ] as const)('on %s, handles a download that fails at once', async (platform, expected) => {
   const deps = { platform, isSignedBuild: async () => true };
   const { service, events } = setUp(deps, { 'latest-mac.yml': NEWER });

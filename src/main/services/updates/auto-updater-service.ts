@@ -17,6 +17,7 @@ export interface AutoUpdaterDeps {
   readonly platform: NodeJS.Platform;
   readonly feedUrl?: string;
   readonly currentVersion: string;
+  readonly folder?: string;
   readonly isSignedBuild: () => Promise<boolean>;
   readonly loadUpdater: () => Updater;
   readonly fetchManifest: (url: string) => Promise<string>;
@@ -26,7 +27,7 @@ export interface AutoUpdaterDeps {
 /** The part of the status that comes from the feed rather than from the policy. */
 type FeedStatus = Pick<
   UpdateCheckStatus,
-  'status' | 'latestVersion' | 'canInstall' | 'percent' | 'downloadUrl' | 'error'
+  'status' | 'latestVersion' | 'canInstall' | 'percent' | 'downloadUrl' | 'folder' | 'error'
 >;
 
 /** Tracks the newest and the recommended version, and installs in place where that is allowed. */
@@ -148,11 +149,11 @@ export class AutoUpdaterService {
   }
 
   async #checkThroughManifest(feedUrl: string): Promise<void> {
-    const { platform, fetchManifest } = this.deps;
+    const { platform, fetchManifest, folder } = this.deps;
     const { version, ...link } = await findLatestRelease(feedUrl, platform, fetchManifest);
     this.#setStatus(
       this.#isNewer(version)
-        ? { status: 'update-available', latestVersion: version, ...link, canInstall: false }
+        ? { status: 'update-available', latestVersion: version, ...link, folder, canInstall: false }
         : { status: 'up-to-date', latestVersion: version },
     );
   }

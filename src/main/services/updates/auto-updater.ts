@@ -20,6 +20,7 @@ function createAutoUpdaterService(): AutoUpdaterService {
     platform: app.platform,
     feedUrl: updateFeedUrl(app.packaged),
     currentVersion: app.version,
+    folder: updater?.folder,
     isSignedBuild: () => macBundleIsSigned(process.execPath),
     loadUpdater() {
       if (!updater) throw new Error('Only an installed application can update itself');

@@ -15,6 +15,8 @@ export interface UpdateCheckStatus {
   readonly canInstall?: boolean;
   readonly percent?: number;
   readonly downloadUrl?: string;
+  /** What the user replaces with the download. */
+  readonly folder?: string;
   readonly error?: string;
   readonly policyChecked?: boolean;
   readonly outdated?: boolean;

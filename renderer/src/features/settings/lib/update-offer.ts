@@ -1,5 +1,6 @@
 import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
 import { versionIsOlder } from '@shared/updates/version';
+import type { TFunction } from 'i18next';
 
 /** The version to announce: the higher of the feed's and the one the release policy recommends. */
 export function noticeVersion(status: UpdateCheckStatus | undefined): string | null {
@@ -10,7 +11,12 @@ export function noticeVersion(status: UpdateCheckStatus | undefined): string | n
   return recommended && !versionIsOlder(recommended, latestVersion) ? recommended : latestVersion;
 }
 
-export function updateMessageKey({ status, canInstall, downloadUrl }: UpdateCheckStatus) {
+export function updateMessage(update: UpdateCheckStatus, version: string, t: TFunction): string {
+  const { percent = 0, folder } = update;
+  return t(messageKey(update), { version, percent: Math.round(percent), folder });
+}
+
+function messageKey({ status, canInstall, downloadUrl }: UpdateCheckStatus) {
   if (status === 'update-downloaded') return 'settings.about.downloaded';
   if (status === 'downloading') return 'settings.about.downloading';
   if (canInstall) return 'settings.about.updateAvailable';

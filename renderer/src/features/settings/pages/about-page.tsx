@@ -11,15 +11,15 @@ import { request } from '@/lib/ipc/bridge-calls';
 import { InstallUpdateButton } from '../components/install-update-button';
 import { ProductUsageSetting } from '../components/product-usage-setting';
 import { SettingsPage } from '../components/settings-page';
-import { noticeVersion, updateMessageKey } from '../lib/update-offer';
+import { noticeVersion, updateMessage } from '../lib/update-offer';
 
 const checkForUpdate = request('checkForUpdate');
 
 function describe(update: UpdateCheckStatus, t: TFunction): string {
-  const { status, percent = 0 } = update;
+  const { status } = update;
   if (status === 'checking' || status === 'error') return t(`settings.about.states.${status}`);
   const version = noticeVersion(update);
-  if (version) return t(updateMessageKey(update), { version, percent: Math.round(percent) });
+  if (version) return updateMessage(update, version, t);
   return t(`settings.about.states.${status === 'unconfigured' ? status : 'up-to-date'}`);
 }
 

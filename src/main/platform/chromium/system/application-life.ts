@@ -72,7 +72,7 @@ export class ApplicationLife implements DesktopApp {
   }
 
   async holdSingleInstance(): Promise<InstanceHold> {
-    const hold = await holdInstance(this.userData, this.#args, (args) => {
+    const hold = await holdInstance(this.userData, this.version, this.#args, (args) => {
       if (this.quitting) return false;
       this.#events.emit('launch', args);
       for (const address of args.filter(isOwnAddress)) this.#open(address);

@@ -17,10 +17,10 @@ afterEach(() => {
   for (const release of releases) release();
 });
 
-async function launch(args: readonly string[], onLaunch = vi.fn(() => true)) {
-  const hold = await holdInstance(folder, args, onLaunch);
+async function launch(args: readonly string[], onLaunch = vi.fn(() => true), version = '1.2.3') {
+  const hold = await holdInstance(folder, version, args, onLaunch);
   if (typeof hold === 'function') releases.push(hold);
-  return { first: typeof hold === 'function', onLaunch };
+  return { first: typeof hold === 'function', hold, onLaunch };
 }
 
 it('passes the arguments of a second launch to the first', async () => {
@@ -30,6 +30,15 @@ it('passes the arguments of a second launch to the first', async () => {
   await vi.waitFor(() =>
     expect(onLaunch).toHaveBeenCalledWith(['quorvandel://auth/callback?code=1', '--flag']),
   );
+});
+
+it.each([
+  ['1.10.0', 'older'],
+  ['1.2.3', 'received'],
+  ['1.2.0', 'received'],
+])('tells version %s that the running one is %s', async (version, hold) => {
+  await launch([]);
+  expect(await launch([], undefined, version)).toMatchObject({ hold });
 });
 
 it('takes the place of an instance that is quitting, once that has ended', async () => {

@@ -7,7 +7,9 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { logger } from '@main/logger';
 import { isText, parseJson } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
+import { compareVersions } from '@shared/updates/version';
 import Database from 'better-sqlite3-multiple-ciphers';
+import type { InstanceHold } from '../../desktop';
 
 /** On a busy machine, as at a login, an instance that is starting takes seconds to respond. */
 const PATIENCE_MS = 8_000;
@@ -16,18 +18,15 @@ const PAUSE_MS = 100;
 /** Returns false while this instance is quitting: whoever has launched another wants that one. */
 export type LaunchListener = (args: readonly string[]) => boolean;
 
-const RECEIVED = 'received';
 const QUITTING = 'quitting';
 
-/**
- * Locks a folder for this process. If another one has it already, returns whether that one has
- * received our arguments, or is frozen.
- */
+/** Locks a folder for this process, unless another one has it already. */
 export async function holdInstance(
   folder: string,
+  version: string,
   args: readonly string[],
   onLaunch: LaunchListener,
-): Promise<Release | 'received' | 'frozen'> {
+): Promise<Release | Exclude<InstanceHold, 'held'>> {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   closeToOthers(folder);
   const address = instanceAddress(folder);
@@ -35,7 +34,7 @@ export async function holdInstance(
   for (;;) {
     const unlock = lock(join(folder, 'instance.lock'));
     if (unlock) {
-      const server = await listen(address, onLaunch).catch((error: unknown) => {
+      const server = await listen(address, version, onLaunch).catch((error: unknown) => {
         // Later launches will only report that this instance doesn't respond.
         logger.warn('[Desktop] Second launches cannot be heard:', error);
         return null;
@@ -46,9 +45,9 @@ export async function holdInstance(
       };
     }
     const reply = await handOver(address, args);
-    if (reply === RECEIVED) return 'received';
-    // One that has only just got the lock may not be listening yet.
     if (reply === QUITTING) silentSince = performance.now();
+    else if (reply) return compareVersions(reply, version) < 0 ? 'older' : 'received';
+    // One that has only just got the lock may not be listening yet.
     else if (performance.now() - silentSince > PATIENCE_MS) return 'frozen';
     await wait(PAUSE_MS);
   }
@@ -92,7 +91,7 @@ function instanceAddress(folder: string): string {
   return `\\\\.\\pipe\\quorvandel-${name}`;
 }
 
-function listen(address: string, onLaunch: LaunchListener): Promise<Server> {
+function listen(address: string, version: string, onLaunch: LaunchListener): Promise<Server> {
   // A stale socket of a killed process; we hold the lock, so nothing listens on it.
   if (process.platform !== 'win32') rmSync(address, { force: true });
   const server = createServer({ allowHalfOpen: true }, (socket) => {
@@ -101,7 +100,7 @@ function listen(address: string, onLaunch: LaunchListener): Promise<Server> {
     socket.on('data', (chunk) => chunks.push(chunk));
     socket.on('end', () => {
       const isReceived = onLaunch(parseArguments(Buffer.concat(chunks).toString()));
-      socket.end(isReceived ? RECEIVED : QUITTING);
+      socket.end(isReceived ? version : QUITTING);
     });
   });
   return new Promise((resolve, reject) => {
@@ -113,7 +112,7 @@ function listen(address: string, onLaunch: LaunchListener): Promise<Server> {
   });
 }
 
-/** What the running instance replies; null when it can't be reached or says nothing. */
+/** The running instance replies with its version. Null when it can't be reached. */
 async function handOver(address: string, args: readonly string[]): Promise<string | null> {
   const socket = connect({ path: address, allowHalfOpen: true }, () => {
     socket.end(JSON.stringify(args));
