@@ -2,7 +2,16 @@
 // `QUORVANDEL_SIGNING_KEY` names the file of the publisher's Ed25519 private key (PEM).
 import { readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import { buildAnew, installPackages, root } from './setup.mjs';
+import { buildAnew, fail, installPackages, root } from './setup.mjs';
+
+/** The last security update of a Node.js release, which every package contains. */
+const SUPPORTED_UNTIL = { 20: '2026-04-30', 22: '2027-04-30', 24: '2028-04-30' };
+
+const keyFile = process.env.QUORVANDEL_SIGNING_KEY;
+const [major] = process.versions.node.split('.');
+const isOutdated = Date.parse(SUPPORTED_UNTIL[major]) < Date.now();
+const outdated = `Node.js ${process.version}, which gets no more security updates`;
+if (isOutdated && keyFile) fail(`Not signed: the package would contain ${outdated}.`);
 
 installPackages();
 buildAnew();
@@ -14,7 +23,6 @@ const { module } = await runnerImport(join(root, 'scripts/packaging/package-appl
 });
 
 const flavorId = process.env.QUORVANDEL_FLAVOR ?? 'quorvandel';
-const keyFile = process.env.QUORVANDEL_SIGNING_KEY;
 const files = await module.packageApplication({
   root,
   flavorId,
@@ -23,6 +31,7 @@ const files = await module.packageApplication({
   feed: join(root, 'release', flavorId),
 });
 for (const file of Object.values(files)) console.log(`wrote ${relative(root, file)}`);
+if (isOutdated) console.warn(`Not for trainers: it contains ${outdated}.`);
 if (!keyFile) {
   console.warn('Unsigned, as QUORVANDEL_SIGNING_KEY is not set: it will never update in place.');
 }

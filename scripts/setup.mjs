@@ -168,7 +168,7 @@ function newestChange(path) {
   );
 }
 
-function fail(message) {
+export function fail(message) {
   console.error(message);
   process.exit(1);
 }
