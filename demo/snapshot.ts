@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
-import type { ConsentEpochs } from '@shared/health/health-consent';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import type { DocumentsState } from './company/documents';
 import type { DemoSizeName } from './data/demo-data';
 import type { Account } from './people/accounts';

@@ -1,6 +1,6 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { failureText } from '@shared/core/failure-text';
 import { isRecord } from '@shared/core/guards';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { type Language, languageOf } from '@shared/text/language';
 import { words } from '@/lib/friendly-error.words';
 

@@ -103,34 +103,48 @@ it.each(Object.entries(STACKS))('nothing in the %s imports from above itself', (
 });
 
 const FEATURES = 'renderer/src/features';
-const featureOf = (path: string) => path.match(/^renderer\/src\/features\/([^/]+)\//)?.[1];
 
 /**
- * Each feature may know those before it in this list, so that a change reaches only what follows.
- * Another's component from further down is shown through its contribution.
+ * Each folder may know those before it in its list, so that a change reaches only what follows.
+ * Another feature's component from further down is shown through its contribution.
  */
-const FEATURE_ORDER = `
-  tasks session-review metrics legal exercises phases plans day-overrides cycle-tracking settings
-  chat surveys analytics ai admin payments knowledge-base programs notifications contracts
-  dashboards habits nutrition recipes cockpit calendar insights supplements medication workouts
-  sessions clients reports help`
-  .trim()
-  .split(/\s+/);
+const FOLDER_ORDERS = {
+  'src/shared': `
+    core text brand days matching sdk contracts people rrule supplements cycle training habits
+    exercises nutrition analytics metrics health mirror activity tasks goals surveys media chat
+    clients insights legal programs library ai usage performance error-reports updates bridge
+    notifications`,
+  [FEATURES]: `
+    tasks session-review metrics legal exercises phases plans day-overrides cycle-tracking settings
+    chat surveys analytics ai admin payments knowledge-base programs notifications contracts
+    dashboards habits nutrition recipes cockpit calendar insights supplements medication workouts
+    sessions clients reports help`,
+};
 
-it('lets a feature know only those before it', () => {
-  const folders = readdirSync(join(root, FEATURES), { withFileTypes: true });
-  const names = folders.filter((each) => each.isDirectory()).map(({ name }) => name);
-  expect(FEATURE_ORDER.toSorted()).toEqual(names.sort());
-  const placeOf = (path: string) => FEATURE_ORDER.indexOf(featureOf(path) ?? '');
-  const upward = filesBelow(FEATURES)
-    .filter((file) => featureOf(file))
-    .flatMap((file) =>
-      importsOf(file)
-        .filter((path) => placeOf(path) > placeOf(file))
-        .map((path) => `${file.slice(FEATURES.length + 1)} → ${featureOf(path)}`),
-    );
-  expect(upward).toEqual([]);
-});
+/** The folder directly in `parent` that holds the file, if one does. */
+const folderOf = (path: string, parent: string) =>
+  path.match(new RegExp(`^${parent}/([^/]+)/`))?.[1];
+
+const featureOf = (path: string) => folderOf(path, FEATURES);
+
+it.each(Object.entries(FOLDER_ORDERS))(
+  'lets a folder of %s know only those before it',
+  (parent, list) => {
+    const order = list.trim().split(/\s+/);
+    const folders = readdirSync(join(root, parent), { withFileTypes: true });
+    const names = folders.filter((each) => each.isDirectory()).map(({ name }) => name);
+    expect(order.toSorted()).toEqual(names.sort());
+    const placeOf = (path: string) => order.indexOf(folderOf(path, parent) ?? '');
+    const upward = filesBelow(parent)
+      .filter((file) => folderOf(file, parent))
+      .flatMap((file) =>
+        importsOf(file)
+          .filter((path) => placeOf(path) > placeOf(file))
+          .map((path) => `${file.slice(parent.length + 1)} → ${folderOf(path, parent)}`),
+      );
+    expect(upward).toEqual([]);
+  },
+);
 
 it("reaches a feature's pages and panels through its contribution only", () => {
   const direct = filesBelow('renderer/src').flatMap((file) =>

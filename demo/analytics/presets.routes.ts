@@ -5,7 +5,7 @@ import {
   createPresetSchema,
   updatePresetSchema,
 } from '@shared/analytics/analytics-jobs';
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { z } from 'zod';
 import { parsedBody } from '../http/parsed-body';
 import { forbidden, notFound } from '../http/refusal';

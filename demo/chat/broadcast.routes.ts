@@ -1,6 +1,6 @@
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { HOUR_MS } from '@shared/days/civil-day';
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { badRequest, forbidden, Refusal } from '../http/refusal';
 import { json } from '../http/reply';
 import { nonEmptyText, text, textList } from '../http/request';

@@ -1,4 +1,4 @@
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { forbidden, Refusal } from '../http/refusal';
 import { json } from '../http/reply';
 import { nonEmptyText, text } from '../http/request';

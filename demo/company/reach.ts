@@ -1,6 +1,6 @@
-import { hasStaffRole } from '@shared/people/staff-roles';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { forbidden, notFound } from '../http/refusal';
 import type { Caller } from '../people/caller';
 import type { Database } from '../tables/database';

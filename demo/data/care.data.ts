@@ -1,4 +1,4 @@
-import { HEALTH_CONSENT_CATEGORIES } from '@shared/health/health-consent';
+import { HEALTH_CONSENT_CATEGORIES } from '@shared/sdk/health-consent';
 import type { Client, DataContext } from './demo-data';
 import { between, pick } from './seed';
 

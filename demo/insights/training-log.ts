@@ -1,6 +1,5 @@
 /** What a client has trained and was to train. */
 import { completedWorkouts } from '@shared/analytics/adherence';
-import { plannedWorkouts, trainingOfClient } from '@shared/analytics/planned-days';
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
@@ -8,6 +7,7 @@ import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
 import { isSameRow } from '@shared/days/past-rows';
 import { workoutExceptions } from '@shared/training/day-overrides';
+import { plannedWorkouts, trainingOfClient } from '@shared/training/planned-days';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { minus } from './figures';

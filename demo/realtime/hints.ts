@@ -1,5 +1,5 @@
 import { groupBy } from '@shared/core/group-by';
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 
 import type { Accounts } from '../people/accounts';
 import { type Commit, definitionOf } from '../tables/database';

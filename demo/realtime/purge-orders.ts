@@ -1,4 +1,4 @@
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import type { Account, Accounts } from '../people/accounts';
 import { type Commit, type Database, isLive } from '../tables/database';
 import type { Relations } from '../tables/relations';

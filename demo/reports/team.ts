@@ -1,4 +1,3 @@
-import { isCurrentPlan, type WorkoutPlanFields } from '@shared/analytics/planned-days';
 import {
   type ContractFields,
   type ContractTerms,
@@ -11,6 +10,7 @@ import { textOrNull } from '@shared/core/guards';
 import { dateOnly, ymdUtc } from '@shared/days/civil-day';
 import { coversDay, type DayTerm } from '@shared/days/day-term';
 import type { TableName } from '@shared/sdk/generated/tables';
+import { isCurrentPlan, type WorkoutPlanFields } from '@shared/training/planned-days';
 import { forbidden } from '../http/refusal';
 import { type Caller, holdsOne } from '../people/caller';
 import { type Database, isLive } from '../tables/database';

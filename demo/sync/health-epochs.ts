@@ -1,6 +1,6 @@
 import { isRecord, type UnknownRecord } from '@shared/core/guards';
-import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health/health-consent';
 import { healthScopesForRow, personalHealthRow } from '@shared/health/health-scopes';
+import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/sdk/health-consent';
 import { badRequest } from '../http/refusal';
 import { parseJson } from '../http/request';
 import { MutationRefusal } from './mutation';

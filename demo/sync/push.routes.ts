@@ -1,5 +1,5 @@
-import type { ConsentEpochs } from '@shared/health/health-consent';
 import { isTableName } from '@shared/sdk/generated/tables';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import { json, type Reply } from '../http/reply';
 import { type Call, route } from '../http/routes';
 import type { Caller } from '../people/caller';

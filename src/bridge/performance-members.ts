@@ -1,5 +1,5 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
-import { validateRendererPerformanceBatch } from '@shared/performance/renderer-batch';
+import { validateRendererPerformanceBatch } from '@shared/bridge/renderer-batch';
 import type { BridgeShell } from './shell';
 
 const HEAP_READING_INTERVAL_MS = 15_000;

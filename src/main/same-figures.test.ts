@@ -1,12 +1,12 @@
 import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { RequestMember } from '@shared/bridge/member';
 import {
   contractHistory,
   contractTerms,
   selectClientContract,
 } from '@shared/contracts/contract-life';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { mean, roundTo, sum } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
 import { dayInZonePlus, todayInZone } from '@shared/days/client-day';

@@ -1,5 +1,5 @@
 import { activeContracts } from '@shared/contracts/contract-life';
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useQuery as useAlwaysActiveQuery } from '@tanstack/react-query';
 import type { ClientContract } from '@/lib/contract-name';
 import { ipc } from '@/lib/ipc';

@@ -1,5 +1,5 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { asRecord } from '@shared/core/guards';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import type {
   DuplicateCheckResult,
   ExerciseCandidate,

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { showSuccessToast } from '@/lib/feedback';
 import { IpcError, unwrap } from '@/lib/ipc';
 import { hasStatus } from '@/lib/ipc/ipc-error';

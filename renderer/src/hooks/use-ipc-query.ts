@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { readAnalyticsIpcQuery } from '@/lib/query/analytics-read-query';
 import type { QueryKey } from '@/lib/query/keys';
 import { type QueryFunctionContext, type UseQueryOptions, useQuery } from '@/lib/query/view-query';

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { clamp } from '@shared/core/numbers';
 import { useEffect, useState } from 'react';
 import type { QueryKey } from '@/lib/query/keys';

@@ -1,4 +1,4 @@
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import type { ClientWorkspaceSection } from '@/stores/client-detail-ui-store';
 import type { IconName } from '@/styles/icon-names';
 import type { ClientFeatureKey } from './client-features';

@@ -2,7 +2,7 @@ import { NOTE_CATEGORY_LABELS } from '@shared/clients/note-categories';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import type { GoalStatus } from '@shared/goals/progress';
 import { PHASE_INTENT_LABELS } from '@shared/habits/phase-intents';
-import type { SharingCategory } from '@shared/health/health-consent';
+import type { SharingCategory } from '@shared/sdk/health-consent';
 import type { Text, Words } from '@/i18n/catalogue';
 
 /** Labels of stored enumeration values. */

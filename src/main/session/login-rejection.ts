@@ -1,4 +1,4 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { IpcFailure } from '@shared/core/ipc-response';
 
 const PLATFORM_OPERATOR_ROLES = ['quorvandel_admin', 'quorvandel_support'];
 

@@ -1,6 +1,6 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { failureText } from '@shared/core/failure-text';
-import { hasStaffRole } from '@shared/people/staff-roles';
+import type { IpcResponse } from '@shared/core/ipc-response';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { logger } from '../logger';
 import { resolvePortfolioClientIds } from '../services/analytics/portfolio/portfolio-clients';
 import { portfolioService } from '../services/analytics/portfolio/portfolio-service';

@@ -1,5 +1,5 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import type { MagicLinkErrorPayload } from '@shared/bridge/members/session';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { logger } from '../logger';
 import { loggedAddress } from '../platform/external-address';
 import { sendEvent } from '../services/broadcast';

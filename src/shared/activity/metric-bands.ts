@@ -1,8 +1,9 @@
 /** The latest value of many metrics, each against the client's own usual range. */
-import type { SharingCategory } from '../health/health-consent';
+
 import type { MetricBand, MetricMarker } from '../metrics/band';
 import type { MetricBandKey } from '../metrics/band-keys';
 import type { MetricConsentDecision } from '../metrics/consent';
+import type { SharingCategory } from '../sdk/health-consent';
 import type { MetricViewer } from './metric-detail';
 
 export const METRIC_BANDS_DEFAULT_DAYS = 28;

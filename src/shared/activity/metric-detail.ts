@@ -1,9 +1,10 @@
 /** Everything that one trend page of a metric shows. */
-import type { SharingCategory } from '../health/health-consent';
+
 import type { MetricConsentDecision } from '../metrics/consent';
 import type { DailyPoint } from '../metrics/daily-fold';
 import type { MetricProfileId } from '../metrics/metric-definition';
 import type { MetricPageId } from '../metrics/pages';
+import type { SharingCategory } from '../sdk/health-consent';
 
 export const METRIC_DETAIL_DEFAULT_DAYS = 90;
 export const METRIC_DETAIL_MAX_DAYS = 760;

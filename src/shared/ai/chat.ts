@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { IpcFailure, IpcSuccess } from '../bridge/ipc-response';
+import type { IpcFailure, IpcSuccess } from '../core/ipc-response';
 import type { AiChatView } from './chat-view';
 
 export const MICRO_EUR_PER_EUR = 1_000_000;

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { buildPlannedDayIndex, expandPlannedDays } from '../training/planned-days';
 import {
   computeNutritionAdherence,
   computeSupplementAdherence,
@@ -6,7 +7,6 @@ import {
 } from './adherence';
 import { windowFromRange } from './adherence-window';
 import { nutritionTargetSummary } from './nutrition-target-summary';
-import { buildPlannedDayIndex, expandPlannedDays } from './planned-days';
 
 // 5 October 2026 is a Monday.
 const october = (day: number) => `2026-10-${String(day).padStart(2, '0')}`;

@@ -10,10 +10,14 @@ import {
   supplementDayCounter,
   totalDoseCounts,
 } from '../supplements/dose-slots';
+import { countedWorkouts } from '../training/counted-workouts';
+import {
+  expandPlannedDays,
+  type PlannedDayIndex,
+  type TrainingPlans,
+} from '../training/planned-days';
 import { isSessionCompleted } from '../training/session-status';
 import type { AdherenceWindow } from './adherence-window';
-import { countedWorkouts } from './counted-workouts';
-import { expandPlannedDays, type PlannedDayIndex, type TrainingPlans } from './planned-days';
 
 type SessionFields = RowFields<
   'workout_sessions',

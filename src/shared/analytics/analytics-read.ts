@@ -1,4 +1,4 @@
-import type { IpcResponse } from '../bridge/ipc-response';
+import type { IpcResponse } from '../core/ipc-response';
 
 /** Code of a response that was abandoned because its inputs changed while it was computed. */
 export const ANALYTICS_READ_SUPERSEDED = 'ANALYTICS_READ_SUPERSEDED';

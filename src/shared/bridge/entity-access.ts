@@ -1,6 +1,6 @@
+import type { IpcResponse } from '../core/ipc-response';
 import type { PagedResult, PageParams, PageQuery } from '../mirror/page-query';
 import { type EntityName, entityChannels } from '../sdk/entity-channels';
-import type { IpcResponse } from './ipc-response';
 
 export type EntityRow = Readonly<Record<string, unknown>>;
 export type EntityId = string | number;

@@ -1,5 +1,5 @@
+import type { IpcResponse } from '../core/ipc-response';
 import type { Release } from '../core/release';
-import type { IpcResponse } from './ipc-response';
 
 /** How a member of `desktopApi` reaches the main process. */
 export type MemberKind =

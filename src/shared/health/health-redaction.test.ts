@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { ServerRow } from '../sdk/change-set';
-import { ALL_HEALTH_SCOPES } from './health-consent';
+import { ALL_HEALTH_SCOPES } from '../sdk/health-consent';
 import {
   healthMediaReferences,
   redactHealthRow,

@@ -9,7 +9,7 @@ import {
   type HealthScope,
   isMediaScope,
   MEAL_PHOTO_ANALYSIS,
-} from './health-consent';
+} from '../sdk/health-consent';
 import {
   ENERGY_FIELDS,
   HEART_FIELDS,

@@ -9,7 +9,7 @@ import {
   type HealthScope,
   IMPORT_SCOPES,
   isImportSource,
-} from './health-consent';
+} from '../sdk/health-consent';
 import { personalHealthTables } from './health-tables';
 
 export const HEART_FIELDS = ['avg_hr', 'max_hr', 'hr_summary', 'j_laps', 'laps', 'raw'] as const;

@@ -1,5 +1,5 @@
 import { ownEntry } from '../core/own-entry';
-import type { SharingCategory } from '../health/health-consent';
+import type { SharingCategory } from '../sdk/health-consent';
 import { DAILY_MIRROR_V2_KEYS } from './daily-mirror';
 import { METRICS } from './definitions';
 import { allKeysFor, bareMetricKey, canonicalMetricKey } from './keys';

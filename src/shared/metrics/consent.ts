@@ -1,4 +1,4 @@
-import { isLiveConsent, type SharingCategory } from '../health/health-consent';
+import { isLiveConsent, type SharingCategory } from '../sdk/health-consent';
 import { isCoachingDomainMetricKey, isKnownNonHealthMetricKey } from './keys';
 
 /** Source type of values that were taken from the answers of a questionnaire. */

@@ -1,5 +1,5 @@
 /** What a client's sensors delivered, as the health panel shows it. */
-import type { SharingCategory } from '../health/health-consent';
+import type { SharingCategory } from '../sdk/health-consent';
 import type { DailyPoint } from './daily-fold';
 import type { WearableSourceSummary } from './wearable-sources';
 

@@ -1,4 +1,4 @@
-import type { SharingCategory } from '../health/health-consent';
+import type { SharingCategory } from '../sdk/health-consent';
 
 /** A and B: sensor streams; C: one value a day; D: typed by people; E: computed by a service. */
 export type MetricClass = 'A' | 'B' | 'C' | 'D' | 'E';

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { startOfZonedDay, zonedParts } from '../days/zoned-clock';
-import { HEALTH_CONSENT_CATEGORIES } from '../health/health-consent';
+import { HEALTH_CONSENT_CATEGORIES } from '../sdk/health-consent';
 import { emptyMetricBand, metricBandAt, metricBandPlacement, metricDaysUntilBand } from './band';
 import {
   dailyAggFor,

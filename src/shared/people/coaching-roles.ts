@@ -1,5 +1,5 @@
 /** Who may be a client's trainer. Who may assign one is a matter of the permission table. */
-import { DESKTOP_STAFF_ROLES, type DesktopStaffRole, isStaffRole } from './staff-roles';
+import { DESKTOP_STAFF_ROLES, type DesktopStaffRole, isStaffRole } from '../sdk/staff-roles';
 
 /** All staff may coach. Most senior first. */
 export const COACHING_ROLES = DESKTOP_STAFF_ROLES;

@@ -1,6 +1,6 @@
+import { DESKTOP_STAFF_ROLES, isStaffRole } from '../sdk/staff-roles';
 import { type CoachingRoleRow, type CoachProfile, compareProfiles } from './coaching-roles';
 import { groupIds } from './group-ids';
-import { DESKTOP_STAFF_ROLES, isStaffRole } from './staff-roles';
 
 /** Most senior first: a lower rank outranks a higher one. */
 export const SUPERVISION_LADDER = DESKTOP_STAFF_ROLES;

@@ -1,4 +1,4 @@
-import { hasStaffRole } from '../people/staff-roles';
+import { hasStaffRole } from './staff-roles';
 
 /** The server's version-2 routes are split into three silos; each serves one kind of account. */
 const SILOS = ['staff', 'client', 'personal'] as const;

@@ -1,4 +1,4 @@
-import { isRecord } from '@shared/core/guards';
+import { isRecord } from '../core/guards';
 
 /**
  * Distinguishes lost connections (a laptop asleep, a switched network, a dropped broker link) from

@@ -1,6 +1,6 @@
 import { isOneOf } from '../core/guards';
-import { DESKTOP_STAFF_ROLES } from '../people/staff-roles';
 import { tasks } from '../sdk/generated/catalogue/tasks';
+import { DESKTOP_STAFF_ROLES } from '../sdk/staff-roles';
 
 /** In the order of the board's columns. */
 export const TASK_STATUSES = tasks.tasks.words.status;

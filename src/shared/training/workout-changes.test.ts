@@ -1,10 +1,10 @@
 import fc from 'fast-check';
 import { it } from 'vitest';
-import { expandPlannedDays } from '../analytics/planned-days';
 import { addDays, eachDay } from '../days/civil-day';
 import { isPastRow } from '../days/past-rows';
 import { rruleOccursOn } from '../rrule/rule-days';
 import type { TableRow } from '../sdk/table-row';
+import { expandPlannedDays } from './planned-days';
 import { pastToKeep } from './workout-changes';
 
 const timeZone = 'Europe/Berlin';

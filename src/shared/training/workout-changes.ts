@@ -1,13 +1,8 @@
-import {
-  laterStart,
-  planAnchorDay,
-  plannedWorkouts,
-  trainingOfClient,
-} from '../analytics/planned-days';
 import { addDays } from '../days/civil-day';
 import type { Zone } from '../days/client-day';
 import { isPastRow, pastRowId } from '../days/past-rows';
 import type { TableRow } from '../sdk/table-row';
+import { laterStart, planAnchorDay, plannedWorkouts, trainingOfClient } from './planned-days';
 
 type Workout = TableRow<'workouts'>;
 

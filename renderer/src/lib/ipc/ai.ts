@@ -1,6 +1,6 @@
 import type { AiChatResult } from '@shared/ai/chat';
 import type { DesktopApi } from '@shared/bridge/bridge-members';
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import type { Release } from '@shared/core/release';
 import { IpcError } from './ipc-error';
 

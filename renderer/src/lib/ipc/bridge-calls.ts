@@ -1,7 +1,7 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
-import type { IpcFailure, IpcSuccess } from '@shared/bridge/ipc-response';
 import { isMissingHandler } from '@shared/bridge/missing-handler';
 import { isRecord } from '@shared/core/guards';
+import type { IpcFailure, IpcSuccess } from '@shared/core/ipc-response';
 import { IpcError } from './ipc-error';
 
 type NamesOf<Call> = {

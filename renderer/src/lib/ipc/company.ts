@@ -1,5 +1,5 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { empty, event, request } from './bridge-calls';
 
 export const invitations = {

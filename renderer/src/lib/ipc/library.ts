@@ -1,5 +1,5 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import type { ExpectedIdentity } from '@shared/bridge/members/session';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { withUploadUsage } from '../usage/upload-usage';
 import { event, notAvailable, nothing, request } from './bridge-calls';
 

@@ -1,5 +1,5 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { dlog } from '../data-logger';
 import * as telemetry from '../telemetry';

@@ -2,7 +2,7 @@ import {
   AnalyticsReadSupersededError,
   analyticsReadSupersededReason,
 } from '@shared/analytics/analytics-read';
-import type { IpcFailure, IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcFailure, IpcResponse } from '@shared/core/ipc-response';
 import { dlog } from '../data-logger';
 import { addBreadcrumb } from '../telemetry';
 import { noteIpcFailure } from './failure-log';

@@ -1,5 +1,5 @@
-import { DESKTOP_STAFF_ROLES } from '@shared/people/staff-roles';
 import { TABLES, tableColumns, tableNames } from '@shared/sdk/generated/tables';
+import { DESKTOP_STAFF_ROLES } from '@shared/sdk/staff-roles';
 import { expect, it } from 'vitest';
 import { columnWords } from './column-words';
 import { tableWords } from './table-words';

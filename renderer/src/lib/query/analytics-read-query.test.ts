@@ -1,5 +1,5 @@
 import { ANALYTICS_READ_SUPERSEDED, type SupersededReason } from '@shared/analytics/analytics-read';
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { createQueryClient } from './query-client';

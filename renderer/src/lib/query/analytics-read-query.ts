@@ -1,5 +1,5 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { CancelledError, type Query, type QueryClient, type QueryKey } from '@tanstack/react-query';
 import { unwrap } from '../ipc';
 import { reportForgottenRefresh } from './forgotten-refresh';

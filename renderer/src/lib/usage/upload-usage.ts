@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import type { UsageOutcome } from '@shared/usage/catalogue';
 import { beginUsageFlow, trackUsage, usageOutcomeOf } from './reporting';
 

@@ -4,11 +4,11 @@ import type {
   CalendarFactsArgs,
   CalendarSession,
 } from '@shared/activity/calendar-facts';
-import { DAYS_AROUND } from '@shared/analytics/counted-workouts';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { addDays, utcMidnight } from '@shared/days/civil-day';
+import { DAYS_AROUND } from '@shared/training/counted-workouts';
 import { sessionSetProgress } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';

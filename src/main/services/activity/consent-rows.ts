@@ -1,4 +1,4 @@
-import type { SharingCategory } from '@shared/health/health-consent';
+import type { SharingCategory } from '@shared/sdk/health-consent';
 import type { ClientFrame } from './client-frame';
 
 /**

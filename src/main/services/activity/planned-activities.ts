@@ -13,7 +13,7 @@ import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
-import { isLiveConsent } from '@shared/health/health-consent';
+import { isLiveConsent } from '@shared/sdk/health-consent';
 import type { TableRow } from '@shared/sdk/table-row';
 import { withoutRepeats } from '@shared/training/recorded-twice';
 import { type ClientFrame, secondOf } from './client-frame';

@@ -2,7 +2,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiIdentity } from '@shared/ai/records';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { type Release, releaseAll } from '@shared/core/release';
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { desktop } from '../../platform/current';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { aiValuesEqual } from './digests';

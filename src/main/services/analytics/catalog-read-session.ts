@@ -1,5 +1,5 @@
 import { type GroupEngagement, parseMuscleEngagements } from '@shared/analytics/muscle-engagements';
-import { DESKTOP_STAFF_ROLES } from '@shared/people/staff-roles';
+import { DESKTOP_STAFF_ROLES } from '@shared/sdk/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 
 export interface CatalogExercise {

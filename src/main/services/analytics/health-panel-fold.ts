@@ -1,5 +1,4 @@
 import { instantMs } from '@shared/days/client-day';
-import type { SharingCategory } from '@shared/health/health-consent';
 import { consentCategoryOf, metricUnitFor } from '@shared/metrics/catalogue';
 import { createDailyHealthAccumulator, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
@@ -9,6 +8,7 @@ import { NIGHT_KEYS, NIGHT_SUMMARY_SLEEP_KEY } from '@shared/metrics/night-keys'
 import { createNightStages, isNightStageKey } from '@shared/metrics/night-stages';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { createWearableSourceAccumulator } from '@shared/metrics/wearable-sources';
+import type { SharingCategory } from '@shared/sdk/health-consent';
 import { dailySampleOf, type SensorRow } from '../metrics/daily-sample';
 
 const SOURCES_SHOWN = 3;

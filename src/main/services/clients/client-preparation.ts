@@ -4,8 +4,8 @@ import type {
   PreparedClientRefreshInput,
 } from '@shared/clients/preparation';
 import { messageOr } from '@shared/core/failure-text';
-import { hasStaffRole } from '@shared/people/staff-roles';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { z } from 'zod';
 import { logger } from '../../logger';
 import { mirrorReader } from '../persistence/reader/mirror-reader';

@@ -1,6 +1,6 @@
 import type { ClientRosterQuery, ClientRosterResult } from '@shared/clients/roster';
 import { localDay } from '@shared/days/client-day';
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { MirrorReader } from '../persistence/reader/mirror-reader';
 import { type MemoStore, ReadMemo } from '../persistence/reader/read-memo';
 import type { ReaderStore } from '../persistence/reader/reader-store';

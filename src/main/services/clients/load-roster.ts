@@ -2,7 +2,7 @@ import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/rost
 import { activeContracts } from '@shared/contracts/contract-life';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { joinName } from '@shared/people/display-name';
-import { teamMemberUserIds } from '@shared/people/staff-roles';
+import { teamMemberUserIds } from '@shared/sdk/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
 

@@ -1,5 +1,5 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { messageOr } from '@shared/core/failure-text';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { entityChannels, tableOfEntity } from '@shared/sdk/entity-channels';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';

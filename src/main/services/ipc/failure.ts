@@ -1,6 +1,6 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { failureText, messageOr } from '@shared/core/failure-text';
 import { isRecord } from '@shared/core/guards';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { logger } from '../../logger';
 
 /** A failed envelope. Of the error itself only a well-formed `code`, `status` and `details` pass. */

@@ -1,6 +1,6 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import type { BridgeMember, RequestMember } from '@shared/bridge/member';
 import type { MemberName, Members } from '@shared/bridge/member-names';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import type { ZodType } from 'zod';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import type { OwnPage } from './trusted-sender';

@@ -1,4 +1,4 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { logger } from '../../logger';
 import {
   ContractsApiError,

@@ -5,7 +5,7 @@ import type {
   ProfileDuplicateRequest,
 } from '@shared/matching/duplicates';
 import { similarity } from '@shared/matching/similarity';
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import type { TableRow } from '@shared/sdk/table-row';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { type SessionIdentity, sessionIdentity } from '../sdk/session-identity';

@@ -1,11 +1,12 @@
 /** The one performance runtime of the process. Without it every call here costs nothing. */
+
+import { sanitizeDesktopPerformanceMetadata } from '@shared/bridge/performance-metadata';
+import { validateRendererPerformanceBatch } from '@shared/bridge/renderer-batch';
 import type { DiagnosticPerformance } from '@shared/mirror/sync-diagnosis';
 import {
   isDesktopPerformanceOperation,
   type PerformanceOperation,
 } from '@shared/performance/limits';
-import { sanitizeDesktopPerformanceMetadata } from '@shared/performance/metadata';
-import { validateRendererPerformanceBatch } from '@shared/performance/renderer-batch';
 import type { PerformanceMetadata } from '@shared/performance/timing';
 import { type Finish, PerformanceRuntime, type RuntimeOptions } from './runtime';
 

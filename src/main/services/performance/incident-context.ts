@@ -1,4 +1,6 @@
 /** Rebuilds what surrounds an incident from catalogue values and bounded numbers only. */
+
+import { sanitizeDesktopPerformanceMetadata } from '@shared/bridge/performance-metadata';
 import { ifValid, upTo, validEntries } from '@shared/core/lenient';
 import {
   BUCKET_BOUNDS_MS,
@@ -7,7 +9,6 @@ import {
   MAX_DURATION,
   PERFORMANCE_OUTCOMES,
 } from '@shared/performance/limits';
-import { sanitizeDesktopPerformanceMetadata } from '@shared/performance/metadata';
 import { DESKTOP_USAGE_SCREENS } from '@shared/usage/screens';
 import { z } from 'zod';
 import { PROCESS_ROLES } from '../../platform/desktop';

@@ -1,6 +1,6 @@
 import { url as inspectorAddress } from 'node:inspector';
+import { performanceNames } from '@shared/bridge/performance-names';
 import { slices } from '@shared/core/slices';
-import { performanceNames } from '@shared/performance/catalogue';
 import {
   DESKTOP_PERFORMANCE_OPERATIONS,
   hundredths,

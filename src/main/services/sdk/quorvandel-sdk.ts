@@ -1,8 +1,8 @@
-import type { ConsentEpochs } from '@shared/health/health-consent';
 import { type EntityName, entityNameOf } from '@shared/sdk/entity-channels';
 import type { Permission } from '@shared/sdk/generated/access';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { isServerTable, type ServerTable, serverTables } from '@shared/sdk/generated/tables';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { type Mutation, mutationsOf, type OutgoingChanges } from './mutations';
 import { type BatchResponse, sendBatch } from './send-batch';

@@ -1,5 +1,5 @@
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
-import type { ConsentEpochs } from '@shared/health/health-consent';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import type { Mutation } from './mutations';
 import { callServer, jsonOf, requestHeaders } from './server-call';
 import { syncHttpError } from './sync-http-error';

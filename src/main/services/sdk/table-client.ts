@@ -1,5 +1,4 @@
 import { isRecord } from '@shared/core/guards';
-import type { ConsentEpochs } from '@shared/health/health-consent';
 import type { ServerRow } from '@shared/sdk/change-set';
 import type { Permission } from '@shared/sdk/generated/access';
 import {
@@ -7,6 +6,7 @@ import {
   TABLE_NAMESPACES,
   TABLE_V2_SYNC_PATHS,
 } from '@shared/sdk/generated/tables';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { type Silo, siloOf } from '@shared/sdk/silo';
 import { deleteMutation, type Mutation, mutationsOf, type OutgoingChanges } from './mutations';

@@ -1,3 +1,4 @@
+import type { IpcFailure } from '../../core/ipc-response';
 import type {
   ExerciseAlternative,
   ExerciseCatalogDetailsRequest,
@@ -11,7 +12,6 @@ import type {
 import type { ExerciseListItem } from '../../exercises/list-item';
 import type { DuplicateCheckResult, ExerciseCandidate } from '../../matching/duplicates';
 import type { CompanyChange } from '../company-change';
-import type { IpcFailure } from '../ipc-response';
 import { bareRequest, event, request } from '../member';
 
 /** One client's own metrics for one exercise. */

@@ -1,6 +1,6 @@
 import type { UnknownRecord } from '../../core/guards';
+import type { IpcFailure } from '../../core/ipc-response';
 import type { SyncDeadLetterEvent } from '../dead-letter';
-import type { IpcFailure } from '../ipc-response';
 import { bareRequest, event, message, request } from '../member';
 
 /** All that the server holds about a user. Its sections are the server's, and are saved unread. */

@@ -1,9 +1,9 @@
 import type { Difference } from '../../core/document-differences';
+import type { IpcResponse } from '../../core/ipc-response';
 import type { SyncDiagnosis } from '../../mirror/sync-diagnosis';
 import type { SyncPassOutcome, SyncStatus } from '../../mirror/sync-status';
 import type { SyncChangeSet } from '../../sdk/change-set';
 import type { SyncDeadLetterEvent } from '../dead-letter';
-import type { IpcResponse } from '../ipc-response';
 import { bareRequest, event, own, request, topic } from '../member';
 import type { PendingWorkCounts } from './session';
 import type { StoredMutationRecord } from './unexposed';

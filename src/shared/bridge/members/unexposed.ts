@@ -1,6 +1,6 @@
 import type { UnknownRecord } from '../../core/guards';
+import type { IpcFailure } from '../../core/ipc-response';
 import type { SyncProgress } from '../../mirror/sync-status';
-import type { IpcFailure } from '../ipc-response';
 import { bareRequest, event, message, request } from '../member';
 import type { MediaCacheStats } from './files';
 

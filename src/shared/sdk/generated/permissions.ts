@@ -1,4 +1,4 @@
-import { isManagementRole } from '../../people/staff-roles';
+import { isManagementRole } from '../staff-roles';
 import { type Permission, ROLES, type Role } from './access';
 import type { ClientScope, TableDefinition } from './table-definition';
 import { TABLES, tableNames } from './tables';

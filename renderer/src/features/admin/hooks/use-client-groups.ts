@@ -1,5 +1,5 @@
 import { sortRows } from '@shared/core/sort-rows';
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useMemo } from 'react';
 import { useEntityDelete, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { type IpcMutationOptions, useIpcMutation } from '@/hooks/use-ipc-mutation';

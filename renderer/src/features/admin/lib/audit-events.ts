@@ -2,7 +2,7 @@ import type { AuditQuery, AuditRow } from '@shared/bridge/members/audit-trail';
 import { asRecord, isText, parseJson } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';
-import { WITHHELD_VALUE } from '@shared/health/health-consent';
+import { WITHHELD_VALUE } from '@shared/sdk/health-consent';
 import type { TFunction } from 'i18next';
 import { parseDayKey } from '@/lib/format';
 import { storedValueText } from '@/lib/labels/stored-value';

@@ -1,10 +1,11 @@
 /** What the composers of the calendar's events share. */
-import { scheduledDays } from '@shared/analytics/planned-days';
+
 import type { ContractTerms } from '@shared/contracts/contract-life';
 import { dateOnly } from '@shared/days/civil-day';
 import { clock } from '@shared/days/time-of-day';
 import { latestUpdated } from '@shared/supplements/dose-slots';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import { scheduledDays } from '@shared/training/planned-days';
 import type { TFunction } from 'i18next';
 import { formatTime } from '@/lib/format';
 import type { DayOutcome, DetailLine } from './calendar-event';

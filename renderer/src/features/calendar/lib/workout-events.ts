@@ -1,9 +1,9 @@
-import { countedWorkouts } from '@shared/analytics/counted-workouts';
-import { plannedWorkouts, trainingOfClient } from '@shared/analytics/planned-days';
 import { sum } from '@shared/core/numbers';
 import { workoutDayKey, workoutStart } from '@shared/days/client-day';
 import { isSameRow } from '@shared/days/past-rows';
+import { countedWorkouts } from '@shared/training/counted-workouts';
 import { replacementOf, workoutExceptions } from '@shared/training/day-overrides';
+import { plannedWorkouts, trainingOfClient } from '@shared/training/planned-days';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { formatWeekdayDayMonth } from '@/lib/format';

@@ -1,6 +1,6 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import { CHAT_MEDIA_PREVIEW_KEY } from '@shared/chat/media';
 import type { ChatConversation, ChatForwardMedia, ConversationChanges } from '@shared/chat/records';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';

@@ -1,6 +1,6 @@
 import type { ConversationItem } from '@shared/chat/records';
 import { displayNameOf } from '@shared/people/display-name';
-import { teamMemberUserIds } from '@shared/people/staff-roles';
+import { teamMemberUserIds } from '@shared/sdk/staff-roles';
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { MessageItem } from '@/lib/chat/view-models';

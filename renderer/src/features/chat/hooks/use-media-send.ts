@@ -1,6 +1,6 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { UploadedMedia } from '@shared/bridge/members/files';
 import { CHAT_UPLOAD_EXTENSIONS } from '@shared/chat/media';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { useEffect, useState } from 'react';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { i18n } from '@/i18n';
 import { friendlyError } from '@/lib/friendly-error';
 import { unwrap } from '@/lib/ipc';

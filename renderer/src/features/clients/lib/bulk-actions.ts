@@ -1,11 +1,12 @@
 /** What the roster does to many clients at once. One client's failure never stops the others. */
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+
 import {
   contractHistory,
   openContracts,
   selectClientContract,
 } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { todayLocalKey } from '@shared/text/format-date';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';

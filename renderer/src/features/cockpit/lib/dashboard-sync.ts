@@ -1,6 +1,6 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
 import type { TrainerDashboardPreferences } from '@shared/bridge/members/trainer-dashboard';
 import { isText } from '@shared/core/guards';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import type { Ipc } from '@/lib/ipc';
 import { useTrainerDashboardStore } from './trainer-dashboard-store';
 

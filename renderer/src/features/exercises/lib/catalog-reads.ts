@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { present } from '@shared/core/present';
 import { slices } from '@shared/core/slices';
 import { CATALOG_MAX_IDS, type ExerciseCatalogScope } from '@shared/exercises/catalog-requests';

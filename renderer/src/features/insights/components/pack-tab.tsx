@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { type TimeframeSelection, timeframeKey } from '@shared/days/timeframe';
 import type { ComponentType, ReactNode } from 'react';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';

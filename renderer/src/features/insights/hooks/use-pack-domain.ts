@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { hasStatus } from '@/lib/ipc';
 import type { QueryKey } from '@/lib/query/keys';

@@ -1,5 +1,5 @@
 import type { LegalRequirement, LegalStatus } from '@shared/legal/legal';
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingsGroup } from '@/components/settings-group';

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import type { LegalDocumentVersion } from '@shared/legal/legal';
 import { useState } from 'react';
 import { useIpcQuery } from '@/hooks/use-ipc-query';

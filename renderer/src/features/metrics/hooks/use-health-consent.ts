@@ -1,4 +1,4 @@
-import { isAnsweredConsent } from '@shared/health/health-consent';
+import { isAnsweredConsent } from '@shared/sdk/health-consent';
 import { useMemo } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';

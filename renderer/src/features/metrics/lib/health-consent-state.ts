@@ -2,7 +2,7 @@
  * An empty category can mean "not shared" or "nothing recorded", and the rows alone can't tell
  * which. Every empty region of health data asks here what to say.
  */
-import type { SharingCategory } from '@shared/health/health-consent';
+import type { SharingCategory } from '@shared/sdk/health-consent';
 
 export interface HealthConsentState {
   readonly granted: ReadonlySet<string>;

@@ -2,8 +2,9 @@
  * A contract has at most two focus metrics. The server refuses a rank that is taken and moves
  * nothing by itself, so every move is planned here in steps, and undone when one of them fails.
  */
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+
 import { textOrNull } from '@shared/core/guards';
+import type { IpcResponse } from '@shared/core/ipc-response';
 
 export const FOCUS_RANKS = [1, 2] as const;
 export const FOCUS_LIMIT_EXCEEDED = 'focus_limit_exceeded';

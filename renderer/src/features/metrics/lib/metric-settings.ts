@@ -2,7 +2,7 @@
 import { compareText } from '@shared/core/compare-text';
 import { isOneOf } from '@shared/core/guards';
 import { instantMs } from '@shared/days/client-day';
-import { HEALTH_CONSENT_CATEGORIES, type SharingCategory } from '@shared/health/health-consent';
+import { HEALTH_CONSENT_CATEGORIES, type SharingCategory } from '@shared/sdk/health-consent';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { consentVerdict, type HealthConsentState } from './health-consent-state';
 

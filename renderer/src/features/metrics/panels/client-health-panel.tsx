@@ -1,8 +1,8 @@
 import { localClock } from '@shared/days/zoned-clock';
-import { HEALTH_CONSENT_CATEGORIES, type SharingCategory } from '@shared/health/health-consent';
 import { localDayKey } from '@shared/metrics/day-keys';
 import type { HealthPanelModel } from '@shared/metrics/health-panel';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
+import { HEALTH_CONSENT_CATEGORIES, type SharingCategory } from '@shared/sdk/health-consent';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';

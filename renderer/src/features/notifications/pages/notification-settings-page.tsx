@@ -1,4 +1,4 @@
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { SettingsGroup } from '@/components/settings-group';
 import { Select } from '@/components/ui/select';

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import type { StudioScope } from '@shared/programs/studio-protocol';
 import { useAction } from '@/hooks/use-action';
 import { showErrorToast } from '@/lib/feedback';

@@ -1,4 +1,4 @@
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc, unwrap } from '@/lib/ipc';

@@ -1,4 +1,4 @@
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NoticeState } from '@/components/ui/notice-state';

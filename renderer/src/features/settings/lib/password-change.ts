@@ -1,4 +1,4 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { isTransportNoiseMessage } from '@shared/sdk/transport-noise';
 
 export const PASSWORD_MIN_LENGTH = 8;

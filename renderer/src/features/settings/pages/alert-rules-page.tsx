@@ -1,4 +1,4 @@
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
 import { ErrorState } from '@/components/ui/error-state';

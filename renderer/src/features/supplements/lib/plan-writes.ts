@@ -1,6 +1,6 @@
 /** The writes that span a plan and its items. The outbox gets parents first and deletes them last. */
 
-import type { IpcResponse } from '@shared/bridge/ipc-response';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { isPastRow } from '@shared/days/past-rows';
 import type { TableRow } from '@shared/sdk/table-row';
 import {

@@ -6,12 +6,6 @@ import {
   trainedDays,
 } from '@shared/analytics/adherence';
 import { windowFromRange } from '@shared/analytics/adherence-window';
-import { DAYS_AROUND } from '@shared/analytics/counted-workouts';
-import {
-  buildPlannedDayIndex,
-  isAssignedPlan,
-  trainingOfClient,
-} from '@shared/analytics/planned-days';
 import { contractHistory } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
@@ -21,7 +15,13 @@ import { loggingExpectation } from '@shared/nutrition/logging-days';
 import { boundByContracts, planTerms } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
+import { DAYS_AROUND } from '@shared/training/counted-workouts';
 import { workoutExceptions } from '@shared/training/day-overrides';
+import {
+  buildPlannedDayIndex,
+  isAssignedPlan,
+  trainingOfClient,
+} from '@shared/training/planned-days';
 import { z } from 'zod';
 import type { Where } from '../../persistence/reader/query';
 import { readRecordedSessions } from '../../training/sessions/recorded-sessions';

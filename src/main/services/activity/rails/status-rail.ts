@@ -4,7 +4,6 @@ import type {
   OpenItems,
   StatusRailResult,
 } from '@shared/activity/status-rail';
-import { isCurrentPlan } from '@shared/analytics/planned-days';
 import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
@@ -14,6 +13,7 @@ import type { RowFields } from '@shared/sdk/table-row';
 import { surveyOutcome } from '@shared/surveys/schedule';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import { excusedDays } from '@shared/training/day-overrides';
+import { isCurrentPlan } from '@shared/training/planned-days';
 import type { ClientFrame } from '../client-frame';
 import { dayValuesOf, metricContext, weekTrend } from '../measurements';
 import { dayOverrides } from '../schedule-reads';

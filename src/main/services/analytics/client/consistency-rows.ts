@@ -1,5 +1,5 @@
 /** The rows from which a client's consistency is graded, far enough back for its whole trend. */
-import { trainingOfClient } from '@shared/analytics/planned-days';
+
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
@@ -14,6 +14,7 @@ import {
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
+import { trainingOfClient } from '@shared/training/planned-days';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';

@@ -1,5 +1,4 @@
 import { type TrainingAdherence, trainedDays } from '@shared/analytics/adherence';
-import { expandPlannedDays } from '@shared/analytics/planned-days';
 import {
   buildRiverezu,
   type InsightsRiverezuPayload,
@@ -13,6 +12,7 @@ import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
 import { type SupplementDayCounts, supplementDayCounter } from '@shared/supplements/dose-slots';
 import { workoutExceptions } from '@shared/training/day-overrides';
+import { expandPlannedDays } from '@shared/training/planned-days';
 import { isSessionCompleted } from '@shared/training/session-status';
 import type { ConsistencyRows } from './consistency-rows';
 import { between, daysBefore, daysSince, type Timed } from './time-spans';

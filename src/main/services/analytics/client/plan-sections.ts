@@ -1,6 +1,5 @@
 /** The sections about what a client has been given: workout, nutrition and supplement plans. */
 import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
-import { isCurrentPlan } from '@shared/analytics/planned-days';
 import { contractTerms, currentContractTest } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
@@ -18,6 +17,7 @@ import {
 } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
+import { isCurrentPlan } from '@shared/training/planned-days';
 import { BUNDLE_DAYS, type ClientData, type DiaryEntry } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 

@@ -1,12 +1,12 @@
 import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
 import { DAY_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import { isLiveConsent, isMediaScope } from '@shared/health/health-consent';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { aggregateDailyHealth, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import { isNightMetricKey } from '@shared/metrics/day-keys';
 import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
+import { isLiveConsent, isMediaScope } from '@shared/sdk/health-consent';
 import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import type { Where } from '../../persistence/reader/query';
 import type { JobReads } from '../job-reads';

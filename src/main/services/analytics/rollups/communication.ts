@@ -1,7 +1,7 @@
 import type { MessageCounts, PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
-import { teamMemberUserIds } from '@shared/people/staff-roles';
+import { teamMemberUserIds } from '@shared/sdk/staff-roles';
 import { z } from 'zod';
 import { buildConversationClientMap } from '../client-conversations';
 import type { RollupScope } from './rollup-scope';

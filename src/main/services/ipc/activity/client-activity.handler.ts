@@ -1,6 +1,6 @@
 import type { MetricViewer } from '@shared/activity/metric-detail';
 import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
-import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { z } from 'zod';
 import { calendarFacts } from '../../activity/calendar-facts';
 import { type ClientFrame, clientFrame } from '../../activity/client-frame';

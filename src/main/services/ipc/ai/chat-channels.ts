@@ -1,7 +1,7 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import { hasAiChat } from '@shared/ai/availability';
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { aiMembers } from '@shared/bridge/members/ai';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { ZodError, z } from 'zod';
 import { logger } from '../../../logger';
 import type { DesktopPage } from '../../../platform/desktop';

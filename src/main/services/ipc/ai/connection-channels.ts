@@ -1,8 +1,8 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import { AI_AVAILABILITY } from '@shared/ai/availability';
 import { grantSchema, uid } from '@shared/ai/records';
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { aiMembers } from '@shared/bridge/members/ai';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import type { AiIntegration } from '../../ai/ai-integration';

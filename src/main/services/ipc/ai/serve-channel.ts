@@ -1,6 +1,6 @@
 import { requireAi } from '@shared/ai/ai-error';
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import type { RequestMember } from '@shared/bridge/member';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { desktop } from '../../../platform/current';
 import type { RequestSender } from '../../../platform/desktop';
 import { measuredIpcHandle } from '../measured-ipc-handle';

@@ -1,4 +1,4 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { unlabelled } from '../failure';
 import { analyticsReadCancellation } from './read-failure';
 

@@ -1,4 +1,4 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { TIMEFRAME_PRESETS } from '@shared/days/timeframe';
 import { z } from 'zod';
 import { logger } from '../../../logger';

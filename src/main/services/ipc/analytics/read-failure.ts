@@ -2,7 +2,7 @@ import {
   ANALYTICS_READ_SUPERSEDED,
   AnalyticsReadSupersededError,
 } from '@shared/analytics/analytics-read';
-import type { IpcFailure } from '@shared/bridge/ipc-response';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { unlabelled } from '../failure';
 

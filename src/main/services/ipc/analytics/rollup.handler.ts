@@ -1,6 +1,6 @@
 import { PORTFOLIO_ROLLUP_KINDS } from '@shared/analytics/portfolio-rollup';
 import { asRecord } from '@shared/core/guards';
-import { hasStaffRole } from '@shared/people/staff-roles';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { z } from 'zod';
 import { portfolioRollupService } from '../../analytics/rollups/rollup-service';
 import { mainSdkService } from '../../sdk/main-sdk-service';

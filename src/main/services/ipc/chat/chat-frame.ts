@@ -1,6 +1,7 @@
 /** What the chat's handlers share. An entry's label is its text for an error without a message. */
-import type { IpcFailure } from '@shared/bridge/ipc-response';
+
 import { messageOr } from '@shared/core/failure-text';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import { accountContextChanged } from '../../sdk/contracts-api-error';

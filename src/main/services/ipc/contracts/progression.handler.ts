@@ -1,5 +1,5 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { failureText } from '@shared/core/failure-text';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { z } from 'zod';
 import { ProgressionApiError, reviewSuggestion } from '../../contracts/progression-review';
 import { BaseIpcHandler } from '../base-ipc-handler';

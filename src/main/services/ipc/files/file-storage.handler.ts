@@ -1,6 +1,6 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { failureText } from '@shared/core/failure-text';
 import { asRecord } from '@shared/core/guards';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import { MEDIA_CATEGORIES } from '@shared/media/media-category';
 import { z } from 'zod';
 import { logger } from '../../../logger';

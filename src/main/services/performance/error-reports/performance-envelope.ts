@@ -1,5 +1,6 @@
 import type { ErrorEvent } from '@sentry/node';
 import { BRANDS } from '@shared/brand/brands';
+import { sanitizeDesktopPerformanceMetadata } from '@shared/bridge/performance-metadata';
 import { ifValid, upTo } from '@shared/core/lenient';
 import { isPseudonym } from '@shared/error-reports/scrub';
 import {
@@ -7,7 +8,6 @@ import {
   MAX_BYTES,
   MAX_DURATION,
 } from '@shared/performance/limits';
-import { sanitizeDesktopPerformanceMetadata } from '@shared/performance/metadata';
 import { z } from 'zod';
 import { activeOperations, sanitizeDesktopPerformanceContext } from '../incident-context';
 import { INCIDENT_KINDS } from '../watchdog/protocol';

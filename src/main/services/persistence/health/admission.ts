@@ -1,4 +1,3 @@
-import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health/health-consent';
 import {
   keepsEveryRow,
   redactHealthRow,
@@ -7,6 +6,7 @@ import {
 } from '@shared/health/health-redaction';
 import { healthErasureTimestamp, subjectOf } from '@shared/health/health-scopes';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
+import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/sdk/health-consent';
 import { instantOf } from '../store/instants';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';

@@ -1,4 +1,4 @@
-import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health/health-consent';
+import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/sdk/health-consent';
 import { isLater } from '../store/instants';
 import type { HealthState, PendingWithdrawal } from './health-state';
 import type {

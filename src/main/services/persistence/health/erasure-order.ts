@@ -1,4 +1,4 @@
-import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/health/health-consent';
+import { type ConsentEpochs, epochOf, type HealthScope } from '@shared/sdk/health-consent';
 
 /** What is to be erased on this machine: one scope of one user, up to the cutoff if there is one. */
 export interface ErasureOrder {

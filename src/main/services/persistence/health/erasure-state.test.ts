@@ -1,7 +1,7 @@
 import { captureLog } from '@main/testing/captured-log';
 import { jsonRecord } from '@shared/core/json-column';
-import { WITHHELD_VALUE } from '@shared/health/health-consent';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { WITHHELD_VALUE } from '@shared/sdk/health-consent';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { MirrorRow, SdkStorageService } from '../sdk-storage';
 import { openTestStore } from '../testing/open-test-store';

@@ -1,15 +1,15 @@
 import { isDeepStrictEqual } from 'node:util';
 import { announceChanges, broadcast } from '@main/services/broadcast';
 import { groupBy } from '@shared/core/group-by';
+import { staleHealthIntent } from '@shared/health/health-scopes';
+import { healthMirrorTables, requiresHealthPolicy } from '@shared/health/health-tables';
+import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import {
   ALL_HEALTH_SCOPES,
   type ConsentEpochs,
   epochOf,
   type HealthScope,
-} from '@shared/health/health-consent';
-import { staleHealthIntent } from '@shared/health/health-scopes';
-import { healthMirrorTables, requiresHealthPolicy } from '@shared/health/health-tables';
-import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
+} from '@shared/sdk/health-consent';
 import { type SdkStorageService, sdkStorage } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import {

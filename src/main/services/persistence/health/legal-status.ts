@@ -1,4 +1,4 @@
-import type { ConsentEpochs } from '@shared/health/health-consent';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import { z } from 'zod';
 
 const legalDocument = z.object({ id: z.string(), sha256: z.string() });

@@ -1,9 +1,9 @@
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { GOAL_READINGS, parseLinkedKeys } from '@shared/goals/progress';
-import { WITHHELD_VALUE } from '@shared/health/health-consent';
 import { subjectOf } from '@shared/health/health-scopes';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
+import { WITHHELD_VALUE } from '@shared/sdk/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { admitHealthRow, leavesEveryRow } from './admission';
 import type { HealthState } from './health-state';

@@ -1,4 +1,4 @@
-import type { HealthScope } from '@shared/health/health-consent';
+import type { HealthScope } from '@shared/sdk/health-consent';
 
 export type HealthPurgeListener = (
   actor: string,

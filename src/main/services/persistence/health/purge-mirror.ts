@@ -1,6 +1,6 @@
-import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/health/health-consent';
 import { redactHealthRow } from '@shared/health/health-redaction';
 import { healthErasureTimestamp, metricKeysUnder } from '@shared/health/health-scopes';
+import { ALL_HEALTH_SCOPES, type HealthScope, IMPORT_SCOPES } from '@shared/sdk/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import { isLater } from '../store/instants';
 import type { ErasureOrder } from './erasure-order';

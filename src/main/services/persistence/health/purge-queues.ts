@@ -1,5 +1,5 @@
 import { isRecord, type UnknownRecord } from '@shared/core/guards';
-import type { ConsentEpochs } from '@shared/health/health-consent';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import {
   PENDING_CHANGES,

@@ -1,5 +1,5 @@
-import type { ConsentEpochs } from '@shared/health/health-consent';
 import { redactHealthRow } from '@shared/health/health-redaction';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type ErasureOrder, healthIntentAfterCutoff } from './erasure-order';
 

@@ -1,8 +1,8 @@
 import { captureLog } from '@main/testing/captured-log';
-import { HEALTH_CONSENT_CATEGORIES } from '@shared/health/health-consent';
 import { redactableFields, redactSharedHealthRow } from '@shared/health/health-redaction';
 import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
+import { HEALTH_CONSENT_CATEGORIES } from '@shared/sdk/health-consent';
 import { expect, it } from 'vitest';
 import type { MirrorRow } from '../store/rows';
 import { openTestStore } from '../testing/open-test-store';

@@ -1,11 +1,11 @@
 import { slices } from '@shared/core/slices';
+import { concernsValues } from '@shared/health/health-redaction';
+import { metricKeysUnder } from '@shared/health/health-scopes';
 import {
   HEALTH_CONSENT_CATEGORIES,
   type HealthScope,
   type SharingCategory,
-} from '@shared/health/health-consent';
-import { concernsValues } from '@shared/health/health-redaction';
-import { metricKeysUnder } from '@shared/health/health-scopes';
+} from '@shared/sdk/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import { type KeysBySubject, scopeOfKey } from './sharing';

@@ -1,8 +1,4 @@
-import {
-  ALL_HEALTH_SCOPES,
-  type HealthScope,
-  isAnsweredConsent,
-} from '@shared/health/health-consent';
+import { ALL_HEALTH_SCOPES, type HealthScope, isAnsweredConsent } from '@shared/sdk/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
 

@@ -1,4 +1,4 @@
-import { DESKTOP_PERFORMANCE_TABLES } from '@shared/performance/catalogue';
+import { DESKTOP_PERFORMANCE_TABLES } from '@shared/bridge/performance-names';
 
 /** A name, a word or a single other character of a statement, with its place in the text. */
 export interface SqlToken {

@@ -1,5 +1,5 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { isRecord, textOrNull } from '@shared/core/guards';
+import type { IpcFailure } from '@shared/core/ipc-response';
 
 /** The details of a rejected request, apart from its message. */
 export interface FailureSignal {

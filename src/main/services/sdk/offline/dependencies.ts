@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Release } from '@shared/core/release';
-import type { ConsentEpochs } from '@shared/health/health-consent';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import { desktop } from '../../../platform/current';
 import { broadcast, type SendEvent } from '../../broadcast';
 import { healthErasureState } from '../../persistence/health/erasure-state';

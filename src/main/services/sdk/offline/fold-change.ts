@@ -1,6 +1,6 @@
 /** How several changes of one row become the one that the server still has to learn. */
 import { isRecord } from '@shared/core/guards';
-import { type ConsentEpochs, epochOf } from '@shared/health/health-consent';
+import { type ConsentEpochs, epochOf } from '@shared/sdk/health-consent';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { instantOf } from '../../persistence/store/instants';

@@ -1,5 +1,5 @@
 import { isRecord } from '@shared/core/guards';
-import type { ConsentEpochs } from '@shared/health/health-consent';
+import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 
 export type ChangeOperation = 'insert' | 'update' | 'delete';

@@ -1,6 +1,7 @@
 /** The queues of all event kinds. Producers only queue; triggers decide when to send. */
+
+import type { EventKind } from '@shared/bridge/performance-names';
 import type { Release } from '@shared/core/release';
-import type { EventKind } from '@shared/performance/catalogue';
 import { logger } from '../../../logger';
 import { measureDesktopPerformance } from '../../performance/telemetry';
 import { sdkAuthService } from '../../sdk/auth/sdk-auth-service';

@@ -1,5 +1,5 @@
+import type { EventKind } from '@shared/bridge/performance-names';
 import { MINUTE_MS } from '@shared/days/civil-day';
-import type { EventKind } from '@shared/performance/catalogue';
 import { usageActor } from '../../performance/main-usage';
 
 export type FlushTrigger = 'start' | 'periodic' | 'window-blur' | 'reconnect' | 'quit';

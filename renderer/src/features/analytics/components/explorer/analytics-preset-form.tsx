@@ -1,6 +1,6 @@
 import type { AnalyticsPreset } from '@shared/analytics/analytics-jobs';
 import { MAX_ANALYSIS_METRICS } from '@shared/analytics/job-results';
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, UIcon } from '@/components/ui';

@@ -1,5 +1,5 @@
 import { sum } from '@shared/core/numbers';
-import { teamMemberUserIds } from '@shared/people/staff-roles';
+import { teamMemberUserIds } from '@shared/sdk/staff-roles';
 import { containsText } from '@shared/text/contains-text';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';

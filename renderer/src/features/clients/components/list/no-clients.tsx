@@ -1,4 +1,4 @@
-import { isManagementRole } from '@shared/people/staff-roles';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';

@@ -1,6 +1,6 @@
 import type { InsightsBelastungPayload } from '@shared/analytics/belastung';
-import type { SharingCategory } from '@shared/health/health-consent';
 import type { InsightsErholungPayload } from '@shared/insights/recovery';
+import type { SharingCategory } from '@shared/sdk/health-consent';
 import { BandDotChart, DayBarChart } from '@/components/charts';
 import { WearableLoadPanel } from '@/features/metrics/components/wearable/wearable-load-panel';
 import { wearableObject } from '@/features/metrics/lib/wearable-pillar';

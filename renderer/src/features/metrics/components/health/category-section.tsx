@@ -1,6 +1,6 @@
-import type { SharingCategory } from '@shared/health/health-consent';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import type { HealthKeySeries } from '@shared/metrics/health-panel';
+import type { SharingCategory } from '@shared/sdk/health-consent';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Sparkline, UIcon } from '@/components/ui';
 import { formatDate } from '@/lib/format';

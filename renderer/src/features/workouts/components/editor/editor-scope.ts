@@ -1,5 +1,5 @@
-import { planAnchorDay } from '@shared/analytics/planned-days';
 import type { TableRow } from '@shared/sdk/table-row';
+import { planAnchorDay } from '@shared/training/planned-days';
 import type { TemplateProgressionRuleData } from '@shared/training/template-data';
 import { createContext, use, useMemo } from 'react';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';

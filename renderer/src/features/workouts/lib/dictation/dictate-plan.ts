@@ -1,5 +1,5 @@
-import type { IpcFailure } from '@shared/bridge/ipc-response';
 import { asRecord, isFiniteNumber, isOneOf } from '@shared/core/guards';
+import type { IpcFailure } from '@shared/core/ipc-response';
 import {
   type DictationDraft,
   type DictationRequest,

@@ -1,4 +1,4 @@
-import { isAssignedPlan } from '@shared/analytics/planned-days';
+import { isAssignedPlan } from '@shared/training/planned-days';
 import { pastToKeep } from '@shared/training/workout-changes';
 import { rulesOf } from './edit-rules';
 

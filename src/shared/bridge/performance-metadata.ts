@@ -1,7 +1,7 @@
 import { asRecord } from '../core/guards';
-import { performanceNames } from './catalogue';
-import { within } from './limits';
-import type { PerformanceMetadata } from './timing';
+import { within } from '../performance/limits';
+import type { PerformanceMetadata } from '../performance/timing';
+import { performanceNames } from './performance-names';
 
 const MAX_COUNT = 10 ** 12;
 

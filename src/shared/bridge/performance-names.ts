@@ -2,13 +2,14 @@
  * The only names that a timing may carry: no free text, row id or name can enter one. The main
  * process and the bridge script of every window check against these same lists.
  */
-import { requestChannels } from '../bridge/bridge-members';
-import { entityVerbs } from '../bridge/entity-access';
+
+import type { NameKey } from '../performance/timing';
+import { DESKTOP_PERFORMANCE_CATALOGS } from '../performance/usage-event-names';
 import { entityChannels } from '../sdk/entity-channels';
 import { knownTables } from '../sdk/table-lists';
 import { DESKTOP_USAGE_SCREENS } from '../usage/screens';
-import type { NameKey } from './timing';
-import { DESKTOP_PERFORMANCE_CATALOGS } from './usage-event-names';
+import { requestChannels } from './bridge-members';
+import { entityVerbs } from './entity-access';
 
 const DESKTOP_PERFORMANCE_PHASES = [
   'startup',

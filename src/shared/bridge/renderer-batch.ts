@@ -1,13 +1,19 @@
 import { isOneOf, isRecord } from '../core/guards';
-import { DESKTOP_USAGE_SCREENS } from '../usage/screens';
-import { hundredths, MAX_BYTES, MAX_PAGE_DURATION_MS, MAX_PAGE_SAMPLES, within } from './limits';
-import { sanitizeDesktopPerformanceMetadata } from './metadata';
+import {
+  hundredths,
+  MAX_BYTES,
+  MAX_PAGE_DURATION_MS,
+  MAX_PAGE_SAMPLES,
+  within,
+} from '../performance/limits';
 import type {
   DesktopRendererPerformanceBatch,
   HeapReading,
   PageOperation,
   PerformanceSample,
-} from './timing';
+} from '../performance/timing';
+import { DESKTOP_USAGE_SCREENS } from '../usage/screens';
+import { sanitizeDesktopPerformanceMetadata } from './performance-metadata';
 
 const pageOperations: readonly PageOperation[] = ['ui.navigation', 'ui.longtask', 'ui.action'];
 
