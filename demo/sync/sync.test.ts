@@ -193,6 +193,8 @@ describe('push', () => {
       [create({ user_id: clientId, updated_at: 'yesterday' }), 'validation_error'],
       [create({ user_id: clientId, log_date: '2026-02-30' }, 'cycle_logs'), 'validation_error'],
       [create({ schedule_type: 'daily' }, 'task_generators'), 'validation_error'],
+      [create({ user_id: clientId, weekdays: '{}' }, 'habits'), null],
+      [create({ user_id: clientId, weekdays: {} }, 'habits'), 'validation_error'],
       [create({ user_id: clientId, company_id: missing }), 'tenant_mismatch'],
       [create({ user_id: clientId, client_contract_id: missing }), 'fk_parent_missing'],
       [create({ user_id: foreign?.client_id, content: 'not my client' }), 'permission_denied'],
@@ -205,7 +207,7 @@ describe('push', () => {
       [{ ...create({ id: missing }), operation: 'delete' }, 'conflict_not_found'],
     ];
     const { failures, successes } = await trainer.push(...cases.map(([mutation]) => mutation));
-    expect(successes).toHaveLength(2);
+    expect(successes).toHaveLength(3);
     expect(failures.map(({ error }) => error.code)).toEqual(
       cases.flatMap(([, code]) => code ?? []),
     );

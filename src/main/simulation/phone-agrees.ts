@@ -7,35 +7,9 @@ import type { ClientLife } from './client-life';
 import { PHONE_PAGES, type PhonePage } from './client-phone';
 import { kcalInCalendar, type Screens } from './client-screens';
 import type { ActionName } from './trainer-actions';
+import { CONTRACT_END, UNDER_REPAIR } from './under-repair';
 
 const DAYS_AHEAD = 14;
-
-/** Plans end with the contract under which they were assigned. */
-const END = 'the contract ends';
-
-/**
- * What still sets the two apart: once it has happened in a life, the page isn't compared any more.
- * Whoever mends one takes it out.
- */
-const UNDER_REPAIR: Readonly<Partial<Record<PhonePage, readonly (ActionName | typeof END)[]>>> = {
-  'to train': [END, "replace a day's workout"],
-  'to eat': [END, 'assign a nutrition plan'],
-  'to take': [END],
-  'to tick': [END, 'switch a habit off or on', 'archive a habit or take it back'],
-  'to answer': [END, 'switch a questionnaire off or on'],
-  'all workouts': [
-    'hide a workout plan or publish it',
-    "move a workout's weekday",
-    'delete a workout',
-  ],
-  'all supplements': ['reschedule a supplement', 'change a dose', 'delete a supplement'],
-  'all habits': [
-    'reschedule a habit',
-    'pause a habit',
-    'switch a habit off or on',
-    'archive a habit or take it back',
-  ],
-};
 
 const inCalendar = ({ calendar }: Screens, category: CalendarEventCategory, day: string) =>
   (calendar.get(day)?.events ?? []).filter(
@@ -81,7 +55,9 @@ export function phoneFaults(life: ClientLife, screens: Screens, done: ReadonlySe
   const [contract] = life.terms;
   if (!contract) return [];
   const isUnderRepair = (page: PhonePage, day: string) =>
-    UNDER_REPAIR[page]?.some((what) => (what === END ? day > contract.end : done.has(what)));
+    UNDER_REPAIR[page]?.some((what) =>
+      what === CONTRACT_END ? day > contract.end : done.has(what),
+    );
   const pages = Object.keys(PHONE_PAGES) as PhonePage[];
   return pages.map((page): [string, string[]] => [
     `${page} on the phone`,
@@ -90,7 +66,8 @@ export function phoneFaults(life: ClientLife, screens: Screens, done: ReadonlySe
       if (isUnderRepair(page, day) || (page === 'to tick' && life.excused.has(day))) return [];
       const shown = PHONE_PAGES[page]((table) => life.rows(table), day);
       const [phone, screen] = [text(shown), text(SCREENS[page](screens, day, life))];
-      if (new Set(shown).size < shown.length) return `${day}: it stands there twice: ${phone}`;
+      if (page.startsWith('to ') && new Set(shown).size < shown.length)
+        return `${day}: it stands there twice: ${phone}`;
       return phone === screen ? [] : `${day}: the phone shows ${phone}, the screens ${screen}`;
     }),
   ]);

@@ -124,12 +124,13 @@ const TEXTS = [
   ['surveys', 'surveys', 'name'],
 ] as const;
 
-/** What another application writes to switch something on. */
-const SWITCHES = [
-  ['habits', 'is_active', true],
-  ['surveys', 'is_active', true],
-  ['supplement_plans', 'status', 'active'],
-] as const;
+/** All that another application writes to switch something on. */
+export const SWITCHED_ON = {
+  habits: { is_active: true },
+  nutrition_plans: { is_active: true },
+  supplement_plans: { status: 'active' },
+  surveys: { is_active: true },
+} as const;
 
 /** Corrects each text that there is. Nothing else may change with it. */
 export async function correctTexts(life: ClientLife): Promise<void> {
@@ -321,6 +322,13 @@ export const ACTIONS = {
     return `moves a questionnaire to ${choose(WEEKDAYS, days)}`;
   },
 
+  'take a questionnaire off its schedule': async (life, { pick }) => {
+    const survey = choose(life.rows('surveys'), pick);
+    if (!survey?.rrule_string) return null;
+    await update('surveys', survey, { rrule_string: null });
+    return `takes ${survey.name} off its schedule`;
+  },
+
   'copy a questionnaire': async (life, { pick }) => {
     const [survey, clientContractId] = [choose(life.rows('surveys'), pick), contractOf(life)?.id];
     if (!survey || !clientContractId) return null;
@@ -352,19 +360,12 @@ export const ACTIONS = {
     return 'deletes a supplement';
   },
 
-  'switch all on elsewhere': (life) => {
-    const off = SWITCHES.flatMap(([table, column, on]) =>
-      life
-        .rows(table)
-        .filter((row) => !isPastRow(row) && Reflect.get(row, column) !== on)
-        .map(
-          ({ id }) =>
-            () =>
-              life.change(table, id, { [column]: on }),
-        ),
-    );
-    for (const switchOn of off) switchOn();
-    return off.length > 0 ? 'switches all on in another application' : null;
+  'switch something on elsewhere': (life, { pick }) => {
+    const table = choose(Object.keys(SWITCHED_ON) as (keyof typeof SWITCHED_ON)[], pick);
+    const row = table && currentRow(life, table, 0);
+    if (!row) return null;
+    life.change(table, row.id, SWITCHED_ON[table]);
+    return `has one of the ${table} switched on in another application`;
   },
 
   'call off a coming nutrition plan': async (life, { pick, days }) => {

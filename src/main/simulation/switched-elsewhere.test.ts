@@ -1,0 +1,57 @@
+// @vitest-environment jsdom
+import { captureLog } from '@main/testing/captured-log';
+import { eachDay } from '@shared/days/civil-day';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { afterAll, expect, test } from 'vitest';
+import { ClientLife } from './client-life';
+import { PHONE_PAGES, type PhonePage } from './client-phone';
+import { type ActionName, act, beginLife, SWITCHED_ON } from './trainer-actions';
+import { SWITCHES_UNDER_REPAIR } from './under-repair';
+
+const log = captureLog();
+afterAll(() => log.release());
+
+/** What is switched off here, and what another application then writes. */
+const SWITCHES: readonly (readonly [PhonePage, ActionName, TableName, object])[] = [
+  [
+    'to train',
+    'hide a workout plan or publish it',
+    'workout_plans',
+    { published_at: '2026-03-09' },
+  ],
+  ['to eat', 'switch a nutrition plan off or on', 'nutrition_plans', SWITCHED_ON.nutrition_plans],
+  [
+    'to take',
+    'close or reopen a supplement plan',
+    'supplement_plans',
+    SWITCHED_ON.supplement_plans,
+  ],
+  ['to tick', 'switch a habit off or on', 'habits', SWITCHED_ON.habits],
+  ['to answer', 'switch a questionnaire off or on', 'surveys', SWITCHED_ON.surveys],
+  [
+    ...(['to answer', 'take a questionnaire off its schedule', 'surveys'] as const),
+    { rrule_string: 'FREQ=WEEKLY;BYDAY=MO,WE' },
+  ],
+];
+
+test.each(SWITCHES.filter(([, off]) => !SWITCHES_UNDER_REPAIR.includes(off)))(
+  'the phone stops showing what is %s, until another application switches it on: %s',
+  async (page, off, table, on) => {
+    const life = await ClientLife.begin();
+    const coming = eachDay(life.day(8), life.day(21));
+    const shown = () => coming.map((day) => PHONE_PAGES[page]((name) => life.rows(name), day));
+    try {
+      await beginLife(life);
+      life.letDaysPass(3);
+      const before = shown();
+      expect(before.flat()).not.toEqual([]);
+      await act(life, off, { pick: 0, days: 0 });
+      life.letDaysPass(4);
+      expect(shown().flat()).toEqual([]);
+      for (const { id } of life.rows(table)) life.change(table, id, on);
+      expect(shown()).toEqual(before);
+    } finally {
+      life.end();
+    }
+  },
+);

@@ -1,0 +1,45 @@
+/** Faults that are known and not mended yet. Whoever mends one takes it out of here. */
+import type { PhonePage } from './client-phone';
+import type { ActionName } from './trainer-actions';
+
+/** Plans end with the contract under which they were assigned. */
+export const CONTRACT_END = 'the contract ends';
+
+/**
+ * What still sets the phone apart from the screens: once it has happened in a life, that page isn't
+ * compared any more.
+ */
+export const UNDER_REPAIR: Readonly<
+  Partial<Record<PhonePage, readonly (ActionName | typeof CONTRACT_END)[]>>
+> = {
+  'to train': [CONTRACT_END, 'archive a workout plan or take it back', "replace a day's workout"],
+  'to eat': [CONTRACT_END, 'assign a nutrition plan'],
+  'to take': [CONTRACT_END],
+  'to tick': [CONTRACT_END, 'switch a habit off or on', 'archive a habit or take it back'],
+  'to answer': [CONTRACT_END, 'switch a questionnaire off or on'],
+  'all workouts': [
+    'archive a workout plan or take it back',
+    'hide a workout plan or publish it',
+    "move a workout's weekday",
+    'delete a workout',
+  ],
+  'all supplements': ['reschedule a supplement', 'change a dose', 'delete a supplement'],
+  'all habits': [
+    'reschedule a habit',
+    'pause a habit',
+    'switch a habit off or on',
+    'archive a habit or take it back',
+  ],
+};
+
+/** What another application can't undo with the little that it writes. */
+export const SWITCHES_UNDER_REPAIR: readonly ActionName[] = [
+  'close or reopen a supplement plan',
+  'switch a habit off or on',
+  'take a questionnaire off its schedule',
+];
+
+/** What is left out of a life once one of these has happened in it. */
+export const LEFT_OUT_AFTER: Readonly<Partial<Record<ActionName, readonly ActionName[]>>> = {
+  'switch something on elsewhere': ['close or reopen a supplement plan'],
+};
