@@ -28,6 +28,8 @@ export interface UseCachedMediaResult {
   readonly error: string | null;
   /** The server is still processing the medium. That is not an error: it is polled. */
   readonly isPending: boolean;
+  /** An address outside the company, for the user to open as a link. */
+  readonly link: string | null;
   /** Downloads it again: what the caches hold may be damaged. */
   readonly retry: () => void;
   /**
@@ -114,6 +116,7 @@ export function useCachedMedia(
     isLoading: source !== null && !known && !outcome,
     error: isBroken ? BROKEN : (outcome?.error ?? null),
     isPending: outcome?.pending ?? false,
+    link: outcome?.isForeign ? source : null,
     retry,
     onError,
     isBroken,

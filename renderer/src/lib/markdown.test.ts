@@ -49,9 +49,22 @@ describe('renderMarkdown', () => {
     );
   });
 
-  it('shows as written what is nested without end', () => {
-    const page = inPage(`${'> '.repeat(5000)}<b>`);
-    expect(page).toHaveTextContent(/^(> )+<b>$/);
+  it.each([
+    ['quotes without end', `${'> '.repeat(5000)}<b>`],
+    ['a wide and long table', `${'|a'.repeat(500)}|\n${'|-'.repeat(500)}|\n${'|\n'.repeat(500)}`],
+    ['emphasis that never ends', '*a_'.repeat(30_000)],
+    ['a list of a single letter each', '- a\n\n'.repeat(20_000)],
+  ])('shows as written %s', (_, markdown) => {
+    expect(inPage(markdown).textContent).toBe(markdown);
+  });
+
+  it('keeps no long row of blanks', () => {
+    expect(renderMarkdown(`**a**${' '.repeat(100_000)}b`).length).toBeLessThan(200);
+  });
+
+  it('formats a long text', () => {
+    const part = '## Week\n\nSquat **deep**, *slowly*.\n\n| a | b |\n|---|---|\n| 1 | 2 |\n\n';
+    expect(inPage(part.repeat(500)).querySelectorAll('strong')).toHaveLength(500);
   });
 
   it('opens links in a window of their own', () => {

@@ -1,4 +1,4 @@
-import { Marked } from 'marked';
+import { Marked, type Token } from 'marked';
 
 const LINK_TARGET = /^(https?|mailto):/i;
 const IMAGE_SOURCE = /^https?:/i;
@@ -13,11 +13,37 @@ const escapeMarkup = (text: string) =>
 const titled = (title: string | null | undefined) =>
   title ? ` title="${escapeMarkup(title)}"` : '';
 
+/**
+ * A dense text of 60,000 characters takes a quarter of this, while a short one can be written so
+ * that the library fills the memory or reads on for minutes.
+ */
+const MAX_WORK = 2_000_000;
+const WORK_OF_ELEMENT = 200;
+
+let workLeft = 0;
+
+function spend(work: number): false {
+  workLeft -= work;
+  if (workLeft < 0) throw new Error('This text is more than its length lets expect');
+  return false;
+}
+
 /** Its rules are its own: other uses of Markdown neither see nor change them. */
-const renderer = new Marked({
+const dialect = new Marked({
   gfm: true,
   breaks: true,
   async: false,
+  // Each only counts, and leaves the work to the library: `space` is its first attempt at a block,
+  // `escape` at a piece of a line, for which it may look through all that follows.
+  tokenizer: {
+    space: () => spend(WORK_OF_ELEMENT),
+    escape: (rest) => spend(rest.length),
+    table(rest) {
+      const [, head = '', , rows = ''] = this.rules.block.table.exec(rest) ?? [];
+      // However short a row is, it gets as many cells as the head.
+      return spend(WORK_OF_ELEMENT * head.split('|').length * rows.split('\n').length);
+    },
+  },
   renderer: {
     html: () => '',
     // After certain raw tags the library passes text through as it came, also an unfinished tag.
@@ -38,13 +64,24 @@ const renderer = new Marked({
   },
 });
 
+/** Its search for the end of a line starts again at each of these. */
+const MANY_BLANKS = /( {100}) +/g;
+
+/** Null for a text that is better shown as it was written. */
+export function markdownTokens(markdown: string): Token[] | null {
+  workLeft = MAX_WORK;
+  try {
+    return dialect.lexer(markdown.replace(MANY_BLANKS, '$1'));
+  } catch {
+    // Or it has more quotes or lists within each other than the library can follow.
+    return null;
+  }
+}
+
 /** Markdown as markup that is safe in a page, whoever wrote it. */
 export function renderMarkdown(markdown: string | null | undefined): string {
   if (!markdown) return '';
-  try {
-    return renderer.parse(markdown, { async: false });
-  } catch {
-    // Some thousand quotes or lists within each other are more than the library can follow.
-    return `<p>${escapeMarkup(markdown)}</p>`;
-  }
+  const tokens = markdownTokens(markdown);
+  if (tokens) return dialect.parser(tokens);
+  return `<p class="whitespace-pre-wrap">${escapeMarkup(markdown)}</p>`;
 }

@@ -1,5 +1,8 @@
 /** What a video shows and how much room it takes before it plays. */
 
+/** Where the still of a linked video lies, under its id. */
+export const VIDEO_STILLS = 'https://img.youtube.com/vi/';
+
 export const DEFAULT_VIDEO_ASPECT = 16 / 9;
 
 export const aspectRatioOf = (width: number, height: number): number =>

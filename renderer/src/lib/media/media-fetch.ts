@@ -14,6 +14,8 @@ export interface FetchOutcome {
   readonly retryable?: boolean;
   /** The server refused, as opposed to giving no answer. */
   readonly isAnswered?: boolean;
+  /** Somebody else's host: only the user may open it. */
+  readonly isForeign?: boolean;
 }
 
 const LOG = '[useCachedMedia]';
@@ -90,7 +92,10 @@ async function fetchOnce(
       return { url: null, pending: true, error: null };
     }
     dlog.warn(LOG, 'Fetch failed', { status, ...facts });
-    return failure(error || 'Failed to fetch media', isTransient(status), status !== undefined);
+    return {
+      ...failure(error || 'Failed to fetch media', isTransient(status), status !== undefined),
+      isForeign: code === 'FOREIGN_ADDRESS',
+    };
   } catch (error) {
     dlog.error(LOG, 'Transport failed', facts);
     return failure(failureText(error), true);

@@ -8,7 +8,13 @@ import { downloadToFile } from './download-to-file';
 import { mediaCache } from './media-cache';
 import { MediaError, refuseWithdrawnMedia } from './media-error';
 import { cacheAddressOf } from './media-scheme';
-import { hostnameOf, playbackMediaId, serverMediaUrl, signedUrlRoute } from './media-url';
+import {
+  hostnameOf,
+  isCompanyMedium,
+  playbackMediaId,
+  serverMediaUrl,
+  signedUrlRoute,
+} from './media-url';
 import { objectStorageConfig } from './object-storage';
 import { type PlaybackResource, resolvePlaybackResource } from './playback-resource';
 import { Slots } from './slots';
@@ -23,10 +29,14 @@ export interface MediaRequest {
 }
 
 const fetchSlots = new Slots(8);
+const storageHost = hostnameOf(objectStorageConfig.endpoint);
 
 /** Brings a medium into the cache and returns the address under which pages can load it. */
 export async function fetchMedia(account: CapturedIdentity, request: MediaRequest) {
   refuseWithdrawnMedia(request.source);
+  if (!isCompanyMedium(request.source, mainSdkService.getApiBaseUrl(), storageHost)) {
+    throw new MediaError('This file lies outside the company', 403, 'FOREIGN_ADDRESS');
+  }
   const key = await (request.playback ? playbackKey : plainKey)(account, request);
   return cacheAddressOf(key);
 }
@@ -93,7 +103,7 @@ function download(
 ): Promise<string> {
   const cache = mediaCache();
   const apiBaseUrl = mainSdkService.getApiBaseUrl();
-  const address = signedUrlRoute(url, apiBaseUrl, hostnameOf(objectStorageConfig.endpoint)) ?? url;
+  const address = signedUrlRoute(url, apiBaseUrl, storageHost) ?? url;
   const options = { apiBaseUrl, maxBytes: cache.maxSizeBytes };
   return cache.withTemporaryFile(async (path) => {
     await withMediaToken(account, (token) => downloadToFile(address, path, { ...options, token }));

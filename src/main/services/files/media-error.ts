@@ -7,7 +7,7 @@ export class MediaError extends Error {
   constructor(
     message: string,
     readonly status: number,
-    readonly code?: 'MEDIA_PROCESSING',
+    readonly code?: 'MEDIA_PROCESSING' | 'FOREIGN_ADDRESS',
   ) {
     super(message);
   }

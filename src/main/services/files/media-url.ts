@@ -1,4 +1,5 @@
 import { isUuid } from '@shared/core/guards';
+import { VIDEO_STILLS } from '@shared/media/video-first-frame';
 
 const LOOPBACK = ['localhost', '127.0.0.1', '[::1]'];
 
@@ -19,14 +20,31 @@ export function validateMediaUrl(address: string, apiBaseUrl: string): URL {
   throw new Error('Media URL must use HTTPS');
 }
 
+const isInStorage = (address: string, storageHost: string): boolean =>
+  storageHost !== '' && `.${hostnameOf(address)}`.endsWith(`.${storageHost}`);
+
+/**
+ * Whether a medium may be fetched although nobody has asked for it. Clients and strangers write
+ * addresses too: a host of theirs would learn who reads them, and when.
+ */
+export function isCompanyMedium(source: string, apiBaseUrl: string, storageHost: string): boolean {
+  const url = parse(source);
+  if (!url) return isUuid(source);
+  return (
+    isOnServer(url, apiBaseUrl) ||
+    isInStorage(source, storageHost) ||
+    source.startsWith(VIDEO_STILLS)
+  );
+}
+
 /** The server route that signs an unsigned object-storage address; null for any other address. */
 export function signedUrlRoute(
   address: string,
   apiBaseUrl: string,
   storageHost: string,
 ): string | null {
-  if (!apiBaseUrl || !storageHost || /[?&]X-Amz-Signature=/i.test(address)) return null;
-  if (!`.${hostnameOf(address)}`.endsWith(`.${storageHost}`)) return null;
+  if (!apiBaseUrl || /[?&]X-Amz-Signature=/i.test(address)) return null;
+  if (!isInStorage(address, storageHost)) return null;
   return `${apiBaseUrl}/media/signed?url=${encodeURIComponent(address)}`;
 }
 

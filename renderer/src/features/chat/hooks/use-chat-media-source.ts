@@ -7,15 +7,15 @@ const MEDIA_RETRY_DELAYS = [2000, 5000];
 
 /** Resolves an attachment, with a few automatic retries: a placeholder must not pulse for ever. */
 export function useChatMediaSource(src: string, { playback = false } = {}) {
-  const { cachedUrl, isLoading, error, isPending, isBroken, retry, onError } = useCachedMedia(src, {
-    category: 'chat',
-    playback,
-  });
+  const { cachedUrl, isLoading, error, isPending, isBroken, link, retry, onError } = useCachedMedia(
+    src,
+    { category: 'chat', playback },
+  );
   const [attempts, setAttempts] = useState(0);
   const isStuck = !cachedUrl && !isLoading && !isBroken && (error !== null || isPending);
   const isOnline = useSyncStore((sync) => sync.isOnline);
   // Offline it is unavailable at once, and tried again when the connection is back.
-  const delay = isOnline ? MEDIA_RETRY_DELAYS[attempts] : undefined;
+  const delay = isOnline && !link ? MEDIA_RETRY_DELAYS[attempts] : undefined;
 
   useEffect(() => {
     if (cachedUrl || !isOnline) setAttempts(0);
@@ -30,6 +30,7 @@ export function useChatMediaSource(src: string, { playback = false } = {}) {
   return {
     cachedUrl,
     isPending,
+    link,
     failed: isBroken || (isStuck && delay === undefined),
     /** The element's `onError`. */
     onDecodeError: onError,

@@ -1,5 +1,5 @@
 import type { ExerciseListItem } from '@shared/exercises/list-item';
-import { videoPosterSource } from '@shared/media/video-first-frame';
+import { VIDEO_STILLS, videoPosterSource } from '@shared/media/video-first-frame';
 
 export interface MediaRefLike {
   readonly type: string;
@@ -24,7 +24,7 @@ export function mediaThumbnail(media: MediaRefLike | null | undefined): Thumbnai
     case 'youtube': {
       const id = youtubeIdOf(media?.url);
       return id
-        ? { src: `https://img.youtube.com/vi/${id}/mqdefault.jpg`, kind: 'image' }
+        ? { src: `${VIDEO_STILLS}${id}/mqdefault.jpg`, kind: 'image' }
         : { src: null, kind: 'video-no-poster' };
     }
     case 'video': {

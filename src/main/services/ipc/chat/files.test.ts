@@ -96,7 +96,7 @@ it("downloads under a bare name, and sends the token to the server's origin only
 });
 
 it('saves what is on screen without a connection', async () => {
-  const source = 'https://media.example/plan.pdf';
+  const source = `${chat.app.server.url}/plan.pdf`;
   const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('x'));
   await chat.app.ask('file-storage:fetch-media', source, 'chat');
   fetched.mockRejectedValue(new TypeError('fetch failed'));

@@ -110,6 +110,22 @@ it('gives up an upload to a server that hangs', async () => {
   expect(await uploading).toMatchObject({ success: false });
 });
 
+it("fetches by itself only from the company's server", async () => {
+  const fetched = vi.spyOn(globalThis, 'fetch');
+  for (const address of [
+    'https://stranger.example/a.png',
+    `${app.server.url}.stranger.example/a.png`,
+    'https://img.youtube.com.stranger.example/vi/a',
+    'a.png',
+  ]) {
+    const refusal = { success: false, status: 403, code: 'FOREIGN_ADDRESS' };
+    expect(await ask('fetch-media', address, 'chat'), address).toMatchObject(refusal);
+    expect(await ask('fetch-media', address, 'chat', true), address).toMatchObject(refusal);
+  }
+  expect(fetched).not.toHaveBeenCalled();
+  fetched.mockRestore();
+});
+
 it('refuses paths and ids that a page may not use', async () => {
   const [downloads, elsewhere] = [temporaryFolder(), temporaryFolder()];
   Object.assign(app.desktop.app.paths, { downloads, temporary: downloads });

@@ -1,9 +1,18 @@
 import type { MarkedToken, Token, Tokens } from 'marked';
 import { Fragment, memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { builtIn, plainText, replyTokens } from '../../lib/reply-tokens';
+import { markdownTokens } from '@/lib/markdown';
 
 const MAX_DEPTH = 16;
+
+/** The lexer's type also admits the tokens of extensions, of which we install none. */
+const builtIn = (tokens: readonly Token[] = []) => tokens as readonly MarkedToken[];
+
+function plainText(token: MarkedToken): string {
+  if (token.type === 'html') return '';
+  if ('tokens' in token && token.tokens) return builtIn(token.tokens).map(plainText).join('');
+  return 'text' in token ? token.text : '';
+}
 
 /** The tokens of a reply never move, so their positions serve as keys. */
 const each = <Item,>(items: readonly Item[], render: (item: Item, index: number) => ReactNode) =>
@@ -110,7 +119,7 @@ function ReplyTable({ table }: { table: Tokens.Table }) {
 
 /** A model's answer. Client data can steer a model, so nothing in it may load or lead anywhere. */
 export const AiChatMessage = memo(function AiChatMessage({ text }: { text: string }) {
-  const tokens = replyTokens(text);
+  const tokens = markdownTokens(text);
   if (!tokens) return <p className="wrap-anywhere whitespace-pre-wrap">{text}</p>;
   return <div className="wrap-anywhere space-y-2">{blocks(tokens, 0)}</div>;
 });

@@ -11,13 +11,14 @@ export function ChatMediaAudio({
   waveform: readonly number[] | null;
 }) {
   const { t } = useTranslation();
-  const { cachedUrl, failed, isPending, retry, onDecodeError } = useChatMediaSource(src);
+  const { cachedUrl, failed, isPending, link, retry, onDecodeError } = useChatMediaSource(src);
   if (failed || isPending) {
     return (
       <div className="min-w-50">
         <ChatMediaFallback
           pending={!failed}
           label={t('chat.media.audioUnavailable')}
+          link={link}
           onRetry={retry}
         />
       </div>

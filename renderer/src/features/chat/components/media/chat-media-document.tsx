@@ -8,6 +8,7 @@ import type { MessageItem } from '@/lib/chat/view-models';
 import { cn } from '@/lib/cn';
 import { showErrorToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
+import { openExternal } from '@/lib/open-external';
 import { useQuery } from '@/lib/query/view-query';
 import { saveAttachment, useAttachmentFile, useSaving } from '../../hooks/use-attachment-file';
 import { describeDocument } from '../../lib/media-labels';
@@ -24,12 +25,13 @@ export function ChatMediaDocument({
   isOwn,
 }: ChatMediaDocumentProps) {
   const { t } = useTranslation();
-  const { cachedUrl, isLoading } = useCachedMedia(src, { category: 'chat' });
+  const { cachedUrl, isLoading, link } = useCachedMedia(src, { category: 'chat' });
   const { metadataQuery, readMetadata } = useAttachmentFile(mediaId);
   const { name, typeLabel } = describeDocument(useQuery(metadataQuery).data, mediaType, content);
   const describe = async () => describeDocument(await readMetadata(), mediaType, content);
 
   async function open(): Promise<void> {
+    if (link) openExternal(link);
     if (cachedUrl) unwrap(await ipc.chat.openCachedMedia(cachedUrl, (await describe()).mimeType));
   }
   const saving = useSaving(async () => saveAttachment(src, (await describe()).fileName));

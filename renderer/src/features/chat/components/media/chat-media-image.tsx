@@ -14,13 +14,14 @@ interface ChatMediaImageProps {
 
 export function ChatMediaImage({ src, mediaId, onClick }: ChatMediaImageProps) {
   const { t } = useTranslation();
-  const { cachedUrl, failed, isPending, retry, onDecodeError } = useChatMediaSource(src);
+  const { cachedUrl, failed, isPending, link, retry, onDecodeError } = useChatMediaSource(src);
   if (failed || isPending) {
     return (
       <div className="h-30 w-75 max-w-full">
         <ChatMediaFallback
           pending={!failed}
           label={t('chat.media.imageUnavailable')}
+          link={link}
           onRetry={retry}
         />
       </div>

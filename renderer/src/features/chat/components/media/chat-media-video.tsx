@@ -9,7 +9,7 @@ import { ChatMediaSaveButton } from './chat-media-save-button';
 /** Every state has the same box, so the message never changes size. */
 export function ChatMediaVideo({ src, mediaId }: { src: string; mediaId: string | null }) {
   const { t } = useTranslation();
-  const { cachedUrl, failed, isPending, retry, onDecodeError } = useChatMediaSource(src, {
+  const { cachedUrl, failed, isPending, link, retry, onDecodeError } = useChatMediaSource(src, {
     playback: true,
   });
   const { videoSrc, posterUrl, aspectRatio, onLoadedMetadata } = useVideoPresentation(
@@ -26,6 +26,7 @@ export function ChatMediaVideo({ src, mediaId }: { src: string; mediaId: string 
         <ChatMediaFallback
           pending={!failed}
           label={t('chat.media.videoUnavailable')}
+          link={link}
           onRetry={retry}
         />
       ) : videoSrc ? (

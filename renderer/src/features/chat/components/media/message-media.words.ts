@@ -11,6 +11,7 @@ export const words = {
     media: {
       processing: ['Processing …', 'Wird verarbeitet …'],
       retry: ['Try again', 'Erneut versuchen'],
+      openLink: ['Open in browser', 'Im Browser öffnen'],
       imageUnavailable: ['Photo not available', 'Foto nicht verfügbar'],
       videoUnavailable: ['Video not available', 'Video nicht verfügbar'],
       audioUnavailable: ['Voice message not available', 'Sprachnachricht nicht verfügbar'],
