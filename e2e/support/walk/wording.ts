@@ -17,6 +17,11 @@ const ONLY_IN_TOOLTIPS = {
   'stored token': /(?<![\w@./-])[a-z]+(_[a-z\d]+)+(?![\w@]|\.\w)|\d{4}-\d\d-\d\dT\d\d/,
 };
 
+/** Dates and versions have more dots, and thousands have three digits after theirs. */
+const NEVER_IN_GERMAN = {
+  'English decimal': /(?<![\w.,])(0\.\d+|\d+\.(\d\d?|\d{4,}))(?![\w.]|,\d)/,
+};
+
 const matches = (patterns: Readonly<Record<string, RegExp>>, texts: readonly string[]) =>
   Object.entries(patterns).flatMap(([kind, pattern]) =>
     texts.filter((text) => pattern.test(text)).map((text) => `${kind}: ${text}`),
@@ -24,7 +29,7 @@ const matches = (patterns: Readonly<Record<string, RegExp>>, texts: readonly str
 
 /** What is meant for the program, but is shown to the reader or read aloud. */
 export async function leaksIn(screen: Locator): Promise<string[]> {
-  const { texts, tooltips } = await screen.evaluate((root) => {
+  const { language, texts, tooltips } = await screen.evaluate((root) => {
     const shown = [...root.querySelectorAll('*')].filter((each) => each.checkVisibility());
     const attribute = (name: string) => shown.flatMap((each) => each.getAttribute(name) ?? []);
     const written = shown.flatMap(({ childNodes }) =>
@@ -34,9 +39,14 @@ export async function leaksIn(screen: Locator): Promise<string[]> {
       each instanceof HTMLInputElement && each.type === 'text' ? each.value : [],
     );
     return {
+      language: document.documentElement.lang,
       texts: [...written, ...typed, ...['aria-label', 'placeholder', 'alt'].flatMap(attribute)],
       tooltips: attribute('title'),
     };
   });
-  return [...matches(NEVER, [...texts, ...tooltips]), ...matches(ONLY_IN_TOOLTIPS, texts)];
+  return [
+    ...matches(NEVER, [...texts, ...tooltips]),
+    ...(language === 'de' ? matches(NEVER_IN_GERMAN, [...texts, ...tooltips]) : []),
+    ...matches(ONLY_IN_TOOLTIPS, texts),
+  ];
 }
