@@ -19,13 +19,17 @@ it('backs off a rate-limited table for as long as the server asks, counting a fa
   expect(backoff.retryInMs('tasks')).toBe(0);
 });
 
-it('waits longer with every refusal only where the server does not say how long', () => {
+it('waits longer after every refusal, and never sooner than the server says', () => {
   const backoff = new SyncBackoff(() => 0);
-  const waits = [3000, undefined, 3000].map((retryAfterMs) => {
+  const followUp = new FollowUp(
+    () => () => {},
+    () => {},
+  );
+  const waits = [4000, undefined, 1000, 1000].map((retryAfterMs) => {
     backoff.noteFailureOnce('tasks', { status: 429, retryAfterMs });
-    return backoff.retryInMs('tasks');
+    return [backoff.retryInMs('tasks'), followUp.delayAfterFailure(retryAfterMs ?? null)];
   });
-  expect(waits).toEqual([3000, 10_000, 3000]);
+  expect(waits).toEqual([4000, 3000, 6000, 12_000].map((ms) => [ms, ms]));
 });
 
 it('does not hold a table back for being offline', () => {

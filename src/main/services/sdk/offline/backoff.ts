@@ -3,12 +3,13 @@ import { Emitter } from '../../../platform/emitter';
 import { MAX_SERVER_RETRY_AFTER_MS, retryDelayWithServerFloor } from '../retry-delay';
 import { classifySyncFailure } from './failures';
 
-const FIRST_WAIT_MS = 5000;
+/** The shortest wait before a repository pushes again automatically. */
+export const PUSH_RESCHEDULE_MS = 1500;
 
-/** As long as the server says. Where it says nothing, twice as long after every failure. */
-const waitAfter = (failures: number, firstMs: number, serverMs: number | null): number =>
+/** Twice as long after every failure, and never sooner than the server says. */
+const waitAfter = (failures: number, serverMs: number | null): number =>
   retryDelayWithServerFloor(
-    serverMs ? 0 : Math.min(firstMs * 2 ** Math.max(0, failures - 1), MAX_SERVER_RETRY_AFTER_MS),
+    Math.min(PUSH_RESCHEDULE_MS * 2 ** (failures - 1), MAX_SERVER_RETRY_AFTER_MS),
     serverMs,
   );
 
@@ -40,7 +41,7 @@ export class SyncBackoff {
     const { kind, retryAfterMs } = classifySyncFailure(error);
     if (kind !== 'rate_limited' && !(kind === 'server_fault' && retryAfterMs)) return;
     const refusals = (this.waits.get(table)?.refusals ?? 0) + 1;
-    const waitMs = waitAfter(refusals, FIRST_WAIT_MS, retryAfterMs);
+    const waitMs = waitAfter(refusals, retryAfterMs);
     this.waits.set(table, { since: this.now(), waitMs, refusals });
   }
 
@@ -62,9 +63,6 @@ export class SyncBackoff {
 }
 
 export const syncBackoff = new SyncBackoff();
-
-/** The shortest wait before a repository pushes again automatically. */
-export const PUSH_RESCHEDULE_MS = 1500;
 
 /** A repository's single timer for the next push; two would wake each other's work. */
 export class FollowUp {
@@ -101,7 +99,7 @@ export class FollowUp {
   /** The wait after one more push that got nothing through. */
   delayAfterFailure(serverMs: number | null): number {
     this.failures += 1;
-    return waitAfter(this.failures, PUSH_RESCHEDULE_MS, serverMs);
+    return waitAfter(this.failures, serverMs);
   }
 
   cancel(): void {
