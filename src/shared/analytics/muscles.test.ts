@@ -21,8 +21,7 @@ it.each([
   ],
   ['{"muscle_engagements":[{"muscleName":"calves","intensity":-5}]}', 'Calves', 0],
   [{ engagements: [null, {}, { muscleId: 'back.rhomboids', role: 'PRIMARY' }] }, 'Back', 75],
-  // The library shows the same of the two figures.
-  [[{ muscleId: 'legs.soleus', intensity: 20, engagement_percentage: 90 }], 'Legs', 20],
+  [[{ muscleId: 'legs.soleus', intensity: 20, engagement_percentage: 90 }], 'Legs', 90],
 ])('reads the engagements %j', (raw, group, percent) =>
   expect(parseMuscleEngagements(raw)).toEqual([{ group, percent }]),
 );

@@ -21,7 +21,7 @@ describe('JSON columns', () => {
 
   it.each([
     [{ engagement_percentage: 60, role: 'stabilizer' }, 'primary', 60],
-    [{ intensity: 20, engagement_percentage: 90 }, 'secondary', 20],
+    [{ intensity: 20, engagement_percentage: 90 }, 'primary', 90],
     [{ intensity: 19 }, 'stabilizer', 19],
     [{ engagementPercentage: 80 }, 'primary', 80],
     [{ role: 'stabilizer' }, 'stabilizer', 15],

@@ -25,7 +25,8 @@ export function muscleEngagementRole(entry: UnknownRecord): MuscleRole | null {
 
 /** 0 to 100. An entry without a figure has the default of its role. */
 export function muscleEngagementPercent(entry: UnknownRecord): number {
-  const figures = [entry.intensity, entry.engagement_percentage, entry.engagementPercentage];
+  // `intensity` is the older name.
+  const figures = [entry.engagement_percentage, entry.engagementPercentage, entry.intensity];
   const figure = figures.find((value) => typeof value === 'number');
   const percent = figure ?? ROLE_PERCENT[muscleEngagementRole(entry) ?? 'secondary'];
   return clamp(finiteOrNull(percent) ?? 0, 0, 100);

@@ -58,8 +58,7 @@ it("counts a client's engagement over all contracts, inside the window", async (
 
 it('spreads volume over muscles, and weighs an exercise without one as 1', async () => {
   const { id, contractId } = addClient('Anna');
-  // Both figures, of which the library and the plan editor take the first.
-  const engagement = { muscleId: 'chest', intensity: 75, engagement_percentage: 10 };
+  const engagement = { muscleId: 'chest', intensity: 10, engagement_percentage: 75 };
   const j_muscle_engagements = JSON.stringify([engagement]);
   // Deleted since, which doesn't undo the work.
   const exercise_id = add('exercises', { j_muscle_engagements, deleted_at: daysAgo(0) });
