@@ -22,14 +22,13 @@ it.each([
   ['a day early', onThursdays, [8, 14], [8, 15]],
   [
     'always a day early',
-    { ...plans, workouts: [workout(RUN, 'MO,WE,FR')] },
-    [11, 13, 15],
+    { ...plans, workouts: [workout(RUN, 'TU,TH,SA')] },
     [12, 14, 16],
+    [13, 15, 17],
   ],
-  ['four days late rather than three early', onThursdays, [1, 12], [1, 8]],
-  ['late, and then on time again', onThursdays, [12, 15], [8, 15]],
+  ['late, in the week after', onThursdays, [12, 15], [12, 15]],
+  ['early, in the week before', { ...plans, workouts: [workout(RUN, 'MO')] }, [4], [4]],
   ['after a day off', { ...onThursdays, skipDates: [october(8)] }, [9], [9]],
-  ['too late', onThursdays, [1, 8, 15, 30], [1, 8, 15, 30]],
   ['once more after its day', onThursdays, [15, 16], [15, 16]],
   ['twice on another day', { ...plans, workouts: [workout(RUN, 'TU,TH')] }, [9, 9], [8, 8]],
   [

@@ -1,7 +1,7 @@
 /** For which planned day a workout counts. */
 import { compareText } from '../core/compare-text';
 import { groupBy } from '../core/group-by';
-import { addDays, dateOnly } from '../days/civil-day';
+import { addDays, dateOnly, isoMonday } from '../days/civil-day';
 import { isSameRow } from '../days/past-rows';
 import { plannedWorkouts, type TrainingPlans } from './planned-days';
 
@@ -15,19 +15,16 @@ export interface CountedWorkout<Workout> {
   readonly day: string;
 }
 
-/**
- * From the day of a workout to that for which it may count: the nearest first, late before early. On
- * Friday, Monday's workout is that of this week.
- */
-const OFFSETS = [-1, 1, -2, 2, -3, -4, 3, -5, -6] as const;
+/** From the day of a workout to that for which it may count: the nearest first, late before early. */
+const OFFSETS = [-1, 1, -2, 2, -3, 3, -4, -5, -6] as const;
 
 /** Workouts so many days before or after a range may change what counts for its days. */
-export const DAYS_AROUND = 14;
+export const DAYS_AROUND = 6;
 
 /**
  * A workout counts for its own day if it was planned for that. Otherwise it makes up for the nearest
- * day on which it was due and not done, up to six days late or three early. Without such a day it is
- * an extra one of its own day.
+ * day of its week on which it was due and not done, up to three days early. Without such a day it is
+ * an extra one of its own day. So each week has as many as were done in it.
  */
 export function countedWorkouts<Workout extends DoneWorkout>(
   plans: TrainingPlans,
@@ -63,7 +60,10 @@ export function countedWorkouts<Workout extends DoneWorkout>(
     // A workout that was logged twice on a day is still one.
     const again = same.find((other) => other.workout.day === workout.day);
     const isMissed = (day: string) =>
-      isPlannedOn(day, workout) && !skipped.has(day) && !same.some((other) => other.day === day);
+      isoMonday(day) === isoMonday(workout.day) &&
+      isPlannedOn(day, workout) &&
+      !skipped.has(day) &&
+      !same.some((other) => other.day === day);
     const madeUp = OFFSETS.map((offset) => addDays(workout.day, offset)).find(isMissed);
     counted.push({ workout, day: again?.day ?? madeUp ?? workout.day });
   }
