@@ -1,3 +1,4 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { MirrorRow } from '../sdk-storage';
 import { eachTestStore } from '../testing/each-test-store';
@@ -74,6 +75,19 @@ it("restores one account's work for nobody else, whoever uses the computer meanw
   test.store.bindOwner('ben');
   for (const author of ['anna', 'clara'])
     expect(test.store.takeKeptOutbox(author).rows).toHaveLength(3);
+});
+
+it('gives up work whose author has not come back for half a year', () => {
+  for (const owner of ['anna', 'clara']) {
+    work(owner);
+    forceEnd(owner);
+  }
+  vi.advanceTimersByTime(180 * DAY_MS);
+  test.store.takeKeptOutbox('ben');
+  expect(test.store.countKeptOutboxRows()).toBe(6);
+  vi.advanceTimersByTime(10 * DAY_MS);
+  expect(test.store.takeKeptOutbox('anna').rows).toHaveLength(3);
+  expect(test.store.countKeptOutboxRows()).toBe(3);
 });
 
 it('filters until the result is stable, because one dropped row can take others along', () => {

@@ -1,5 +1,6 @@
 import { logger } from '@main/logger';
 import { isRecord, parseJson } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import type { StoreDatabase } from './connection';
 import { hasTable } from './layout';
 import {
@@ -30,6 +31,9 @@ const KEPT_OUTBOX_SOURCES = [
   STUDIO_DRAFTS,
   STUDIO_INSTANCE_DRAFTS,
 ] as const;
+
+/** How long work waits for an author who doesn't come back to this computer. */
+const KEPT_FOR_MS = 183 * DAY_MS;
 
 export interface KeptRow {
   /** Names this copy; the same queue row can be kept more than once. */
@@ -208,13 +212,17 @@ function readableRow(text: string): MirrorRow | null {
 }
 
 /**
- * Returns the account's kept rows. Everybody else's wait for their own author, who may share this
- * computer. They stay here until their queue has stored them and `releaseKeptRows` says so: a crash
+ * Returns the account's kept rows. Everybody else's wait half a year for their own author, who may
+ * share this computer. They stay here until their queue has stored them and `releaseKeptRows` says so: a crash
  * in between must not lose them.
  */
 export function takeKeptOutbox(db: StoreDatabase, userId: string): TakenOutbox {
   if (!hasTable(db, KEPT_OUTBOX_TABLE)) return { rows: [], discarded: 0 };
   const taken = db.transaction(() => {
+    db.prepare(`DELETE FROM ${KEPT_OUTBOX_TABLE} WHERE owner <> ? AND kept_at < ?`).run(
+      userId,
+      new Date(Date.now() - KEPT_FOR_MS).toISOString(),
+    );
     const stored = db
       .prepare<[string], StoredKeptRow>(
         `SELECT * FROM ${KEPT_OUTBOX_TABLE} WHERE owner = ? ORDER BY kept_at, id`,
