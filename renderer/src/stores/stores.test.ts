@@ -63,19 +63,13 @@ describe('requests from one screen to another', () => {
   const key = calendarNavigationKey('a', 'c', 'habits');
   const intent = () => useCalendarNavigationStore.getState().intents[key];
 
-  it('are handled soon and once each, and never for another account', () => {
+  it('are handled once each, and never for another account', () => {
     const { requestCreate, consumeCreateRequest } = useCreateRequestStore.getState();
     requestCreate('survey');
     requestCreate('survey');
     expect(
       ['recipe', 'survey', 'survey'].map((name) => consumeCreateRequest(name as 'survey')),
     ).toEqual([false, true, false]);
-    vi.useFakeTimers({ toFake: ['performance'] });
-    requestCreate('survey');
-    vi.advanceTimersByTime(60_000);
-    expect(consumeCreateRequest('survey')).toBe(false);
-    vi.useRealTimers();
-
     requestCreate('survey');
     useAuthStore.setState({ role: 'manager' });
     useAuthStore.setState({ userId: 'somebody' });

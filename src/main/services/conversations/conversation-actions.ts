@@ -126,11 +126,3 @@ export async function setArchived(
   account.assertSame();
   await mainSdkService.getOfflineRepo(CONVERSATIONS).update(id, { is_archived });
 }
-
-/** Where the user writes, an answer must not go unseen. */
-export function bringBack(account: Account, id: string): void {
-  if (!mirrorReader.get(CONVERSATIONS, id)?.is_archived) return;
-  setArchived(account, id, false).catch((error) =>
-    logger.warn('[ChatDataIPC] An archived conversation could not be brought back:', error),
-  );
-}

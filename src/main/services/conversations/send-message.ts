@@ -13,7 +13,6 @@ import type { ServerMessage } from '../chat/rest/responses';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { throughCuts } from '../sdk/through-cuts';
 import type { Account } from './account';
-import { bringBack } from './conversation-actions';
 import { inTurn } from './in-turn';
 import { startOfNewest } from './message-order';
 import { outboxOf } from './outbox-of';
@@ -191,11 +190,7 @@ export function sendMessage(account: Account, draft: MessageDraft): Promise<Chat
   held.catch(() => undefined);
   return inSendOrder(account, draft.conversationId, async () => {
     await held;
-    const sent = await (isText
-      ? sendText(account, row, message)
-      : sendMedia(account, row, message));
-    bringBack(account, draft.conversationId);
-    return sent;
+    return isText ? sendText(account, row, message) : sendMedia(account, row, message);
   });
 }
 
@@ -253,7 +248,6 @@ export async function forwardMessage(
       });
       if (!account.isSame()) break;
       rows.push(patchMessage(row, confirmation(stored)));
-      bringBack(account, conversationId);
     } catch (error) {
       logger.error('[ChatDataIPC] Failed to forward to conversation:', conversationId, error);
     }

@@ -174,14 +174,6 @@ it('counts what was read offline as read, and reports it unless something newer 
   expect(own()).toBe(0);
 });
 
-it('brings an archived conversation back when its user writes there', async () => {
-  await chat.get('archiveConversation', chat.id);
-  await chat.send('Wie geht es dir?');
-  await eventually(async () =>
-    expect(await chat.get('getAllConversations')).toMatchObject([{ isArchived: false }]),
-  );
-});
-
 it('clears the badge at sign-out', async () => {
   await leaveThreeUnread();
   await chat.app.signOut();
