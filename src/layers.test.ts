@@ -110,9 +110,9 @@ const FEATURES = 'renderer/src/features';
  */
 const FOLDER_ORDERS = {
   'src/shared': `
-    core text brand days matching sdk contracts people rrule supplements cycle training habits
-    exercises nutrition analytics metrics health mirror activity tasks goals surveys media chat
-    clients insights legal programs library ai usage performance error-reports updates bridge
+    core text brand days matching sdk contracts clients people rrule supplements cycle training
+    habits exercises nutrition analytics metrics health mirror activity tasks goals surveys media
+    chat insights legal programs library ai usage performance error-reports updates bridge
     notifications`,
   [FEATURES]: `
     tasks session-review metrics legal exercises phases plans day-overrides cycle-tracking settings
