@@ -1,13 +1,23 @@
 import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { expect, it, onTestFinished } from 'vitest';
+import { findBrowser } from '../src/main/platform/chromium/find-browser';
 import { provideDisplay } from './support/display';
 import { freePort } from './support/free-port';
 import { startKeyring } from './support/keyring';
@@ -114,5 +124,48 @@ it.runIf(process.platform === 'linux')(
     // Its button may not have the focus yet.
     const exitCode = () => xdotool('key', 'Return').then(() => second.exitCode);
     await expect.poll(exitCode).toBe(0);
+  },
+);
+
+it.runIf(process.platform === 'linux')(
+  'starts after a kill in the moment of opening a window, below a folder that the locale cannot spell',
+  async () => {
+    onTestFinished(await provideDisplay());
+    const keyring = await startKeyring();
+    onTestFinished(keyring.release);
+    const home = join(temporaryFolder(), 'Jörg');
+    mkdirSync(home);
+    const program = join(home, 'browser');
+    // What asks the first browser for a window comes when that has gone with the application.
+    const script = `#!/bin/sh
+case "$*" in *opening=*) [ -e "$0.asked" ] || { touch "$0.asked"; sleep 3; touch "$0.late"; } ;; esac
+exec '${findBrowser()}' "$@"
+`;
+    writeFileSync(program, script, { mode: 0o755 });
+    const settings = {
+      HOME: home,
+      XDG_CONFIG_HOME: home,
+      LC_ALL: 'C',
+      QUORVANDEL_BROWSER: program,
+    };
+    const start = () => {
+      const env = { ...process.env, ...keyring.env, ...settings };
+      const started = spawn(process.execPath, ['out/main/index.js'], { env, stdio: 'ignore' });
+      onTestFinished(() => void started.kill('SIGKILL'));
+      return started;
+    };
+    const killed = start();
+    await expect.poll(() => existsSync(`${program}.asked`), { timeout: 90_000 }).toBe(true);
+    killed.kill('SIGKILL');
+    await expect.poll(() => existsSync(`${program}.late`), { timeout: 90_000 }).toBe(true);
+    await wait(2000);
+
+    const second = start();
+    const signIn = () => promisify(execFile)('xdotool', ['search', '--name', 'Anmelden']);
+    await expect.poll(() => signIn().catch(() => null), { timeout: 90_000 }).not.toBeNull();
+    second.kill();
+    await once(second, 'exit');
+    const files = readdirSync(home, { recursive: true, encoding: 'utf8' });
+    expect(files.filter((file) => file.endsWith('.dmp'))).toEqual([]);
   },
 );

@@ -1,7 +1,8 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, execFile, type StdioOptions, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
+import { promisify } from 'node:util';
 import { logger } from '@main/logger';
 import { crashFolder, eraseFolder, isErasureDue, prepareFolder } from './browser-folder';
 import { type BrowserSwitches, browserSwitches, windowSwitches } from './browser-switches';
@@ -10,6 +11,9 @@ import { DevToolsConnection } from './devtools-connection';
 export interface BrowserOptions extends BrowserSwitches {
   readonly program: string;
 }
+
+/** Starts the program, be it as the browser or to ask that for a window. */
+type Run = (switches: readonly string[]) => ChildProcess;
 
 /** Only a browser that hangs reaches these two: on a busy machine each step takes many seconds. */
 const END_TIMEOUT_MS = 20_000;
@@ -34,6 +38,7 @@ export class BrowserProcess {
 
   private constructor(
     private readonly options: BrowserOptions,
+    private readonly run: Run,
     private readonly child: ChildProcess,
   ) {
     const [, , , commands, responses] = child.stdio;
@@ -54,14 +59,11 @@ export class BrowserProcess {
 
   static async #launch(options: BrowserOptions): Promise<BrowserProcess> {
     prepareFolder(options.folder);
+    const run = await runner(options);
     const begun = performance.now();
     for (;;) {
-      const child = spawn(options.program, browserSwitches(options), {
-        stdio: ['ignore', 'pipe', 'ignore', 'pipe', 'pipe'],
-        // By default it is the user's own browser's, where no sign-out would erase it.
-        env: { ...process.env, BREAKPAD_DUMP_LOCATION: crashFolder(options.folder) },
-      });
-      const browser = new BrowserProcess(options, child);
+      const child = run(browserSwitches(options));
+      const browser = new BrowserProcess(options, run, child);
       const sign = await browser.#firstSign();
       if (sign === 'response') return browser;
       // An earlier browser of ours may still be releasing the folder.
@@ -94,8 +96,7 @@ export class BrowserProcess {
     if (this.#ending || this.child.exitCode !== null || this.child.signalCode !== null) {
       throw new Error('The browser has ended');
     }
-    const { program, folder } = this.options;
-    const messenger = spawn(program, windowSwitches(folder, label, isolated), { stdio: 'ignore' });
+    const messenger = this.run(windowSwitches(this.options.folder, label, isolated));
     this.#messengers.add(messenger);
     messenger.unref();
     await once(messenger, 'exit').finally(() => this.#messengers.delete(messenger));
@@ -117,4 +118,20 @@ export class BrowserProcess {
       logger.error("[Desktop] The browser's folder could not be erased:", error);
     }
   }
+}
+
+async function runner({ program, folder }: BrowserOptions): Promise<Run> {
+  const encoding = await promisify(execFile)('locale', ['charmap']).then(
+    ({ stdout }) => stdout.trim(),
+    () => null,
+  );
+  const env = {
+    ...process.env,
+    // Where the session's locale isn't installed, the browser crashes over a home with an umlaut.
+    ...(encoding && encoding !== 'UTF-8' && { LC_ALL: 'C.UTF-8' }),
+    // By default it is the user's own browser's, where no sign-out would erase it.
+    BREAKPAD_DUMP_LOCATION: crashFolder(folder),
+  };
+  const stdio: StdioOptions = ['ignore', 'pipe', 'ignore', 'pipe', 'pipe'];
+  return (switches) => spawn(program, switches, { stdio, env });
 }

@@ -25,11 +25,10 @@ const DISABLED_FEATURES = [
 export function browserSwitches({ folder, automation }: BrowserSwitches): readonly string[] {
   return [
     ...profileSwitches(folder),
-    '--remote-debugging-pipe',
     // The taskbar files the windows under our menu entry, not under the browser's.
     `--class=${BRAND_CONFIG.flavorId}`,
     ...(automation ? ['--remote-debugging-port=0'] : []),
-    // The pipe would make pages see a robot, and a captcha could refuse the person at the window.
+    // Debugging would make pages see a robot, and a captcha could refuse the person at the window.
     '--disable-blink-features=AutomationControlled',
     // By default it is outside the folder, where no erasure would reach it.
     `--disk-cache-dir=${join(folder, 'Cache')}`,
@@ -84,6 +83,8 @@ function profileSwitches(folder: string): readonly string[] {
   const root = process.platform === 'linux' && process.getuid?.() === 0;
   return [
     `--user-data-dir=${folder}`,
+    // A browser ends with whoever holds the other end, even when the application is killed.
+    '--remote-debugging-pipe',
     // Without it the first window carries a bar that warns of our other switches.
     '--test-type',
     ...(root ? ['--no-sandbox'] : []),
