@@ -435,11 +435,11 @@ describe('questions', () => {
     cancelIndex: 0,
   };
 
-  it('are answered by a button, or by closing them', async () => {
+  it('are answered by a button, by closing them, or by what happens meanwhile', async () => {
     const user = await connectToWindows(fixture.userData);
-    const ask = async () => {
+    const ask = async (settled?: AbortSignal) => {
       const shown = user.context.waitForEvent('page');
-      return { answer: desktop.dialogs.message(question), page: await shown };
+      return { answer: desktop.dialogs.message({ ...question, settled }), page: await shown };
     };
     const first = await ask();
     expect(await first.page.getByRole('alertdialog').innerText()).toContain('<b>hier</b>');
@@ -449,6 +449,10 @@ describe('questions', () => {
     await second.page.getByRole('button', { name: 'Abbrechen' }).waitFor();
     await second.page.close();
     expect(await second.answer).toBe(0);
+    const meanwhile = new AbortController();
+    const third = await ask(meanwhile.signal);
+    meanwhile.abort();
+    expect(await third.answer).toBe(0);
     expect(desktop.windows.all()).toEqual([]);
     await user.browser.close();
   });

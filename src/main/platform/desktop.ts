@@ -225,6 +225,8 @@ export interface MessageBox {
   /** Also the result when the box is closed. */
   readonly cancelIndex: number;
   readonly parent?: DesktopWindow;
+  /** Closes the box once there is nothing left to ask. */
+  readonly settled?: AbortSignal;
 }
 
 export interface FileFilter {

@@ -117,6 +117,13 @@ describe('a failing page', () => {
     await vi.waitFor(() => expect(page.reloads).toBe(1));
   });
 
+  it('that works again takes back its question', async () => {
+    const { page } = await open();
+    page.emit('unresponsive', undefined);
+    page.emit('responsive', undefined);
+    expect(desktop.dialogs.messages[0]?.settled?.aborted).toBe(true);
+  });
+
   it('that stays blank is loaded again, twice at most', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const { page } = await open();

@@ -46,7 +46,9 @@ async function offerAfterCrash(window: DesktopWindow, reason: string): Promise<v
 async function offerWhileHanging(window: DesktopWindow): Promise<void> {
   if (window.destroyed) return;
   const text = crashDialogText();
-  const answer = await desktop().dialogs.message({
+  const recovery = new AbortController();
+  const release = window.page.on('responsive', () => recovery.abort());
+  const asking = desktop().dialogs.message({
     type: 'warning',
     title: text.unresponsiveTitle,
     message: text.unresponsiveMessage,
@@ -54,7 +56,9 @@ async function offerWhileHanging(window: DesktopWindow): Promise<void> {
     defaultIndex: 0,
     cancelIndex: 0,
     parent: window,
+    settled: recovery.signal,
   });
+  const answer = await asking.finally(release);
   if (answer === 1 && !window.destroyed) await window.page.reload();
 }
 

@@ -11,7 +11,7 @@ const INSISTING_MS = 3000;
 
 /** Asks in a small window of our own: the same on every system, with the buttons' own labels. */
 export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Promise<number> {
-  const { parent, ...question } = box;
+  const { parent, settled, ...question } = box;
   const window = windows.createAside({
     title: box.title,
     size: { width: WIDTH, height: FIRST_HEIGHT },
@@ -22,6 +22,7 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
   const closed = new Promise<number>((resolve) => {
     window.on('closed', () => resolve(box.cancelIndex));
   });
+  settled?.addEventListener('abort', () => window.destroy());
   const owner = windows.all().find((live) => live === parent);
   const releases = owner ? keepInFront(window, owner) : [];
   try {
