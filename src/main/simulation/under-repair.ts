@@ -43,3 +43,14 @@ export const SWITCHES_UNDER_REPAIR: readonly ActionName[] = [
 export const LEFT_OUT_AFTER: Readonly<Partial<Record<ActionName, readonly ActionName[]>>> = {
   'switch something on elsewhere': ['close or reopen a supplement plan'],
 };
+
+/** What a client has done today, and is missed all the same after the trainer's edit. */
+export const DONE_TODAY_UNDER_REPAIR: readonly string[] = [
+  'a dose whose time changes',
+  'a dose that is removed',
+  'a check-in whose time changes',
+  'a check-in that moves',
+  'a habit that moves',
+  'a workout that moves',
+  'a workout that is deleted',
+];

@@ -1,0 +1,99 @@
+// @vitest-environment jsdom
+import { captureLog } from '@main/testing/captured-log';
+import { sum } from '@shared/core/numbers';
+import type { EntityName } from '@shared/sdk/entity-channels';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { afterAll, expect, test } from 'vitest';
+import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
+import { ipc, unwrap } from '@/lib/ipc';
+import { CLIENT, ClientLife } from './client-life';
+import { lookAtScreens, type Screens } from './client-screens';
+import { beginLife } from './trainer-actions';
+import { DONE_TODAY_UNDER_REPAIR } from './under-repair';
+
+const log = captureLog();
+afterAll(() => log.release());
+
+const metInCalendar = (category: CalendarEventCategory) => (screens: Screens, day: string) =>
+  (screens.calendar.get(day)?.events ?? [])
+    .filter((event) => event.category === category)
+    .flatMap(({ outcomes }) => outcomes ?? [])
+    .filter((outcome) => outcome === 'hit').length;
+
+/** Where it is prescribed, what the client's phone stores once it is done, and who counts that. */
+const KINDS = {
+  dose: {
+    source: ['supplement_plan_items', 'supplementPlanItems'],
+    fact: ['supplement_completions', 'plan_item_id', 'COMPLETED'],
+    met: metInCalendar('supplement'),
+  },
+  'check-in': {
+    source: ['surveys', 'surveys'],
+    fact: ['survey_completions', 'survey_id', 'COMPLETED'],
+    met: ({ analytics }: Screens) =>
+      sum(analytics.checkIns.completionRates.map(({ actual }) => actual)),
+  },
+  habit: {
+    source: ['habits', 'habits'],
+    fact: ['habit_completions', 'habit_id', 'completed'],
+    met: metInCalendar('habit'),
+  },
+  workout: {
+    source: ['workouts', 'workouts'],
+    fact: ['workout_sessions', 'workout_id', 'completed'],
+    met: metInCalendar('workout'),
+  },
+} as const satisfies Record<
+  string,
+  {
+    readonly source: readonly [TableName, EntityName];
+    readonly fact: readonly [table: TableName, link: string, status: string];
+    readonly met: (screens: Screens, day: string) => number;
+  }
+>;
+
+/** What the trainer makes of it at noon; null deletes it. */
+const EDITS: Readonly<Record<string, readonly [keyof typeof KINDS, object | null]>> = {
+  'a dose whose amount changes': ['dose', { amount: 3 }],
+  'a dose whose time changes': ['dose', { scheduled_times: ['06:30'] }],
+  'a dose that is removed': ['dose', null],
+  'a check-in whose time changes': ['check-in', { scheduled_times: ['20:00'] }],
+  'a check-in that moves': ['check-in', { rrule_string: 'FREQ=WEEKLY;BYDAY=FR' }],
+  'a habit that moves': ['habit', { schedule_kind: 'weekdays', weekdays: '{5}' }],
+  'a workout that moves': ['workout', { rrule: 'FREQ=WEEKLY;BYDAY=FR' }],
+  'a workout that is deleted': ['workout', null],
+};
+
+test.each(Object.entries(EDITS).filter(([name]) => !DONE_TODAY_UNDER_REPAIR.includes(name)))(
+  'what a client has done today stays done: %s',
+  async (_, [kind, columns]) => {
+    const life = await ClientLife.begin();
+    const {
+      source: [table, entity],
+      fact: [facts, link, status],
+      met,
+    } = KINDS[kind];
+    try {
+      await beginLife(life);
+      life.letDaysPass(2);
+      const { today } = life;
+      const id = life.rows(table)[0]?.id ?? '';
+      const isTimed = kind === 'dose' || kind === 'check-in';
+      if (isTimed) life.change(table, id, { scheduled_times: ['07:00'] });
+      life.add(facts, {
+        ...{ user_id: CLIENT, [link]: id, scheduled_date: today, status },
+        ...(isTimed && { scheduled_time: '07:00', completed_at: new Date().toISOString() }),
+      });
+      const count = async () => met(await lookAtScreens(life), today);
+      expect(await count()).toBe(1);
+      const stored = ipc.entity(entity);
+      if (columns) unwrap(await stored.update(id, columns));
+      else unwrap(await stored.delete(id));
+      expect(await count()).toBe(1);
+      life.letDaysPass(1);
+      expect(await count()).toBe(1);
+    } finally {
+      life.end();
+    }
+  },
+);
