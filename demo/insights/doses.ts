@@ -22,7 +22,7 @@ const bucketOf = (time: string): string =>
 export function scheduledDoses(subject: Subject, days: readonly string[]) {
   const slotsOn = supplementDaySlotResolver({
     plans: subject.rows('supplement_plans'),
-    items: subject.rows('supplement_plan_items'),
+    items: subject.rowsWithPast('supplement_plan_items'),
     overrides: subject.rows('day_overrides'),
     terms: subject.terms,
     today: subject.today,

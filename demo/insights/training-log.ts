@@ -7,7 +7,7 @@ import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
 import { isSameRow } from '@shared/days/past-rows';
 import { workoutExceptions } from '@shared/training/day-overrides';
-import { plannedWorkouts, trainingOfClient } from '@shared/training/planned-days';
+import { plannedWorkouts } from '@shared/training/planned-days';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { minus } from './figures';
@@ -57,8 +57,8 @@ export type WorkingSet = ReturnType<typeof workingSets>[number];
 
 /** The planned days among `days`, for each workout and for all, and a way to grade any of them. */
 export function trainingSchedule(subject: Subject, days: readonly string[]) {
-  const plans = subject.rows('workout_plans');
-  const workouts = subject.rows('workouts', (row) =>
+  const plans = subject.rowsWithPast('workout_plans');
+  const workouts = subject.rowsWithPast('workouts', (row) =>
     plans.some(({ id }) => id === row.workout_plan_id),
   );
   const recordings = subject.rows('external_workouts');
@@ -68,7 +68,9 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
     workout_id: entries.find(({ id }) => id === entryId)?.workout_id,
   });
   const training = {
-    ...trainingOfClient(subject.id, plans, workouts),
+    clientId: subject.id,
+    plans,
+    workouts,
     ...workoutExceptions(subject.rows('day_overrides')),
     timeZone: subject.zone,
     terms: subject.terms,

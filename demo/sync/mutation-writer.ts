@@ -124,7 +124,7 @@ export class MutationWriter {
     }
     return {
       ...columns,
-      ...(creates && stored && !isLive(stored) && { deleted_at: null }),
+      ...(creates && stored && !isLive(stored) && { deleted_at: columns.deleted_at ?? null }),
       ...((columns.company_id === null || creates) &&
         namesCompany(table) && { company_id: company }),
     };

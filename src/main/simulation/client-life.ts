@@ -1,5 +1,7 @@
 import { eventSender } from '@main/services/broadcast';
 import { applyAdvancedQuery } from '@main/services/persistence/query/memory-query';
+import { deletedRowsOf } from '@main/services/persistence/query/page-query';
+import { isShown } from '@main/services/persistence/query/shown-rows';
 import {
   MirrorReader,
   RECORDS_FETCHED_MARK,
@@ -165,8 +167,11 @@ export class ClientLife {
     return {
       create: async (row: MirrorRow) => ok(await repo.create(row)),
       get: async (id: string) => ok(await repo.getById(id)),
-      getPageAdvanced: async (query: PageQuery) =>
-        ok(applyAdvancedQuery(await repo.getAll(), query, table)),
+      getPageAdvanced: async (query: PageQuery) => {
+        const deleted = deletedRowsOf(query);
+        const rows = this.store.getRows(table, true).filter((row) => isShown(row, deleted));
+        return ok(applyAdvancedQuery(rows, query, table));
+      },
       update: async (id: string, columns: MirrorRow) => ok(await repo.update(id, columns)),
       delete: async (id: string) => ok(await repo.delete(id)),
     };

@@ -19,11 +19,11 @@ import {
 } from '@shared/contracts/contract-life';
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
-import { isPastRow } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { withPasts } from '@shared/habits/habit-days';
 import { withOneActive } from '@shared/nutrition/active-plan';
 import { boundByContracts, isSwitchedOn } from '@shared/nutrition/plan-terms';
+import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { daysOffFrom, withUnknownDays } from '@shared/training/day-overrides';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
@@ -59,6 +59,7 @@ function insightsOf(life: ClientLife, days: readonly string[]) {
     today: life.today,
     terms: contractTerms(life.rows('client_contracts'), life.today),
     rows: life.rows.bind(life),
+    rowsWithPast: (table: TableName) => life.reader.rows(table, { withPast: true }),
   });
   return {
     training: trainingSchedule(subject, days),
@@ -149,7 +150,7 @@ export async function lookAtScreens(life: ClientLife) {
     nutritionPlans: boundByContracts(life.rows('nutrition_plans'), frame.terms),
     contractsNutritionPlans: life.rows('nutrition_plans').filter(ofContract),
     supplementPlans: life.rows('supplement_plans'),
-    supplementItems: life.rows('supplement_plan_items').filter((item) => !isPastRow(item)),
+    supplementItems: life.rows('supplement_plan_items'),
     phases: life.rows('phases').map(toPhaseCardVM),
     member: toPortfolioMember(analytics.figures, contracts, today),
   };

@@ -17,13 +17,6 @@ export const UNDER_REPAIR: Readonly<
   'to take': [CONTRACT_END],
   'to tick': [CONTRACT_END, 'switch a habit off or on', 'archive a habit or take it back'],
   'to answer': [CONTRACT_END, 'switch a questionnaire off or on'],
-  'all workouts': [
-    'archive a workout plan or take it back',
-    'hide a workout plan or publish it',
-    "move a workout's weekday",
-    'delete a workout',
-  ],
-  'all supplements': ['reschedule a supplement', 'change a dose', 'delete a supplement'],
   'all habits': [
     'reschedule a habit',
     'pause a habit',

@@ -11,12 +11,14 @@ import {
   withPasts,
 } from '../habits/habit-days';
 import { pauseColumns } from '../habits/habit-pause';
+import type { TableName } from '../sdk/generated/tables';
+import { pastCopyOf } from '../sdk/past-copies';
 import type { TableRow } from '../sdk/table-row';
 import { supplementDaySlotResolver } from '../supplements/dose-slots';
-import { changesDoses, pastDosesToKeep } from '../supplements/item-changes';
 import { supplementPlanChanges } from '../supplements/plan-changes';
 import { surveyDueDays } from '../surveys/client-surveys';
 import { surveyChanges } from '../surveys/survey-changes';
+import { expandPlannedDays, type WorkoutPlanFields } from '../training/planned-days';
 import { contractTerms, renewedTerms } from './contract-life';
 
 const [SIGNED, BEGUN, OVER] = ['2026-03-02', '2026-03-09', '2026-05-03'];
@@ -28,6 +30,7 @@ const OWN = {
   client_contract_id: 'contract',
   created_at: noon(BEGUN),
 };
+const PUBLISHED = { id: 'plan', start_date: BEGUN, end_date: OVER, published_at: noon(BEGUN) };
 const SUPPLEMENT_PLAN = {
   id: 'plan',
   client_contract_id: 'contract',
@@ -35,6 +38,13 @@ const SUPPLEMENT_PLAN = {
   start_date: BEGUN,
   end_date: OVER,
 } as const;
+
+const plannedOn = (day: string, plans: readonly WorkoutPlanFields[], workouts: readonly object[]) =>
+  expandPlannedDays(
+    { plans, workouts, clientId: 'client', terms: TERMS, timeZone: 'UTC' },
+    day,
+    day,
+  ).size;
 
 /** One kind of what a client is given: how it begins, what a trainer does to it, and what it asks. */
 interface Kind<Row> {
@@ -47,6 +57,51 @@ interface Kind<Row> {
   due(rows: readonly Row[], today: string): (day: string) => number;
   isOff(row: Row): boolean;
 }
+
+/** As the repository stores it with the edit. */
+const copyOf =
+  (table: TableName) =>
+  <Row extends { readonly id: string }>(
+    row: Row,
+    changes: Partial<Row>,
+    rows: readonly Row[],
+    today: string,
+  ) => {
+    const moment = { lastDay: addDays(today, -1), zone: 'UTC', now: noon(today) };
+    const past = pastCopyOf(table, row, changes, moment);
+    return rows.some(({ id }) => id === past?.id) ? null : past;
+  };
+
+const workout: Kind<TableRow<'workouts'>> = {
+  first: { ...OWN, workout_plan_id: 'plan', rrule: 'FREQ=WEEKLY;BYDAY=MO,TH' },
+  edits: [
+    () => ({ name: 'Push' }),
+    () => ({ rrule: 'FREQ=DAILY;INTERVAL=3' }),
+    () => ({ rrule: 'FREQ=WEEKLY;BYDAY=TU;COUNT=9' }),
+    () => ({ rrule: null }),
+    (today) => ({ specific_dates: [addDays(today, 2), addDays(today, -2)] }),
+    (today) => ({ deleted_at: noon(today) }),
+  ],
+  isOff: ({ deleted_at }) => Boolean(deleted_at),
+  past: copyOf('workouts'),
+  due: (workouts) => (day) => plannedOn(day, [PUBLISHED], workouts),
+};
+
+const workoutPlan: Kind<TableRow<'workout_plans'>> = {
+  first: { ...OWN, published_at: noon(BEGUN) },
+  edits: [
+    () => ({ notes: 'Slowly' }),
+    () => ({ published_at: null }),
+    (today) => ({ published_at: noon(today), is_active: true, archived_at: null }),
+    () => ({ is_active: false }),
+    (today) => ({ archived_at: noon(today) }),
+  ],
+  isOff: ({ published_at, is_active, archived_at }) =>
+    !published_at || is_active === false || Boolean(archived_at),
+  past: copyOf('workout_plans'),
+  due: (plans) => (day) =>
+    plannedOn(day, plans, [{ workout_plan_id: OWN.id, rrule: 'FREQ=DAILY;INTERVAL=2' }]),
+};
 
 const habit: Kind<TableRow<'habits'>> = {
   first: { ...OWN, start_date: BEGUN, is_active: true },
@@ -86,10 +141,7 @@ const supplement: Kind<TableRow<'supplement_plan_items'>> = {
     (today) => ({ deleted_at: noon(today) }),
   ],
   isOff: ({ deleted_at }) => Boolean(deleted_at),
-  past: (row, changes, rows, today) =>
-    changes.deleted_at || changesDoses(row, changes)
-      ? pastDosesToKeep(row, SUPPLEMENT_PLAN, rows, today, 'UTC')
-      : null,
+  past: copyOf('supplement_plan_items'),
   due(items, today) {
     const slotsOn = supplementDaySlotResolver({
       plans: [SUPPLEMENT_PLAN],
@@ -171,6 +223,8 @@ function keepsItsPast<Row extends object>(kind: Kind<Row>): void {
   );
 }
 
+it('no edit of a workout changes a day before it', () => keepsItsPast(workout));
+it('no edit of a workout plan changes a day before it', () => keepsItsPast(workoutPlan));
 it('no edit of a habit changes a day before it', () => keepsItsPast(habit));
 it('no edit of a supplement changes a day before it', () => keepsItsPast(supplement));
 it('no edit of a supplement plan changes a day before it', () => keepsItsPast(supplementPlan));

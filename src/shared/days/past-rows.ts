@@ -1,13 +1,15 @@
 /**
- * A workout, a supplement and a habit have no columns for the days on which their schedule holds.
- * When it changes, or the row is deleted, a row of its own keeps what was asked for until then, in a
- * form that all the clients' applications read. Its id tells whose past it is, and through which day.
+ * How the past stays as it was. A plan, a workout or a dose has no columns for the days on which its
+ * schedule holds, so before it changes, a deleted copy of its row keeps what was asked for until then.
+ * Nobody sees such a copy who doesn't ask for it; its id tells whose past it is, and through which day.
  */
 import { compareText } from '../core/compare-text';
 import { addDays, isDayKey } from './civil-day';
+import type { DayTerm } from './day-term';
 
 interface Row {
   readonly id?: string;
+  readonly deleted_at?: string | null;
 }
 
 /** Ids are random. Version 8 is the one whose bits may have a meaning. */
@@ -32,6 +34,15 @@ const withoutDay = (id: string) => id.slice(8, VERSION_AT) + id.slice(VERSION_AT
 export const isSameRow = (a = '', b = ''): boolean =>
   a === b || ((lastKeptDay(a) ?? lastKeptDay(b)) !== null && withoutDay(a) === withoutDay(b));
 
+export interface Form<T> {
+  /** The row as it was, or as it is. */
+  readonly form: T;
+  /** The days on which others of its forms leave it in force. */
+  readonly held: DayTerm;
+  /** The row as it is now; undefined if it was deleted. */
+  readonly current: T | undefined;
+}
+
 /** Whether `id` is the row whose past the other one keeps. */
 export const isCurrentFormOf = (id: string | undefined, pastId: string | undefined): boolean =>
   lastKeptDay(pastId) !== null && lastKeptDay(id) === null && isSameRow(id, pastId);
@@ -45,6 +56,17 @@ export function dayAfterPast({ id }: Row, rows: readonly Row[]): string | null {
     .sort()
     .at(-1);
   return last ? addDays(last, 1) : null;
+}
+
+/** Every form that rows have had. */
+export function formsOf<T extends Row>(rows: readonly T[]): Form<T>[] {
+  const pasts = rows.filter(isPastRow);
+  const live = rows.filter((row) => !row.deleted_at && !isPastRow(row));
+  return [...live, ...pasts].map((form) => ({
+    form,
+    held: { from: dayAfterPast(form, pasts), to: lastKeptDay(form.id) },
+    current: isPastRow(form) ? live.find(({ id }) => isCurrentFormOf(id, form.id)) : form,
+  }));
 }
 
 /** What a row asked for on a day: its past that keeps that day, else the row as it is now. */

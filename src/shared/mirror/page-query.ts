@@ -39,6 +39,8 @@ export interface PageParams {
 export interface PageQuery extends PageParams {
   /** All of them must hold. */
   readonly filters?: readonly PageFilter[];
+  /** Also the deleted rows that keep the past of others; see `days/past-rows`. */
+  readonly withPast?: boolean;
 }
 
 export interface PagedResult<Row = Record<string, unknown>> {

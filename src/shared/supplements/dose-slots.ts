@@ -7,9 +7,10 @@ import { type ContractTerms, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
 import { isText } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
-import { dateOnly, laterDay } from '../days/civil-day';
+import { dateOnly } from '../days/civil-day';
 import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
-import { dayAfterPast, isCurrentFormOf, isPastRow, isSameRow } from '../days/past-rows';
+import { overlap } from '../days/day-term';
+import { dayAfterPast, formsOf, isPastRow, isSameRow, lastKeptDay } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import {
   doseTimes,
@@ -140,41 +141,40 @@ export function storedPlanSpan(
 
 /**
  * What was added to a running plan, or got another schedule, is due from then on, not from the plan's
- * first day. `siblings` are the items of the plan.
+ * first day. `others` are all rows of items, or those that keep their past.
  */
 export function storedItemSpan(
   item: Pick<SupplementItemFields, 'id' | 'created_at' | 'deleted_at'>,
   plan: SupplementPlanFields,
-  siblings: readonly { readonly id: string }[],
+  others: readonly { readonly id: string }[],
   client: PlanCalendar,
 ) {
-  const span = item.deleted_at ? null : storedPlanSpan(plan, client);
-  if (!span || isPastRow(item)) return span;
+  const span = storedPlanSpan(plan, client);
   const added = dayKeyInZone(item.created_at, client.timeZone);
   const assigned = dayKeyInZone(plan.assigned_at ?? plan.created_at, client.timeZone);
   const isLater = added !== null && assigned !== null && added > assigned;
-  const from = dayAfterPast(item, siblings) ?? (isLater ? added : span.from);
-  return { ...span, from: laterDay(span.from, from) };
+  const from = dayAfterPast(item, others) ?? (isLater ? added : null);
+  const held = overlap(span, { from, to: lastKeptDay(item.id) });
+  return span && held && { ...span, from: held.from ?? span.from, to: held.to ?? span.to };
 }
 
 function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
-  const itemsByPlan = groupBy(items, (item) => item.plan_id);
-  return plans.flatMap((plan) => {
-    const own = itemsByPlan.get(plan.id) ?? [];
-    return own.flatMap((item) => {
-      const span = storedItemSpan(item, plan, own, client);
+  const pasts = items.filter(isPastRow);
+  const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
+  return plans.flatMap((plan) =>
+    (itemsByPlan.get(plan.id) ?? []).flatMap(({ form: item, current }) => {
+      const span = storedItemSpan(item, plan, pasts, client);
       if (!span) return [];
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
-      const times = doseTimes(item.scheduled_times);
-      const itemId = own.find(({ id }) => isCurrentFormOf(id, item.id))?.id ?? item.id;
+      const itemId = (current ?? item).id;
       return {
         planId: plan.id,
         isDue: (day: string) => day >= span.from && day <= span.to && fires(day),
-        slots: times.map((time) => ({ planId: plan.id, itemId, time })),
+        slots: doseTimes(item.scheduled_times).map((time) => ({ planId: plan.id, itemId, time })),
       };
-    });
-  });
+    }),
+  );
 }
 
 /** Prepares plans and overrides once; the returned function is cheap enough for hundreds of days. */

@@ -2,10 +2,10 @@
 
 import { type ContractTerms, isContractOver, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
-import { dateOnly, laterDay } from '../days/civil-day';
+import { dateOnly } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
-import { dayAfterPast, isCurrentFormOf, isPastRow } from '../days/past-rows';
+import { formsOf } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import type { RowFields } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
@@ -14,7 +14,13 @@ type PlanOrigin = RowFields<'workout_plans', 'start_date' | 'published_at' | 'cr
 type PlanSpan = PlanOrigin &
   RowFields<
     'workout_plans',
-    'end_date' | 'archived_at' | 'deleted_at' | 'is_active' | 'client_contract_id'
+    | 'end_date'
+    | 'archived_at'
+    | 'deleted_at'
+    | 'is_active'
+    | 'client_contract_id'
+    | 'is_template'
+    | 'created_by'
   >;
 
 export type WorkoutPlanFields = PlanSpan & { readonly id: string };
@@ -28,6 +34,8 @@ export type PlannedWorkoutFields = Partial<
 export interface TrainingPlans<Plan = WorkoutPlanFields, Workout = PlannedWorkoutFields> {
   readonly plans: readonly Plan[];
   readonly workouts: readonly Workout[];
+  /** Whose plans they are: what a trainer drafts for them schedules nothing yet. */
+  readonly clientId?: string;
   /** The client's. */
   readonly timeZone: Zone;
   /** Of the client's contracts. A plan binds no longer than the one that it names. */
@@ -47,29 +55,9 @@ export interface PlannedDayIndex {
 
 /** Whether a plan has reached the client. A trainer's draft schedules nothing yet. */
 export const isAssignedPlan = (
-  plan: RowFields<'workout_plans', 'is_template' | 'published_at' | 'created_by' | 'deleted_at'>,
+  plan: RowFields<'workout_plans', 'is_template' | 'published_at' | 'created_by'>,
   clientId: string,
-): boolean =>
-  !plan.deleted_at &&
-  !plan.is_template &&
-  (Boolean(plan.published_at) || plan.created_by === clientId);
-
-/**
- * What has been planned for a client. A plan that is hidden from the client now, maybe only while it
- * is revised, plans nothing new and keeps what it had planned.
- */
-export function trainingOfClient<
-  Plan extends Parameters<typeof isAssignedPlan>[0] & { readonly id: string },
-  Workout extends PlannedWorkoutFields,
->(clientId: string, plans: readonly Plan[], workouts: readonly Workout[]) {
-  const shown = new Set<unknown>(
-    plans.filter((plan) => isAssignedPlan(plan, clientId)).map(({ id }) => id),
-  );
-  return {
-    plans,
-    workouts: workouts.filter((row) => shown.has(row.workout_plan_id) || isPastRow(row)),
-  };
-}
+): boolean => !plan.is_template && (Boolean(plan.published_at) || plan.created_by === clientId);
 
 /**
  * The day from which a plan's rules count, on the client's calendar. It must not depend on the window
@@ -86,7 +74,7 @@ export function workoutPlanTerm(
   timeZone: Zone,
   terms: ContractTerms = new Map(),
 ): DayTerm | null {
-  if (plan.deleted_at || (!plan.archived_at && plan.is_active === false)) return null;
+  if (!plan.archived_at && plan.is_active === false) return null;
   const agreed = { from: planAnchorDay(plan, timeZone), to: dateOnly(plan.end_date) };
   const untilArchived = overlap(agreed, {
     from: null,
@@ -111,6 +99,7 @@ export const isCurrentPlan = (
   plan: PlanSpan,
   { today, timeZone, terms }: { today: string; timeZone: Zone; terms: ContractTerms },
 ): boolean =>
+  !plan.deleted_at &&
   !plan.archived_at &&
   planGovernsDay(plan, today, today, timeZone) &&
   !isContractOver(terms, plan.client_contract_id, today);
@@ -127,42 +116,35 @@ export const scheduledDays = (
     (day) => from <= day && day <= to,
   );
 
-/**
- * The first day of a workout, where that isn't the plan's own: one that was added to a running plan,
- * or got another rule, asks for nothing before that.
- */
-export function laterStart(
-  workout: PlannedWorkoutFields,
-  plan: PlanOrigin,
-  workouts: readonly PlannedWorkoutFields[],
-  timeZone: Zone,
-): string | null {
-  const addedOn = workout.rrule ? dayKeyInZone(workout.created_at, timeZone) : null;
-  const isLater = addedOn && addedOn > (dayKeyInZone(plan.created_at, timeZone) ?? addedOn);
-  return dayAfterPast(workout, workouts) ?? (isLater ? addedOn : null);
+/** One that was added to a running plan asks for nothing before that. */
+function addedOn(workout: PlannedWorkoutFields, plan: PlanOrigin, timeZone: Zone): string | null {
+  const day = workout.rrule ? dayKeyInZone(workout.created_at, timeZone) : null;
+  return day && day > (dayKeyInZone(plan.created_at, timeZone) ?? day) ? day : null;
 }
 
-/** Every workout of a range with its day, skipped or not. A past day names the workout as it is now. */
+/**
+ * Every workout of a range with its day, skipped or not. A past day is judged by what its plan and its
+ * workouts were then, and names them as they are now. A plan that is hidden plans nothing.
+ */
 export function plannedWorkouts<
   Plan extends WorkoutPlanFields,
   Workout extends PlannedWorkoutFields,
->({ plans, workouts, timeZone, terms }: TrainingPlans<Plan, Workout>, from: string, to: string) {
-  const workoutsByPlan = groupBy(
-    workouts.filter((workout) => !workout.deleted_at),
-    (workout) => workout.workout_plan_id,
-  );
-  return plans.flatMap((plan) => {
-    const term = overlap(workoutPlanTerm(plan, timeZone, terms), { from, to });
-    if (!term) return [];
-    const [first, last] = [term.from ?? from, term.to ?? to];
-    const anchor = planAnchorDay(plan, timeZone) ?? from;
-    const own = workoutsByPlan.get(plan.id) ?? [];
-    return own.flatMap((row) => {
-      const { id = '', rrule, specific_dates } = row;
-      const start = laterDay(first, laterStart(row, plan, own, timeZone) ?? first);
-      const days = scheduledDays(rrule, specific_dates, anchor, start, last);
-      const workout = own.find((other) => isCurrentFormOf(other.id, id)) ?? row;
-      return days.map((day) => ({ plan, workout, day }));
+>(training: TrainingPlans<Plan, Workout>, from: string, to: string) {
+  const { clientId, timeZone, terms } = training;
+  const workoutsByPlan = groupBy(formsOf(training.workouts), ({ form }) => form.workout_plan_id);
+  return formsOf(training.plans).flatMap(({ form, held, current: plan }) => {
+    const bound = overlap(workoutPlanTerm(form, timeZone, terms), held);
+    const term = overlap(bound, { from, to });
+    if (!plan || !term || (clientId && !isAssignedPlan(form, clientId))) return [];
+    const anchor = planAnchorDay(form, timeZone) ?? from;
+    return (workoutsByPlan.get(plan.id) ?? []).flatMap(({ form: row, ...its }) => {
+      const added = { from: addedOn(row, form, timeZone), to: null };
+      const due = overlap(term, overlap(its.held, added));
+      const { rrule, specific_dates } = row;
+      const days = due
+        ? scheduledDays(rrule, specific_dates, anchor, due.from ?? from, due.to ?? to)
+        : [];
+      return days.map((day) => ({ plan, workout: its.current ?? row, day }));
     });
   });
 }

@@ -18,6 +18,9 @@ export const whereIn = (field: string, value: readonly string[]): PageFilter => 
 
 export const whereMissing = (field: string): PageFilter => ({ field, type: 'text', op: 'isNull' });
 
+/** A query with it sees deleted rows, and no others. */
+export const whereDeleted: PageFilter = { field: 'deleted_at', type: 'date', op: 'isNotNull' };
+
 /** Both days are included, whether a row stores a bare day or that day's midnight. */
 export const whereDays = (field: string, from?: string, to?: string): PageFilter[] => [
   ...(from ? [{ field, type: 'date', op: 'gte', value: from } as const] : []),

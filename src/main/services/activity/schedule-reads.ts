@@ -5,6 +5,7 @@ import type { ClientFrame } from './client-frame';
 export function supplementSchedule({ reader, userId, timeZone, terms }: ClientFrame) {
   const plans = reader.rows('supplement_plans', { where: { user_id: userId } });
   const items = reader.rows('supplement_plan_items', {
+    withPast: true,
     where: { plan_id: { in: plans.map(({ id }) => id) } },
   });
   return { plans, items, timeZone, terms };

@@ -3,7 +3,7 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
-import type { ColumnOf, Where } from '../persistence/reader/query';
+import type { ColumnOf, Selection, Where } from '../persistence/reader/query';
 import { listedValues } from '../persistence/reader/where-sql';
 import type { CatalogReadSession } from './catalog-read-session';
 import { type MergedQuery, MergedReads } from './merged-reads';
@@ -75,13 +75,18 @@ export class JobReads {
   }
 
   /** For selections that stay small, such as one client's rows of a few months. */
-  rows<T extends TableName>(table: T, where: Where<T>): Promise<readonly TableRow<T>[]> {
+  rows<T extends TableName>(
+    table: T,
+    where: Where<T>,
+    { withPast }: Pick<Selection<T>, 'withPast'> = {},
+  ): Promise<readonly TableRow<T>[]> {
     const link = linkOf(where);
-    if (!link) return this.run((reader) => reader.rows(table, { where }));
+    if (!link) return this.run((reader) => reader.rows(table, { where, withPast }));
     const { column, ids } = link;
     return this.find(ids, {
-      shape: JSON.stringify([table, { ...where, [column]: column }]),
-      run: (slice, reader) => reader.rows(table, { where: { ...where, [column]: slice } }),
+      shape: JSON.stringify([table, { ...where, [column]: column }, withPast]),
+      run: (slice, reader) =>
+        reader.rows(table, { where: { ...where, [column]: slice }, withPast }),
       idOf: (row) => Reflect.get(row, column),
     });
   }

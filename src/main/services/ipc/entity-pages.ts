@@ -2,8 +2,9 @@ import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-que
 import { logger } from '../../logger';
 import { basicPage } from '../persistence/query/basic-page';
 import { applyAdvancedQuery } from '../persistence/query/memory-query';
-import { buildSqlPage, queryTargetsDeletedAt } from '../persistence/query/page-query';
+import { buildSqlPage, deletedRowsOf } from '../persistence/query/page-query';
 import { getAdmittedRowCandidates } from '../persistence/query/row-candidates';
+import { isShown } from '../persistence/query/shown-rows';
 import { sdkStorage } from '../persistence/sdk-storage';
 import type { SdkOfflineRepository } from '../sdk/offline/repository';
 
@@ -50,9 +51,11 @@ export async function readPageAdvanced(
       : null;
   });
   if (page) return page;
-  const withDeleted = queryTargetsDeletedAt(query);
-  const candidates =
+  const deleted = deletedRowsOf(query);
+  const withDeleted = Boolean(deleted.includeDeleted || deleted.withPast);
+  const rows =
     getAdmittedRowCandidates(sdkStorage, table, query, withDeleted) ??
     (withDeleted ? sdkStorage.getRows(table, true) : await repo.getAll());
+  const candidates = withDeleted ? rows.filter((row) => isShown(row, deleted)) : rows;
   return applyAdvancedQuery(candidates, query, table);
 }

@@ -21,8 +21,8 @@ const isFilter = (value: unknown): value is PageFilter =>
   isRecord(value) && typeof value.field === 'string' && typeof value.op === 'string';
 
 export function parsePageQuery(raw: unknown): PageQuery {
-  const { filters = [] } = asRecord(raw);
+  const { filters = [], withPast } = asRecord(raw);
   // A dropped filter would show rows that the screen means to hide.
   if (!Array.isArray(filters) || !filters.every(isFilter)) throw new Error('Invalid filters');
-  return { ...parsePageParams(raw), filters };
+  return { ...parsePageParams(raw), filters, withPast: withPast === true };
 }

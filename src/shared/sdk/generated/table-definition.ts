@@ -87,6 +87,11 @@ export interface TableDefinition {
    * two who finish the same thing don't disagree.
    */
   readonly since?: Readonly<Record<string, string>>;
+  /**
+   * Columns that tell what a client is asked for. Before an edit changes one of them, a deleted copy of
+   * the row keeps what was asked for until then (`days/past-rows`). `deleted_at` stands for a deletion.
+   */
+  readonly asks?: string;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
   readonly stripped?: readonly string[];
   readonly access: Access;

@@ -107,7 +107,7 @@ export const tableColumnAllowSets = /* @__PURE__ */ columnNames();
 
 const listedColumns = (
   table: string,
-  list: 'documents' | 'texts' | 'together' | 'computed',
+  list: 'documents' | 'texts' | 'together' | 'computed' | 'asks',
 ): readonly string[] => (isTableName(table) && TABLES[table][list]?.trim().split(/\s+/)) || [];
 
 /** The columns of a table whose edits are merged item by item. */
@@ -121,6 +121,9 @@ export const joinedColumnsOf = (table: string) => listedColumns(table, 'together
 
 /** The columns of a table that follow from others, and that nobody types. */
 export const computedColumnsOf = (table: string) => listedColumns(table, 'computed');
+
+/** The columns of a table whose earlier values still count for the days on which they held. */
+export const askedColumnsOf = (table: string) => listedColumns(table, 'asks');
 
 /** The column whose value another one dates. */
 export const datedBy = (table: string, column: string): string | undefined =>

@@ -1,5 +1,4 @@
 import { countEach } from '@shared/core/count-each';
-import { isPastRow } from '@shared/days/past-rows';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { STATIC_METRICS } from '@shared/metrics/static-metrics';
 import { useTranslation } from 'react-i18next';
@@ -55,9 +54,10 @@ export function useMetricChoices(clientId: string): readonly MetricChoice[] {
       key: `exercise.${exerciseId}.volume`,
       fallback: t('analytics.presetForm.exerciseVolume', { name: names.get(exerciseId) ?? name }),
     })),
-    ...(supplements?.items ?? [])
-      .filter((item) => !isPastRow(item))
-      .map(({ id, name }) => ({ key: `supplement.${id}.taken`, fallback: name ?? '' })),
+    ...(supplements?.items ?? []).map(({ id, name }) => ({
+      key: `supplement.${id}.taken`,
+      fallback: name ?? '',
+    })),
     ...ownMetrics.map(([key, { name, unit }]) => ({
       key: `progress.${key}`,
       fallback: name,

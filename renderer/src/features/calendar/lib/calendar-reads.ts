@@ -8,7 +8,7 @@ import { contractHistory } from '@shared/contracts/contract-life';
 import type { PageFilter } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
+import { whereDeleted, whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 
 export interface DayRange {
   readonly from: string;
@@ -19,7 +19,9 @@ const rows = <E extends EntityName>(entity: E, ...filters: PageFilter[]) =>
   fetchAllEntityRows(entity, { filters });
 
 const rowsIn = async <E extends EntityName>(entity: E, field: string, ids: readonly string[]) =>
-  ids.length > 0 ? rows(entity, whereIn(field, [...new Set(ids)])) : [];
+  ids.length > 0
+    ? fetchAllEntityRows(entity, { filters: [whereIn(field, [...new Set(ids)])], withPast: true })
+    : [];
 
 const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
 
@@ -44,9 +46,11 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
     rows('habits', ofClient),
     rows('phases', ofClient),
   ]);
-  const [workouts, supplementItems] = await Promise.all([
+  const [workouts, supplementItems, removedItems] = await Promise.all([
     rowsIn('workouts', 'workout_plan_id', idsOf(workoutPlans)),
     rowsIn('supplementPlanItems', 'plan_id', idsOf(supplementPlans)),
+    // What the client has taken keeps its name.
+    rows('supplementPlanItems', ofClient, whereDeleted),
   ]);
   const plannedExercises = await rowsIn('workoutExercises', 'workout_id', idsOf(workouts));
   return {
@@ -57,7 +61,7 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
     nutritionPlans: [...nutritionPlans, ...ownNutritionPlans],
     surveys,
     supplementPlans,
-    supplementItems,
+    supplementItems: [...supplementItems, ...removedItems],
     habits,
     phases,
   };

@@ -1,6 +1,7 @@
 /** One chip a day for food, and one for supplements. */
 import { groupBy } from '@shared/core/group-by';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
+import { formOnDay } from '@shared/days/past-rows';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { boundByContracts } from '@shared/nutrition/plan-terms';
 import {
@@ -117,9 +118,9 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
   const slotsOn = supplementDaySlotResolver({ ...schedules, overrides });
   const usualSlotsOn = supplementDaySlotResolver(schedules);
   const logged = groupBy(input.doses, ({ scheduled_date }) => dateOnly(scheduled_date));
-  const names = new Map(input.supplementItems.map(({ id, name }) => [id, name]));
-  const nameOf = (id: string | null | undefined) =>
-    names.get(id ?? '') || t('clients.calendar.detail.unnamedSupplement');
+  const nameOf = (id: string | null | undefined, day: string) =>
+    formOnDay(input.supplementItems, id ?? '', day)?.name ||
+    t('clients.calendar.detail.unnamedSupplement');
 
   function planned(day: string): CalendarEvent | [] {
     const override = overrideFor(input, 'supplement', day);
@@ -138,7 +139,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
       items: () =>
         slots.map(({ itemId, time }) => ({
           id: `${itemId} ${time}`,
-          title: nameOf(itemId),
+          title: nameOf(itemId, day),
           meta: time,
         })),
     };
@@ -161,7 +162,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
       items: () =>
         rows.map((row) => ({
           id: row.id,
-          title: nameOf(row.plan_item_id),
+          title: nameOf(row.plan_item_id, day),
           meta: hhmm(row.scheduled_time),
           status: row.status?.toLowerCase(),
         })),

@@ -3,7 +3,7 @@ import { workoutDayKey, workoutStart } from '@shared/days/client-day';
 import { isSameRow } from '@shared/days/past-rows';
 import { countedWorkouts } from '@shared/training/counted-workouts';
 import { replacementOf, workoutExceptions } from '@shared/training/day-overrides';
-import { plannedWorkouts, trainingOfClient } from '@shared/training/planned-days';
+import { plannedWorkouts } from '@shared/training/planned-days';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { formatWeekdayDayMonth } from '@/lib/format';
@@ -28,7 +28,7 @@ const datedSessions = ({ sessions, timeZone }: Composition) =>
 
 function occurrencesOf(input: Composition, sessions: readonly DatedSession[]) {
   const { clientId, workoutPlans, workouts, overrides, timeZone, terms, from, to } = input;
-  const training = { ...trainingOfClient(clientId, workoutPlans, workouts), timeZone, terms };
+  const training = { clientId, plans: workoutPlans, workouts, timeZone, terms };
   const counted = countedWorkouts(
     { ...training, ...workoutExceptions(overrides) },
     sessions.filter(({ session }) => isSessionCompleted(session)),

@@ -2,7 +2,7 @@ import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guard
 import { readDayTemplate } from '@shared/nutrition/day-template';
 import type { RowFields } from '@shared/sdk/table-row';
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
-import { currentDays } from '@/features/plans/lib/workout-days';
+import { inDayOrder } from '@/features/plans/lib/workout-days';
 
 const isAbsent = (value: unknown) => value === undefined || value === null;
 const isFilled = (value: unknown): value is string => isText(value) && value.trim() !== '';
@@ -54,7 +54,7 @@ export const orderReplaceWorkouts = <Workout extends ReplaceWorkoutOption>(
   workouts: readonly Workout[],
   planId: string,
 ): Workout[] =>
-  currentDays(workouts.filter((day) => day.workout_plan_id === planId && !day.deleted_at));
+  inDayOrder(workouts.filter((day) => day.workout_plan_id === planId && !day.deleted_at));
 
 /** Ties the validation of a supplement plan to both the contract and the choice. */
 export const supplementReplacementKey = (

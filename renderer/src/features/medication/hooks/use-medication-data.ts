@@ -25,7 +25,8 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
   });
   const items = useQuery({
     queryKey: queryKeys.medication.items(...scope),
-    queryFn: ({ signal }) => readMedicationRows('supplementPlanItems', { filters }, signal),
+    queryFn: ({ signal }) =>
+      readMedicationRows('supplementPlanItems', { filters, withPast: true }, signal),
     enabled,
   });
   const completions = useQuery({
@@ -44,8 +45,7 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       row.user_id === clientId && (row.company_id ?? companyId) === companyId;
     const kept = plans.data.filter((plan) => isOwn(plan) && !plan.deleted_at);
     const own = items.data.filter(
-      (item) =>
-        item.user_id === clientId && !item.deleted_at && kept.some(({ id }) => id === item.plan_id),
+      (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );
     return {
       plans: kept.map((plan) => ({

@@ -1,5 +1,5 @@
 import { localTimeToInstant } from '@shared/days/zoned-clock';
-import { changesDoses, pastDosesToKeep } from '@shared/supplements/item-changes';
+import { pastCopyOf } from '@shared/sdk/past-copies';
 import { afterEach, expect, it, vi } from 'vitest';
 import {
   documentedMedicationDoses,
@@ -173,7 +173,8 @@ it.each([null, 'scheduled'] as const)(
   (assumption) => {
     const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8' };
     const edited = { ...item, amount: 200 };
-    const past = pastDosesToKeep(item, PLAN, [item], '2026-10-03', BERLIN);
+    const moment = { lastDay: '2026-10-02', zone: BERLIN, now: '2026-10-03T08:00:00Z' };
+    const past = pastCopyOf('supplement_plan_items', item, edited, moment);
     const completions = ['2026-10-02', '2026-10-03'].map((scheduled_date) => ({
       id: scheduled_date,
       plan_id: 'plan',
@@ -188,7 +189,6 @@ it.each([null, 'scheduled'] as const)(
         .doses.filter(({ time }) => time > Date.parse('2026-10-02T00:00Z'))
         .map(({ amountMg }) => amountMg),
     );
-    expect(changesDoses(item, edited)).toBe(true);
     expect(amounts.sort()).toEqual([100, 200]);
   },
 );

@@ -14,7 +14,7 @@ function assertComplete(isComplete: boolean): void {
 /** Every irregularity fails the whole read: a part of the rows gives a plausible but wrong curve. */
 export async function readMedicationRows<E extends EntityName>(
   table: E,
-  params: Pick<PageQuery, 'filters'>,
+  params: Pick<PageQuery, 'filters' | 'withPast'>,
   signal?: AbortSignal,
 ): Promise<EntityRows[E][]> {
   const rows = new Map<unknown, EntityRows[E]>();

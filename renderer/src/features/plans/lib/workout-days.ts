@@ -3,7 +3,6 @@ import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
 import { isText } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
-import { isPastRow } from '@shared/days/past-rows';
 import type { RowFields } from '@shared/sdk/table-row';
 import { calendarDatePart, formatShortMonthDate } from '@/lib/format';
 
@@ -39,6 +38,5 @@ const byDayOrder = (a: DayFields, b: DayFields): number =>
   (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
   compareText(firstDate(a), firstDate(b));
 
-/** The days of a plan as it stands, in their order. */
-export const currentDays = <Day extends DayFields>(rows: readonly Day[]): Day[] =>
-  rows.filter((row) => !isPastRow(row)).sort(byDayOrder);
+export const inDayOrder = <Day extends DayFields>(days: readonly Day[]): Day[] =>
+  [...days].sort(byDayOrder);

@@ -1,6 +1,5 @@
 import { jsonList } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import { isPastRow } from '@shared/days/past-rows';
 import { useTranslation } from 'react-i18next';
 import {
   childrenOf,
@@ -18,8 +17,7 @@ export function SupplementPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
     Boolean(planId),
   );
   const language = doseLanguage(useTranslation().i18n.language);
-  const items = read.data?.items.filter((item) => !isPastRow(item));
-  const lines = items?.map((item) => {
+  const lines = read.data?.items.map((item) => {
     // The whole line: the strength alone would read as the dose of someone who takes two capsules.
     const { line } = supplementDoseLine({ ...item, amount: finiteOrNull(item.amount) }, language);
     return {

@@ -4,11 +4,9 @@ import { doseOutcome, latestConfirmations } from '@shared/supplements/dose-slots
 import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
 import { useMemo } from 'react';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
-import { whereDays, whereEquals } from '@/lib/query/filters';
+import { whereDays, whereDeleted, whereEquals } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
 import { toPlanItemView } from '../lib/supplement-records';
-
-const DELETED = { field: 'deleted_at', type: 'date', op: 'isNotNull' } as const;
 
 export type DoseHistoryRow = ReturnType<typeof useDoseHistory>['doses'][number];
 
@@ -20,8 +18,8 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
     orderBy: 'scheduled_date',
     orderDir: 'DESC',
   });
-  const live = useCompletePlanRows('supplementPlanItems', { filters: [own] });
-  const deleted = useCompletePlanRows('supplementPlanItems', { filters: [own, DELETED] });
+  const live = useCompletePlanRows('supplementPlanItems', { filters: [own], withPast: true });
+  const deleted = useCompletePlanRows('supplementPlanItems', { filters: [own, whereDeleted] });
 
   const doses = useMemo(() => {
     const items = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])].map(toPlanItemView);

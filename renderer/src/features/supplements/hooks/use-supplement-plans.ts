@@ -1,4 +1,3 @@
-import { isPastRow } from '@shared/days/past-rows';
 import { useMemo } from 'react';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityCreate, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
@@ -37,7 +36,7 @@ export function useSupplementPlanDetail(planId: string | undefined) {
   );
   const plan = useMemo((): SupplementPlanDetail | null => {
     if (!row.data || !rows.data) return null;
-    const items = rows.data.items.filter((item) => !isPastRow(item)).map(toPlanItemView);
+    const items = rows.data.items.map(toPlanItemView);
     return { ...toPlanListItem(row.data), items, itemCount: items.length };
   }, [row.data, rows.data]);
   return { ...combineReads(row, rows), plan, readAt: row.dataUpdatedAt };

@@ -1,7 +1,6 @@
 /** The writes that span a plan and its items. The outbox gets parents first and deletes them last. */
 
 import type { IpcResponse } from '@shared/core/ipc-response';
-import { isPastRow } from '@shared/days/past-rows';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   type PlanCalendar,
@@ -73,9 +72,6 @@ async function removeSupplementPlanRows(
 ): Promise<void> {
   try {
     for (const id of itemIds) await deleteSupplementRow('supplementPlanItems', id, send);
-    // An item of a running plan leaves a row that keeps its past.
-    for (const { id } of (await readPlanItems(planId)).filter(isPastRow))
-      await deleteSupplementRow('supplementPlanItems', id, send);
     await deleteSupplementRow('supplementPlans', planId, send);
   } catch (error) {
     throw new SupplementPlanCleanupError(planId, failure ?? error);
@@ -166,9 +162,6 @@ async function readSource(send: Send, planId: string) {
   return source;
 }
 
-const readCurrentItems = async (planId: string) =>
-  (await readPlanItems(planId)).filter((row) => !isPastRow(row));
-
 const copyOfItem = (row: ItemPayload): ItemPayload => ({
   name: row.name,
   brand: row.brand ?? null,
@@ -191,7 +184,7 @@ export async function copyPlan(
   const send = senderForThisAccount();
   const source = await readSource(send, sourcePlanId);
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
-  const items = (await readCurrentItems(sourcePlanId)).map(copyOfItem);
+  const items = (await readPlanItems(sourcePlanId)).map(copyOfItem);
   return createPlan(clientContractId, form, items, send);
 }
 
@@ -225,7 +218,7 @@ export async function changePlanStatus(
     return plan === chosen ? null : 'runsAgain';
   }
   const { id, notes, source_template_id, source_template_name, phase_id } = plan;
-  const items = await readCurrentItems(id);
+  const items = await readPlanItems(id);
   await createPlan(
     clientContractId,
     { status, startDate: period.start_date, endDate: period.end_date, notes: notes ?? undefined },

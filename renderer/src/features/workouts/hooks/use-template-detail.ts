@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { currentDays } from '@/features/plans/lib/workout-days';
+import { inDayOrder } from '@/features/plans/lib/workout-days';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { whereEquals, whereIn } from '@/lib/query/filters';
@@ -25,7 +25,7 @@ export function useTemplateDetail<Parent extends WorkoutParent>(id: string, pare
   const error = parent.error ?? days.error;
   return {
     template,
-    workouts: useMemo(() => currentDays(dayRows?.items ?? []), [dayRows]),
+    workouts: useMemo(() => inDayOrder(dayRows?.items ?? []), [dayRows]),
     parentMissing: parent.data === null && !parent.error,
     readBlocked: !parent.data || !days.data || error !== null,
     hasLoadedWorkouts: dayRows !== null,

@@ -13,7 +13,7 @@ import {
   type TemplateDayData,
   type TemplateExerciseData,
 } from '@shared/training/template-data';
-import { currentDays } from '@/features/plans/lib/workout-days';
+import { inDayOrder } from '@/features/plans/lib/workout-days';
 
 type Maybe<T> = T | null | undefined;
 
@@ -35,7 +35,7 @@ export function planDays(
   entries: readonly TableRow<'workout_exercises'>[],
 ): TemplateDayData[] {
   const byDay = groupBy(entries, (entry) => entry.workout_id);
-  return currentDays(days).map((day, position) => ({
+  return inDayOrder(days).map((day, position) => ({
     ...parseTemplateDay(day, position),
     exercises: (byDay.get(day.id) ?? [])
       .toSorted((a, b) => (a.order_index ?? 0) - (b.order_index ?? 0))

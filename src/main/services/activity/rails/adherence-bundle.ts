@@ -17,11 +17,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { DAYS_AROUND } from '@shared/training/counted-workouts';
 import { workoutExceptions } from '@shared/training/day-overrides';
-import {
-  buildPlannedDayIndex,
-  isAssignedPlan,
-  trainingOfClient,
-} from '@shared/training/planned-days';
+import { buildPlannedDayIndex, isAssignedPlan } from '@shared/training/planned-days';
 import { z } from 'zod';
 import type { Where } from '../../persistence/reader/query';
 import { readRecordedSessions } from '../../training/sessions/recorded-sessions';
@@ -52,8 +48,9 @@ export interface AdherenceBundle {
 }
 
 /** Of the contract and of those that it continues, whose past is the client's, too. */
-const workoutPlansOf = ({ reader, contracts }: ClientFrame, contractId: string) =>
+const workoutPlansOf = ({ reader, contracts }: ClientFrame, contractId: string, withPast = false) =>
   reader.rows('workout_plans', {
+    withPast,
     where: { client_contract_id: { in: contractHistory(contracts, contractId) } },
     orderBy: { published_at: 'desc' },
   });
@@ -141,13 +138,16 @@ export function loadAdherenceBundle(
 ): AdherenceBundle {
   const { reader, timeZone, contracts, terms } = client;
   const { start, end } = range;
-  const plans = workoutPlansOf(client, contractId);
+  const plans = workoutPlansOf(client, contractId, true);
   const workouts = reader.rows('workouts', {
+    withPast: true,
     where: { workout_plan_id: { in: plans.map(({ id }) => id) } },
   });
   const around = { start: addDays(start, -DAYS_AROUND), end: addDays(end, DAYS_AROUND) };
   const training = {
-    ...trainingOfClient(client.userId, plans, workouts),
+    clientId: client.userId,
+    plans,
+    workouts,
     ...workoutExceptions(dayOverrides(client, 'workout', around.start, around.end)),
     timeZone,
     terms,

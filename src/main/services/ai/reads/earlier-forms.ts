@@ -37,7 +37,8 @@ function askedFor({ row }: PastRow): string {
 export const earlierForms = (pastRows: readonly PastRow[]): string[] =>
   [...pastRows]
     .sort((a, b) => lastDayOf(a).localeCompare(lastDayOf(b)))
-    .map(
-      (record) =>
-        `${record.table} „${record.row.name}“ galt bis einschließlich ${lastDayOf(record)} so: ${askedFor(record)}.`,
-    );
+    .flatMap((record) => {
+      const text = askedFor(record);
+      const name = `${record.table} „${record.row.name}“`;
+      return text ? `${name} galt bis einschließlich ${lastDayOf(record)} so: ${text}.` : [];
+    });

@@ -138,7 +138,8 @@ it('lists a changed supplement once, and tells what was taken before', async () 
   const { id: plan_id } = await app.given('supplement_plans', own);
   const item = { ...own, plan_id, name: 'Magnesium', unit: 'capsules' };
   const { id } = await app.given('supplement_plan_items', { ...item, amount: 2 });
-  const past = { ...item, id: pastRowId(id, '2026-11-30'), amount: 1 };
+  const deleted_at = '2026-12-01T08:00:00Z';
+  const past = { ...item, id: pastRowId(id, '2026-11-30'), amount: 1, deleted_at };
   await app.given('supplement_plan_items', past);
   const page = await ai.tool('qv_read_client_data', { domain: 'supplements', limit: 200 });
   const items = pageSchema.parse(page).items.filter(({ fields }) => fields.plan_id === plan_id);

@@ -1,5 +1,4 @@
 /** The rows from which a client's consistency is graded, far enough back for its whole trend. */
-
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
@@ -14,7 +13,6 @@ import {
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
-import { trainingOfClient } from '@shared/training/planned-days';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
@@ -105,6 +103,9 @@ export async function readContracts(reads: JobReads, subject: Subject) {
   return selectedFirst(contracts, subject.today);
 }
 
+/** A past day is judged by what was asked for then. */
+const WITH_PAST = { withPast: true } as const;
+
 /** A plan names its contract, its client or both, depending on where it was made. */
 export async function foundEitherWay<Plan extends { readonly id: string }>(
   byContract: Promise<readonly Plan[]>,
@@ -120,11 +121,11 @@ async function readTraining(
   contracts: ConsistencyRows['contracts'],
 ) {
   const plans = await foundEitherWay(
-    reads.rows('workout_plans', { client_contract_id: idsOf(contracts) }),
-    reads.rows('workout_plans', { user_id: clientId }),
+    reads.rows('workout_plans', { client_contract_id: idsOf(contracts) }, WITH_PAST),
+    reads.rows('workout_plans', { user_id: clientId }, WITH_PAST),
   );
-  const workouts = await reads.rows('workouts', { workout_plan_id: idsOf(plans) });
-  return trainingOfClient(clientId, plans, workouts);
+  const workouts = await reads.rows('workouts', { workout_plan_id: idsOf(plans) }, WITH_PAST);
+  return { plans, workouts };
 }
 
 async function readSessions(
@@ -225,7 +226,7 @@ export async function fetchRiverezuData(
     ]);
   const [training, supplementItems] = await Promise.all([
     readTraining(reads, clientId, contracts),
-    reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }),
+    reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }, WITH_PAST),
   ]);
   return {
     ...subject,

@@ -22,7 +22,7 @@ const rows: ConsistencyRows = {
   calendarDay: today,
   contracts: [],
   goals: [],
-  workoutPlans: [{ id: 'plan', start_date: '2026-08-03' }],
+  workoutPlans: [{ id: 'plan', start_date: '2026-08-03', published_at: '2026-08-03' }],
   planWorkouts: [{ id: 'day', workout_plan_id: 'plan', rrule: 'FREQ=WEEKLY;BYDAY=MO,WE,FR' }],
   workoutOverrides: [{ id: 'off', feature: 'workout', mode: 'skip', override_date: '2026-09-09' }],
   workoutSessions: everyNth(2).map((day) => ({

@@ -82,6 +82,7 @@ export class ConsistencySampler {
     const plans = {
       timeZone,
       terms,
+      clientId: rows.clientId,
       plans: rows.workoutPlans,
       workouts: rows.planWorkouts,
       ...workoutExceptions(rows.workoutOverrides),

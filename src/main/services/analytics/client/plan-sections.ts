@@ -6,7 +6,6 @@ import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, dayCount, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
-import { isPastRow } from '@shared/days/past-rows';
 import { withOneActive } from '@shared/nutrition/active-plan';
 import { loggingExpectation } from '@shared/nutrition/logging-days';
 import {
@@ -130,7 +129,7 @@ export function computeSupplementAnalytics(
     isUnderWay(plan.client_contract_id);
   const activePlans = new Set<unknown>(plans.filter(isInForce).map(({ id }) => id));
   const active = supplementItems.filter(
-    (item) => activePlans.has(item.plan_id) && !isPastRow(item),
+    (item) => activePlans.has(item.plan_id) && !item.deleted_at,
   );
   const categories = countEach(active.map((item) => item.category?.trim() || 'Uncategorized'));
   const { scheduled, taken, skipped } = sampler.supplementDoses(now, BUNDLE_DAYS);

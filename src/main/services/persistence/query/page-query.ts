@@ -5,6 +5,7 @@ import { searchedFields } from './entity-search';
 import { fieldKind, unchangedField } from './field-kind';
 import { type SqlClause, translateFilter, valueExpr } from './filter-sql';
 import { buildMetricKeyCandidateSql } from './metric-candidates';
+import { type DeletedRows, shownSql } from './shown-rows';
 import { foldCase } from './text-form';
 
 /** A page as statements over the mirror; limit and offset are bound after `values`. */
@@ -21,6 +22,11 @@ export interface SqlPage {
 /** Such a query sees deleted rows too. */
 export const queryTargetsDeletedAt = ({ filters }: PageQuery): boolean =>
   filters?.some(({ field }) => field === 'deleted_at') ?? false;
+
+export const deletedRowsOf = (query: PageQuery): DeletedRows => ({
+  includeDeleted: queryTargetsDeletedAt(query),
+  withPast: query.withPast,
+});
 
 export const pageBounds = ({ offset = 0, limit = 0 }: PageParams) => ({
   offset: offset > 0 ? offset : 0,
@@ -40,8 +46,7 @@ export function buildEntitySearchClause(table: string, search: unknown): SqlClau
 }
 
 function conditionsOf(table: string, query: PageQuery): readonly SqlClause[] | null {
-  const conditions: SqlClause[] = [];
-  if (!queryTargetsDeletedAt(query)) conditions.push({ sql: 'deleted_at IS NULL', values: [] });
+  const conditions: SqlClause[] = [{ sql: shownSql(deletedRowsOf(query)), values: [] }];
   if (query.search) {
     const search = buildEntitySearchClause(table, query.search);
     if (!search) return null;

@@ -1,5 +1,6 @@
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
+import type { DeletedRows } from '../query/shown-rows';
 
 export type ColumnOf<T extends TableName> = keyof TableRow<T> & string;
 
@@ -44,9 +45,8 @@ export interface Part {
   readonly upTo: number;
 }
 
-export interface Selection<T extends TableName> {
+export interface Selection<T extends TableName> extends DeletedRows {
   readonly where?: Where<T>;
-  readonly includeDeleted?: boolean;
   /** As `inParts` hands it out. */
   readonly part?: Part;
 }
@@ -61,8 +61,7 @@ export interface RowQuery<T extends TableName> extends Selection<T> {
 /** The same shapes without their column types, as the SQL builders take them. */
 export type AnyWhere = Readonly<Record<string, unknown>>;
 
-export interface AnySelection {
+export interface AnySelection extends DeletedRows {
   readonly where?: AnyWhere;
-  readonly includeDeleted?: boolean;
   readonly part?: Part;
 }

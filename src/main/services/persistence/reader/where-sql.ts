@@ -1,6 +1,7 @@
 import { isRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { SqlClause } from '../query/filter-sql';
+import { shownSql } from '../query/shown-rows';
 import type { SqlValue } from '../store/connection';
 import { isWordList, notAmongWordsSql } from '../store/word-lists';
 import { columnSql, isDayColumn } from './column-sql';
@@ -84,10 +85,10 @@ const whereSql = (table: TableName, where: AnyWhere): SqlClause =>
 
 /** The WHERE condition of a selection. Values are bound and column names checked. */
 export function selectionSql(table: TableName, selection: AnySelection): SqlClause {
-  const { where = {}, includeDeleted, part } = selection;
+  const { where = {}, part } = selection;
   return allOf(
     ...(part ? [clause('_rowid_ > ? AND _rowid_ <= ?', part.after, part.upTo)] : []),
-    ...(includeDeleted ? [] : [clause('deleted_at IS NULL')]),
+    clause(shownSql(selection)),
     whereSql(table, where),
   );
 }

@@ -28,6 +28,7 @@ export class BatchVerdicts {
   private readonly accepted: ReadonlySet<unknown>;
   private readonly refused: ReadonlyMap<unknown, Verdict>;
   private readonly stamps: ReadonlyMap<string, string>;
+  private readonly deleted: ReadonlySet<unknown>;
 
   constructor(table: string, response: BatchResponse) {
     this.accepted = new Set(
@@ -46,6 +47,9 @@ export class BatchVerdicts {
         return key && stamp ? [[key, stamp] as const] : [];
       }),
     );
+    this.deleted = new Set(
+      written.filter((row) => row.deleted_at).map((row) => rowKeyFor(table, row)),
+    );
   }
 
   /** Null when the server has stored the mutation. One missing from the response was not stored. */
@@ -58,5 +62,10 @@ export class BatchVerdicts {
   /** The stamp that the server has given to a written row. */
   stampOf(rowId: string): string | undefined {
     return this.stamps.get(rowId);
+  }
+
+  /** Whether the server has stored a written row as a deleted one. */
+  isDeletedThere(rowId: string): boolean {
+    return this.deleted.has(rowId);
   }
 }

@@ -1,8 +1,10 @@
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
+import { pastRowId } from '@shared/days/past-rows';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { describe, expect, it, vi } from 'vitest';
 import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
+import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { queryStepsOf } from '../../persistence/testing/query-steps';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
@@ -55,43 +57,81 @@ describe('a new row', () => {
     expect(owners.map((row) => row.user_id)).toEqual([CLIENT, CLIENT, USER, null]);
   });
 
-  it('counts a workout plan that was hidden for a while from the same day as before', async () => {
-    const plan = { id: uuid(1), created_at: '2026-02-02', published_at: '2026-02-16T08:00:00Z' };
-    test.store.storeRows('workout_plans', [plan]);
-    const repo = test.repo('workout_plans');
-    await repo.update(plan.id, { published_at: null });
-    const shown = await repo.update(plan.id, { published_at: '2026-03-02T08:00:00Z' });
-    expect(shown).toMatchObject({ start_date: '2026-02-16' });
-  });
-
   it('publishes a workout plan at once, and turns cleared dates into none', async () => {
     const plan = await test.repo('workout_plans').create({ name: 'Base', end_date: '' });
     expect(plan).toMatchObject({ published_at: plan.created_at, end_date: null });
   });
 });
 
-describe("a running plan's workout", () => {
-  const [plan, workout] = [uuid(1), uuid(2)];
-  const begun = '2026-02-16T08:00:00Z';
-  const keptDates = () =>
-    test.store
-      .getRows('workouts')
-      .filter(({ id }) => id !== workout)
-      .map(({ specific_dates }) => specific_dates);
-
+describe('what a client was asked for', () => {
+  const [plan, id] = [uuid(1), uuid(2)];
   // Today is Monday, 2 March.
-  it.each([
-    ['another rule', (id: string) => test.repo('workouts').update(id, { rrule: null }), 1],
-    ['another name', (id: string) => test.repo('workouts').update(id, { name: 'Legs' }), 0],
-    ['no place any more', (id: string) => test.repo('workouts').delete(id), 1],
-  ])('that gets %s keeps what it asked for', async (_, edit, kept) => {
-    const rrule = 'FREQ=WEEKLY;BYDAY=MO,WE';
-    test.store.storeRows('workout_plans', [{ id: plan, created_at: begun, published_at: begun }]);
-    test.store.storeRows('workouts', [{ id: workout, workout_plan_id: plan, rrule }]);
-    await edit(workout);
-    const dates = ['2026-02-16', '2026-02-18', '2026-02-23', '2026-02-25'];
-    expect(keptDates()).toEqual(Array(kept).fill(dates));
-    expect(test.queued('workouts')).toHaveLength(1 + kept);
+  const workout = { workout_plan_id: plan, rrule: 'FREQ=WEEKLY;BYDAY=MO' };
+  const dose = { plan_id: plan, amount: 1, unit: 'capsules', rrule_string: 'FREQ=DAILY' };
+  const CASES: [
+    name: string,
+    table: string,
+    row: Record<string, unknown>,
+    changes: Record<string, unknown> | null,
+    last: string,
+  ][] = [
+    ['a workout moved to another day', 'workouts', workout, { rrule: null }, '2026-03-01'],
+    ['a deleted workout', 'workouts', workout, null, '2026-03-01'],
+    ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-01'],
+    ['another dose after it was taken', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02'],
+    ['another name', 'supplement_plan_items', dose, { name: 'Zinc', amount: '1' }, ''],
+  ];
+  const past = (table: string) =>
+    new MirrorReader(test.store)
+      .rows(table as 'workouts', { withPast: true })
+      .filter((row) => row.id !== id);
+  const flush = (table: string) => test.time.finish(test.repo(table).flushPendingChanges());
+
+  async function edit([, table, row, changes, last]: (typeof CASES)[number]) {
+    const stored = { ...row, id, user_id: CLIENT, created_at: '2026-02-16T08:00:00Z' };
+    const taken = { id: uuid(3), plan_item_id: id, scheduled_date: last };
+    test.store.storeRows(table, [stored]);
+    test.store.storeRows('supplement_completions', [taken]);
+    test.server.rows(table).set(id, stored);
+    const repo = test.repo(table);
+    await (changes ? repo.update(id, changes) : repo.delete(id));
+    return last ? [{ ...row, id: pastRowId(id, last), deleted_at: expect.any(String) }] : [];
+  }
+
+  it.each(CASES)('outlasts %s, where nobody else sees it', async (...given) => {
+    const [, table, , changes] = given;
+    const kept = await edit(given);
+    expect(past(table)).toMatchObject(kept);
+    await flush(table);
+    expect(test.server.liveRows(table)).toHaveLength(changes ? 1 : 0);
+    expect([...test.server.rows(table).values()].slice(1)).toMatchObject(kept);
+    expect(test.store.getRows(table)).toHaveLength(changes ? 1 : 0);
+  });
+
+  it('is deleted at once on a server that stores every new row as a live one', async () => {
+    const [given] = CASES;
+    if (!given) return;
+    const kept = await edit(given);
+    test.server.onWrite = () => {
+      const [first] = test.server.applied.slice(-1);
+      const row = test.server.rows('workouts').get(String(first?.mutation.payload.id));
+      if (row && first?.mutation.operation === 'create') row.deleted_at = null;
+    };
+    await flush('workouts');
+    expect(test.server.liveRows('workouts')).toHaveLength(1);
+    expect(past('workouts')).toMatchObject(kept);
+  });
+
+  it('bothers nobody when the server refuses it', async () => {
+    const [given] = CASES;
+    if (!given) return;
+    const kept = await edit(given);
+    test.server.judge = ({ operation }) =>
+      operation === 'create' ? { code: 'validation_error' } : null;
+    await flush('workouts');
+    expect(test.queued('workouts')).toEqual([]);
+    expect(test.heard('sync:dead-letter')).toEqual([]);
+    expect(past('workouts')).toMatchObject(kept);
   });
 });
 

@@ -1,11 +1,13 @@
 import { textOrNull } from '@shared/core/guards';
+import { addDays } from '@shared/days/civil-day';
 import { isGoalConsentLocked } from '@shared/goals/progress';
-import { withJoinedColumns } from '@shared/sdk/generated/tables';
+import { askedColumnsOf, withJoinedColumns } from '@shared/sdk/generated/tables';
+import { pastCopyOf } from '@shared/sdk/past-copies';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { assertReadable, basisOf } from './document-edits';
-import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
+import { type EditRules, type Moment, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
@@ -94,7 +96,6 @@ export class LocalWrites {
     this.core.assertWritable();
     this.rules.check?.({ id });
     this.checkColumns(updates);
-    await this.storeFirst(id, updates);
     const existing = store.getRowById(table, id) ?? this.restorable(id, updates);
     if (!existing) return null;
 
@@ -161,15 +162,6 @@ export class LocalWrites {
     return true;
   }
 
-  private async storeFirst(id: string, change: MirrorRow): Promise<void> {
-    const before = this.core.store.getRowById(this.core.table, id);
-    const first = before && this.rules.stored?.({ before, change }, momentOf(this.core));
-    if (!first?.rows.length) return;
-    const repo = this.core.account.getOfflineRepo(first.table);
-    for (const row of first.rows) await repo.create({ ...row });
-    this.core.assertWritable();
-  }
-
   private async deleteDependents(row: MirrorRow): Promise<void> {
     const dependents = this.rules.deleted?.(row, momentOf(this.core));
     if (!dependents?.rows.length) return;
@@ -199,10 +191,12 @@ export class LocalWrites {
     });
   }
 
-  /** The rows of the table that change with an edited one. */
+  /** The rows of the table that are stored with an edited one. */
   private storeOthers(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): void {
     const { store, table } = this.core;
-    for (const other of this.rules.others?.(id, edit, momentOf(this.core)) ?? []) {
+    const moment = momentOf(this.core, timestamp);
+    const others = this.rules.others?.(id, edit, moment) ?? [];
+    for (const other of [...this.pastOf(edit, moment), ...others]) {
       const { id: otherId, ...fields } = other;
       // As stored: what consent withholds from the rules must not be lost with it.
       const stored = store.getRawRowById(table, otherId);
@@ -216,11 +210,28 @@ export class LocalWrites {
               ...basisOf(table, stored, fields),
               data: { ...fields, updated_at },
             }
-          : { ...this.change(otherId, 'insert', updated_at), data: row },
+          : {
+              ...this.change(otherId, 'insert', updated_at),
+              data: row,
+              ...('deleted_at' in other && { deleteAfterInsert: true }),
+            },
         after,
       );
       this.core.rowChanged(after, otherId);
     }
+  }
+
+  /** What the row has asked its client for until now, where the edit changes that. */
+  private pastOf({ before, change }: RowEdit, moment: Moment): readonly { readonly id: string }[] {
+    const { store, table } = this.core;
+    const stored =
+      before && askedColumnsOf(table).length > 0 && store.getRawRowById(table, String(before.id));
+    if (!stored) return [];
+    const { today, zone } = moment.calendarOf(before);
+    const lastDay = this.rules.isDoneToday?.(before, moment) ? today : addDays(today, -1);
+    const row = { ...withoutMarks(stored), id: String(before.id) };
+    const past = pastCopyOf(table, row, change, { lastDay, zone, now: moment.now });
+    return past && !store.getRawRowById(table, past.id) ? [past] : [];
   }
 
   private restorable(id: string, updates: MirrorRow): MirrorRow | null {

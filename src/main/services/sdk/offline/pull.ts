@@ -1,4 +1,5 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { askedColumnsOf, tableNames } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -50,9 +51,13 @@ const PAGE_SIZE = 1000;
 const SEARCHED_AT_ONCE = 10_000;
 const SENSOR_TABLE = 'metric_entries';
 
-/** Tables whose deleted rows mean something: the recycle bin, and revocations that were lifted. */
+/**
+ * Tables whose deleted rows mean something: the recycle bin, the past of what clients are asked for,
+ * and revocations that were lifted.
+ */
 const NEEDS_DELETED_ROWS: ReadonlySet<string> = new Set([
   ...RESTORABLE_TABLES,
+  ...tableNames.filter((table) => askedColumnsOf(table).length > 0),
   'staff_scope_revocations',
 ]);
 

@@ -1,6 +1,8 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, onTestFinished } from 'vitest';
 import { type DemoServer, startDemoServer } from '../../../../../demo/server';
 import { TestClient } from '../../../../../demo/testing/client';
+import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { eachTestStore } from '../../persistence/testing/each-test-store';
 import { MainSdkService } from '../main-sdk-service';
 import { QuorvandelSDK } from '../quorvandel-sdk';
@@ -94,4 +96,33 @@ it('keeps showing a row whose edit is refused while the server still holds the r
   server.pulls.watermarkMs = 0;
   await repo.pullFromServer();
   expect(await repo.getById(String(id))).toMatchObject({ content: 'Just written' });
+});
+
+it('keeps the dose that a client was asked for until today where only those who ask for it see it', async () => {
+  const { database } = server;
+  const user_id = server.account('client').userId;
+  const created_at = new Date(Date.now() - 3 * DAY_MS).toISOString();
+  const plan = database.write('supplement_plans', { user_id, status: 'active' });
+  const item = { plan_id: plan.id, user_id, name: 'Vitamin D', amount: 1, created_at };
+  const { id } = database.write('supplement_plan_items', item);
+  const repo = service.getOfflineRepo('supplement_plan_items');
+  await repo.pullFromServer();
+  await repo.update(String(id), { amount: 2 });
+  await repo.flushPendingChanges();
+  const ofPlan = { plan_id: String(plan.id) };
+  expect(database.find('supplement_plan_items', (row) => row.plan_id === plan.id)).toMatchObject([
+    { id, amount: 2 },
+  ]);
+
+  // Another computer, which begins with an empty mirror.
+  test.store.clearTable('supplement_plan_items');
+  test.store.clearSyncCursor('supplement_plan_items');
+  await repo.pullFromServer();
+  const reader = new MirrorReader(test.store);
+  const seen = (withPast: boolean) =>
+    reader
+      .rows('supplement_plan_items', { where: ofPlan, withPast })
+      .map(({ amount }) => Number(amount))
+      .sort();
+  expect([seen(false), seen(true)]).toEqual([[2], [1, 2]]);
 });

@@ -76,7 +76,11 @@ const OWNER_LINKS: Readonly<Record<string, readonly [column: string, parent: str
 
 type ReadRow = (table: string, id: string) => MirrorRow | null;
 
-function resolveUserIdFromParent(table: string, row: MirrorRow, read: ReadRow): string | null {
+export function resolveUserIdFromParent(
+  table: string,
+  row: MirrorRow,
+  read: ReadRow,
+): string | null {
   const link = OWNER_LINKS[table];
   const parentId = link ? textOrNull(row[link[0]]) : null;
   const parent = link && parentId ? read(link[1], parentId) : null;

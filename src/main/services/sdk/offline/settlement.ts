@@ -77,7 +77,7 @@ export class Settlement {
     if (!live) return 'outdated';
     if (isSameRevision(live, change)) {
       if (accepted) {
-        this.accept(live, verdicts.stampOf(change.id), after);
+        this.accept(live, verdicts, after);
       } else {
         const refused = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
         this.refuse(refused, refusal, shipment, after);
@@ -94,9 +94,11 @@ export class Settlement {
 
   // --- the revision that is still the latest -------------------------------------
 
-  private accept(live: PendingChange, stamp: string | undefined, after: AfterCommit): void {
+  private accept(live: PendingChange, verdicts: BatchVerdicts, after: AfterCommit): void {
     const { deps, outbox } = this.core;
-    if (live.operation === 'insert' && live.deleteAfterInsert) {
+    const stamp = verdicts.stampOf(live.id);
+    const isLiveThere = live.operation === 'insert' && !verdicts.isDeletedThere(live.id);
+    if (isLiveThere && live.deleteAfterInsert) {
       outbox.put(compensatingDeleteFor(live, deps.serverNow()));
       this.adoptStamp(live, stamp);
       return;
@@ -183,7 +185,10 @@ export class Settlement {
   /** The user has deleted the row, so there is nothing to decide: only what arrived must go. */
   private undoInsert(live: PendingChange, mayHaveArrived: boolean, after: AfterCommit): void {
     const { deps, outbox } = this.core;
-    if (mayHaveArrived) {
+    // It keeps the past of another row, which this computer still knows and nobody is to be asked about.
+    if (live.data?.deleted_at) {
+      outbox.remove(live.id);
+    } else if (mayHaveArrived) {
       outbox.put(compensatingDeleteFor(live, deps.serverNow()));
       // Until the server has really deleted something.
       this.core.markNeverSent(live.id);

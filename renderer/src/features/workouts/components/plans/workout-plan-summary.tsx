@@ -3,7 +3,7 @@ import {
   PlanSummary,
   type PlanSummaryProps,
 } from '@/features/plans/components/plan-summary';
-import { currentDays, onlyDate } from '@/features/plans/lib/workout-days';
+import { inDayOrder, onlyDate } from '@/features/plans/lib/workout-days';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 
 export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
@@ -14,7 +14,7 @@ export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
   );
   const lines =
     read.data &&
-    currentDays(read.data.items).map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
+    inDayOrder(read.data.items).map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
       id,
       facts: [name, onlyDate(specific_dates), scheduled_time],
       rule: rrule,

@@ -3,7 +3,7 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { MirrorReader } from '../../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
-import { clientOfContract, clientOfRow } from '../row-defaults';
+import { clientOfContract, clientOfRow, resolveUserIdFromParent } from '../row-defaults';
 import type { TableCore } from '../table-core';
 
 /** `before` is null for a new row. */
@@ -42,10 +42,10 @@ export interface EditRules<Row = MirrorRow> {
   renewed?(row: Row, moment: Moment): Row | null;
   /** The change with what is stored besides. */
   completed?(edit: RowEdit<Row>, moment: Moment): MirrorRow;
+  /** Whether the client has done today what the row asks for: then it asks for that until tomorrow. */
+  isDoneToday?(row: Row, moment: Moment): boolean;
   /** Further rows of the table that are stored with it: the new fields of one, or a new one. */
   others?(id: string, edit: RowEdit<Row>, moment: Moment): readonly Identified[];
-  /** Rows of other tables that are stored before the row is changed. */
-  stored?(edit: RowEdit<Row>, moment: Moment): RowsOf;
   /** Rows that are deleted before the row is. */
   deleted?(row: Row, moment: Moment): RowsOf;
 }
@@ -54,7 +54,7 @@ export interface EditRules<Row = MirrorRow> {
 export const rulesOf = <T extends TableName>(rules: EditRules<TableRow<T>>) => rules as EditRules;
 
 /** `stamp` is the one that the edited row gets. */
-export function momentOf({ deps, store }: TableCore, stamp?: string): Moment {
+export function momentOf({ deps, store, table }: TableCore, stamp?: string): Moment {
   const now = deps.serverNow();
   const read = (table: string, id: string) => store.getRowById(table, id);
   return {
@@ -62,7 +62,10 @@ export function momentOf({ deps, store }: TableCore, stamp?: string): Moment {
     now: stamp ?? new Date(now).toISOString(),
     calendarOf(given) {
       const row: MirrorRow = { ...given };
-      const client = clientOfRow(row) ?? clientOfContract(row.client_contract_id, read);
+      const client =
+        clientOfRow(row) ??
+        resolveUserIdFromParent(table, row, read) ??
+        clientOfContract(row.client_contract_id, read);
       const profile = client ? read('profiles', client) : null;
       const zone = resolveClientZone(profile?.timezone, row.timezone).timezone;
       return { zone, today: todayInZone(zone, now) };

@@ -1,13 +1,9 @@
-import { changesDoses, pastDosesToKeep } from '@shared/supplements/item-changes';
 import { rulesOf } from './edit-rules';
 
 export const supplementPlanItems = rulesOf<'supplement_plan_items'>({
-  others(_id, { before: item, change }, { reader, calendarOf }) {
-    const plan = item && reader.get('supplement_plans', item.plan_id ?? '');
-    if (!plan || !(change.deleted_at || changesDoses(item, change))) return [];
-    const siblings = reader.rows('supplement_plan_items', { where: { plan_id: plan.id } });
-    const { today, zone } = calendarOf(plan);
-    const past = pastDosesToKeep(item, plan, siblings, today, zone);
-    return past ? [past] : [];
+  isDoneToday(item, { reader, calendarOf }) {
+    const { today: scheduled_date } = calendarOf(item);
+    const where = { plan_item_id: item.id, scheduled_date };
+    return reader.count('supplement_completions', { where }) > 0;
   },
 });

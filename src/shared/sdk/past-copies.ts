@@ -1,0 +1,28 @@
+import type { UnknownRecord } from '../core/guards';
+import { isText } from '../core/guards';
+import { dayKeyInZone, type Zone } from '../days/client-day';
+import { pastRowId } from '../days/past-rows';
+import { askedColumnsOf } from './generated/tables';
+
+/** Lists travel as lists, as JSON or as text in braces, and an empty value in any form. */
+const plain = (value: unknown): string =>
+  (isText(value) ? value : JSON.stringify(value ?? '')).replace(/[[\]{}"\s]/g, '');
+
+/**
+ * The deleted copy that keeps what a row asks for, through a day, when an edit is about to change that;
+ * else null. Where one with its id exists, that one stays: it keeps what was really in force.
+ */
+export function pastCopyOf<Row extends { readonly id: string; readonly created_at?: unknown }>(
+  table: string,
+  row: Row,
+  changes: object,
+  { lastDay, zone, now }: { readonly lastDay: string; readonly zone: Zone; readonly now: string },
+): (Row & { readonly deleted_at: string }) | null {
+  const [before, after]: UnknownRecord[] = [{ ...row }, { ...row, ...changes }];
+  const isChanged = askedColumnsOf(table).some(
+    (column) => plain(before?.[column]) !== plain(after?.[column]),
+  );
+  const begun = isText(row.created_at) ? dayKeyInZone(row.created_at, zone) : null;
+  if (!isChanged || before?.deleted_at || (begun && begun > lastDay)) return null;
+  return { ...row, id: pastRowId(row.id, lastDay), deleted_at: now, updated_at: now };
+}
