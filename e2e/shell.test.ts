@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { button } from './support/controls';
+import { WINDOW_SIZE } from './support/running-application';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -81,6 +82,34 @@ it('is operated by keyboard', async () => {
   await press('Control+z');
   expect(await trainer.page.getByRole('textbox', { name: 'Note' }).inputValue()).not.toBe('Typed');
   await button(trainer.page, 'Cancel').click();
+});
+
+it('types into the list that covers a narrow page, and then into the page again', async () => {
+  const { page } = trainer;
+  await page.setViewportSize({ width: 853, height: 600 });
+  await draftNote('Before');
+  const note = page.getByRole('textbox', { name: 'Note' });
+  const clients = page.getByRole('complementary', { name: 'Clients' });
+  for (const leave of ['Control+b', 'Escape', 'a press on the page']) {
+    await press('Control+b');
+    await page.keyboard.type('Clara');
+    expect(await clients.getByRole('textbox').inputValue()).toBe('Clara');
+    for (const _ of Array(40)) await press('Tab');
+    expect(await clients.locator(':focus').count()).toBe(1);
+    if (leave.startsWith('a')) await page.mouse.click(820, 400);
+    else await press(leave);
+    await clients.waitFor({ state: 'hidden' });
+    await page.keyboard.type('!');
+    await press('Control+b');
+    await clients.getByRole('textbox').fill('');
+    await press('Control+b');
+  }
+  expect(await note.inputValue()).toBe('Before!!!');
+  await press('Control+Shift+b');
+  expect(await page.getByRole('complementary', { name: 'AI' }).locator(':focus').count()).toBe(1);
+  await press('Escape');
+  await button(page, 'Cancel').click();
+  await page.setViewportSize(WINDOW_SIZE);
 });
 
 it('keeps order, pins and the width of the sidebar over a reload', async () => {

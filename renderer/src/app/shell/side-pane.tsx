@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, type RefObject, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import { useLayer } from '@/components/ui/use-layer';
 import { useCompactWindow } from '@/hooks/use-compact-window';
 import { cn } from '@/lib/cn';
 import { ViewActivity } from '@/lib/query/view-activity';
@@ -30,18 +30,17 @@ export function SidePane({
 }: SidePaneProps) {
   const { t } = useTranslation();
   const covers = useCompactWindow() && visible;
-  useLayerEscape(covers, onDismiss);
+  const paneRef = useRef<HTMLElement>(null);
   return (
     <>
-      {covers && (
-        <div className="absolute inset-0 z-overlay bg-backdrop" onPointerDown={onDismiss} />
-      )}
       <aside
+        ref={paneRef}
         aria-label={label}
+        tabIndex={covers ? -1 : undefined}
         hidden={!visible}
         style={{ width }}
         className={cn(
-          'flex shrink-0 flex-col border-hairline bg-background',
+          'flex shrink-0 flex-col border-hairline bg-background outline-none',
           side === 'left' ? 'left-0 border-r' : 'right-0 border-l',
           covers ? 'absolute inset-y-0 z-overlay max-w-[90vw]' : 'relative max-w-2/5',
         )}
@@ -58,6 +57,27 @@ export function SidePane({
           />
         )}
       </aside>
+      {covers && <Cover paneRef={paneRef} onDismiss={onDismiss} />}
     </>
+  );
+}
+
+interface CoverProps {
+  paneRef: RefObject<HTMLElement | null>;
+  onDismiss: () => void;
+}
+
+/** Keeps the page below out of reach. */
+function Cover({ paneRef, onDismiss }: CoverProps) {
+  useLayer(paneRef, onDismiss);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard's way out is Escape
+    <div
+      className="absolute inset-0 z-dropdown bg-backdrop"
+      onMouseDown={(event) => {
+        event.preventDefault(); // otherwise the press takes the focus that closing restores
+        onDismiss();
+      }}
+    />
   );
 }

@@ -13,11 +13,10 @@ import { cn } from '@/lib/cn';
 import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { useViewActive } from '@/lib/query/view-activity';
 import { type AnchorWidth, type PopoverPosition, placePopover } from './popover-position';
-import { useLayerTab } from './use-layer-tab';
 
 type LayerAttributes = Pick<
   ComponentPropsWithoutRef<'div'>,
-  'id' | 'role' | 'aria-label' | 'aria-labelledby' | 'onClick' | 'onMouseDown'
+  'id' | 'role' | 'tabIndex' | 'aria-label' | 'aria-labelledby' | 'onClick' | 'onMouseDown'
 >;
 
 export interface AnchoredPopoverProps extends LayerAttributes {
@@ -60,11 +59,6 @@ export function AnchoredPopover({
   useLayoutEffect(() => {
     if (isOpenedByPress) ignoreRestOfDoubleClick();
   }, [isOpenedByPress]);
-  useLayerTab(
-    isShown && attributes.role === 'dialog',
-    layerRef,
-    () => anchorEl ?? anchorRef?.current,
-  );
 
   const measure = useCallback(
     (stay: boolean) => {

@@ -3,14 +3,11 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import { parseDayKey } from '@/lib/format';
-import { AnchoredPopover } from './anchored-popover';
 import { Button } from './button';
 import { DateRangeCalendar } from './date-range-calendar';
 import { activePreset, type DateRange, PRESETS } from './date-range-presets';
+import { PopoverCard } from './popover-card';
 import { UIcon } from './uicon';
-import { useFocusReturn } from './use-focus-return';
-import { useLayerEscape } from './use-layer-escape';
-import { useOutsidePress } from './use-outside-press';
 
 export type { DateRange };
 
@@ -71,17 +68,12 @@ interface RangePopoverProps extends DateRangePickerProps {
 
 function RangePopover({ triggerRef, value, onChange, onClose }: RangePopoverProps) {
   const { t, i18n } = useTranslation();
-  const layerRef = useRef<HTMLDivElement>(null);
   const active = activePreset(value);
-  useFocusReturn(layerRef);
-  useLayerEscape(true, onClose);
-  useOutsidePress(true, [triggerRef, layerRef], onClose);
 
   return (
-    <AnchoredPopover
+    <PopoverCard
       anchorRef={triggerRef}
-      contentRef={layerRef}
-      role="dialog"
+      onClose={onClose}
       aria-label={t('common.dateRange.title')}
       className="w-70"
     >
@@ -118,6 +110,6 @@ function RangePopover({ triggerRef, value, onChange, onClose }: RangePopoverProp
           }}
         />
       </div>
-    </AnchoredPopover>
+    </PopoverCard>
   );
 }

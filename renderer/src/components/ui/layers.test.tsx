@@ -1,21 +1,16 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { beforeEach, expect, it } from 'vitest';
-import { AnchoredPopover } from './anchored-popover';
 import { ConfirmDialog } from './confirm-dialog';
+import { PopoverCard } from './popover-card';
 import { Select } from './select';
-import { useLayerEscape } from './use-layer-escape';
-import { useOutsidePress } from './use-outside-press';
 
 /** A card beside its button, with a list and a confirmation of its own. */
 function Card({ onClose }: { onClose: () => void }) {
-  const layerRef = useRef<HTMLDivElement>(null);
   const [asks, setAsks] = useState(false);
-  useLayerEscape(true, onClose);
-  useOutsidePress(true, [layerRef], onClose);
   return (
-    <AnchoredPopover contentRef={layerRef} role="dialog" aria-label="card">
+    <PopoverCard onClose={onClose} aria-label="card">
       <Select aria-label="kind" options={[{ value: 'a', label: 'Active' }]} />
       <button type="button" onClick={() => setAsks(true)}>
         delete
@@ -26,15 +21,18 @@ function Card({ onClose }: { onClose: () => void }) {
         onConfirm={() => setAsks(false)}
         onCancel={() => setAsks(false)}
       />
-    </AnchoredPopover>
+    </PopoverCard>
   );
 }
 
 function Page() {
-  const [open, setOpen] = useState(true);
+  const [open, setOpen] = useState(false);
   return (
     <>
       <p>page</p>
+      <button type="button" onClick={() => setOpen(true)}>
+        open
+      </button>
       <button type="button">elsewhere</button>
       {open && <Card onClose={() => setOpen(false)} />}
     </>
@@ -43,8 +41,9 @@ function Page() {
 
 const card = () => screen.queryByRole('dialog', { name: 'card' });
 
-beforeEach(() => {
+beforeEach(async () => {
   render(<Page />);
+  await userEvent.click(screen.getByRole('button', { name: 'open' }));
 });
 
 it('closes a card on a press beside it, not on one in its list or confirmation', async () => {
@@ -59,8 +58,7 @@ it('closes a card on a press beside it, not on one in its list or confirmation',
 });
 
 it('keeps Tab in a card, and closes it when the focus goes elsewhere', async () => {
-  await userEvent.click(screen.getByRole('combobox'));
-  await userEvent.keyboard('{Escape}');
+  expect(screen.getByRole('combobox')).toHaveFocus();
   for (const name of ['delete', '', 'delete']) {
     await userEvent.tab();
     if (name) expect(screen.getByRole('button', { name })).toHaveFocus();
@@ -70,11 +68,12 @@ it('keeps Tab in a card, and closes it when the focus goes elsewhere', async () 
   expect(card()).toBeNull();
 });
 
-it('closes what is on top first: the confirmation, then the card', async () => {
+it('closes what is on top first: the confirmation, then the card, whose opener has the focus', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'delete' }));
   await userEvent.keyboard('{Escape}');
   expect(screen.queryByRole('alertdialog')).toBeNull();
   expect(card()).toBeVisible();
   await userEvent.keyboard('{Escape}');
   expect(card()).toBeNull();
+  expect(screen.getByRole('button', { name: 'open' })).toHaveFocus();
 });

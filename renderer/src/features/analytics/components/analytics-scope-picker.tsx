@@ -3,10 +3,9 @@ import { clientNameOf } from '@shared/people/display-name';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
-import { AnchoredPopover, Button, UIcon } from '@/components/ui';
+import { Button, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
+import { PopoverCard } from '@/components/ui/popover-card';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { fetchClientContracts } from '@/hooks/use-client-contracts';
 import type { ClientListItem } from '@/hooks/use-clients';
@@ -28,15 +27,9 @@ export function AnalyticsScopePicker({ scope, onChange }: AnalyticsScopePickerPr
   const companyId = useCompanyId();
   const [isOpen, setOpen] = useState(false);
   const anchorRef = useRef<HTMLButtonElement>(null);
-  const layerRef = useRef<HTMLDivElement>(null);
   const lastChoice = useRef(0);
 
-  function close(): void {
-    setOpen(false);
-    anchorRef.current?.focus();
-  }
-  useLayerEscape(isOpen, close);
-  useOutsidePress(isOpen, [anchorRef, layerRef], () => setOpen(false));
+  const close = () => setOpen(false);
 
   async function choose(client: ClientListItem | null): Promise<void> {
     const choice = ++lastChoice.current;
@@ -77,11 +70,10 @@ export function AnalyticsScopePicker({ scope, onChange }: AnalyticsScopePickerPr
         <GlyphButton icon="close" label={t('analytics.scope.clear')} onClick={() => choose(null)} />
       )}
       {isOpen && (
-        <AnchoredPopover
-          role="dialog"
+        <PopoverCard
           aria-label={t('analytics.scope.choose')}
           anchorRef={anchorRef}
-          contentRef={layerRef}
+          onClose={close}
           className="w-80 p-3"
         >
           <ClientPicker
@@ -89,7 +81,7 @@ export function AnalyticsScopePicker({ scope, onChange }: AnalyticsScopePickerPr
             value={scope.clientUserId}
             onChange={(_, client) => choose(client)}
           />
-        </AnchoredPopover>
+        </PopoverCard>
       )}
     </div>
   );

@@ -1,10 +1,7 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useFocusReturn } from '@/components/ui/use-focus-return';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
+import { PopoverCard } from '@/components/ui/popover-card';
 import { cn } from '@/lib/cn';
 
 interface CalendarPopoverProps {
@@ -26,16 +23,10 @@ export function CalendarPopover({
   children,
 }: CalendarPopoverProps) {
   const { t } = useTranslation();
-  const ref = useRef<HTMLDivElement>(null);
-  useLayerEscape(true, onClose);
-  useOutsidePress(true, [ref, { current: anchor }], onClose);
-  useFocusReturn(ref);
-  useLayoutEffect(() => ref.current?.querySelector('button')?.focus({ preventScroll: true }), []);
   return (
-    <AnchoredPopover
+    <PopoverCard
       anchorEl={anchor}
-      contentRef={ref}
-      role="dialog"
+      onClose={onClose}
       aria-label={label}
       className={cn('min-w-60 max-w-85 p-3', className)}
     >
@@ -44,6 +35,6 @@ export function CalendarPopover({
         <GlyphButton icon="close" label={t('common.close')} onClick={onClose} />
       </header>
       {children}
-    </AnchoredPopover>
+    </PopoverCard>
   );
 }

@@ -2,13 +2,12 @@ import type { PhaseOption } from '@shared/activity/comparison-rail';
 import type { TimeframePreset, TimeframeSelection } from '@shared/days/timeframe';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover, Button, UIcon } from '@/components/ui';
+import { Button, UIcon } from '@/components/ui';
 import { ContextMenu } from '@/components/ui/context-menu';
 import { DateRangeCalendar } from '@/components/ui/date-range-calendar';
 import type { DayRange } from '@/components/ui/date-range-calendar-logic';
+import { PopoverCard } from '@/components/ui/popover-card';
 import { Segments } from '@/components/ui/segments';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { cn } from '@/lib/cn';
 import { formatDayRange, formatDayShort } from '@/lib/period-captions';
 import { emptyWindowText } from '../lib/timeframe-window';
@@ -109,15 +108,9 @@ function PhaseMenu({
 function CustomRange({ selection, onChange }: ChoiceProps) {
   const { t, i18n } = useTranslation();
   const anchorRef = useRef<HTMLButtonElement>(null);
-  const layerRef = useRef<HTMLDivElement>(null);
   const [draft, setDraft] = useState<DayRange | null>(null);
   const isOpen = draft !== null;
-  const close = () => {
-    setDraft(null);
-    anchorRef.current?.focus();
-  };
-  useLayerEscape(isOpen, close);
-  useOutsidePress(isOpen, [anchorRef, layerRef], () => setDraft(null));
+  const close = () => setDraft(null);
 
   const pick = ({ from, to }: DayRange) => {
     if (!from || !to) return setDraft({ from, to });
@@ -140,17 +133,16 @@ function CustomRange({ selection, onChange }: ChoiceProps) {
         {t('clients.cockpit.timeframe.custom')}
       </Button>
       {draft && (
-        <AnchoredPopover
+        <PopoverCard
           anchorRef={anchorRef}
-          contentRef={layerRef}
-          role="dialog"
+          onClose={close}
           aria-label={t('common.dateRange.title')}
           className="w-68 p-3"
         >
           <div ref={focusEntryDay}>
             <DateRangeCalendar value={draft} onChange={pick} locale={i18n.language} />
           </div>
-        </AnchoredPopover>
+        </PopoverCard>
       )}
     </>
   );

@@ -1,11 +1,8 @@
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover } from '@/components/ui/anchored-popover';
 import { Button } from '@/components/ui/button';
+import { PopoverCard } from '@/components/ui/popover-card';
 import { UIcon } from '@/components/ui/uicon';
-import { useFocusReturn } from '@/components/ui/use-focus-return';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { type NotificationFeed, useNotificationFeed } from '../hooks/use-notification-feed';
@@ -50,17 +47,11 @@ interface FeedPopoverProps {
 
 function FeedPopover({ feed, bellRef }: FeedPopoverProps) {
   const { t } = useTranslation();
-  const layerRef = useRef<HTMLDivElement>(null);
-  useLayerEscape(true, close);
-  useOutsidePress(true, [bellRef, layerRef], close);
-  useFocusReturn(layerRef);
-  useEffect(() => layerRef.current?.querySelector('button')?.focus(), []);
   return (
-    <AnchoredPopover
-      role="dialog"
+    <PopoverCard
       aria-label={t('nav.notifications')}
       anchorRef={bellRef}
-      contentRef={layerRef}
+      onClose={close}
       maxHeight={620}
       className="w-100"
     >
@@ -83,6 +74,6 @@ function FeedPopover({ feed, bellRef }: FeedPopoverProps) {
       <div className="p-1">
         <NotificationList feed={feed} density="compact" limit={COMPACT_LIMIT} onOpened={close} />
       </div>
-    </AnchoredPopover>
+    </PopoverCard>
   );
 }

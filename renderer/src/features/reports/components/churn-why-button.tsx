@@ -9,11 +9,9 @@ import {
 } from '@shared/sdk/generated/churn';
 import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover } from '@/components/ui/anchored-popover';
 import { Button } from '@/components/ui/button';
+import { PopoverCard } from '@/components/ui/popover-card';
 import { UIcon } from '@/components/ui/uicon';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { churnLevelLabel, unitName } from '../lib/churn';
 
 /** Opens the whole rule set. Every number in it comes from the contract that the server scores by. */
@@ -21,12 +19,6 @@ export function ChurnWhyButton() {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   const buttonRef = useRef<HTMLButtonElement>(null);
-  const layerRef = useRef<HTMLDivElement>(null);
-  useOutsidePress(isOpen, [buttonRef, layerRef], () => setOpen(false));
-  useLayerEscape(isOpen, () => {
-    setOpen(false);
-    buttonRef.current?.focus();
-  });
 
   return (
     <>
@@ -42,12 +34,10 @@ export function ChurnWhyButton() {
         {t('analytics.churn.why.button')}
       </Button>
       {isOpen && (
-        <AnchoredPopover
+        <PopoverCard
           anchorRef={buttonRef}
-          contentRef={layerRef}
-          matchAnchorWidth={false}
+          onClose={() => setOpen(false)}
           maxHeight={600}
-          role="dialog"
           aria-label={t('analytics.churn.why.title')}
           className="w-110 space-y-2 p-4"
         >
@@ -67,7 +57,7 @@ export function ChurnWhyButton() {
             {t('analytics.churn.why.cap', { cap: CHURN_SCORE_CAP })}{' '}
             {t(`analytics.churn.why.${CHURN_SCORE_CALIBRATED ? 'calibrated' : 'uncalibrated'}`)}
           </p>
-        </AnchoredPopover>
+        </PopoverCard>
       )}
     </>
   );

@@ -6,12 +6,11 @@ import {
 import { isOneOf } from '@shared/core/guards';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover, Badge, Button, ErrorState, Spinner, UIcon } from '@/components/ui';
+import { Badge, Button, ErrorState, Spinner, UIcon } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { PopoverCard } from '@/components/ui/popover-card';
 import type { IconName } from '@/components/ui/uicon';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { useViewActive } from '@/lib/query/view-activity';
 import { useAnalyticsJobsStore } from '@/stores/analytics-jobs-store';
 import { useAnalyticsJobs, useCancelAnalyticsJob } from '../../hooks/use-analytics-jobs';
@@ -73,12 +72,9 @@ export function AnalyticsJobPanel() {
   const { jobs, panelOpen, setJobs, clearCompleted, setPanelOpen, togglePanel } =
     useAnalyticsJobsStore();
   const anchorRef = useRef<HTMLButtonElement>(null);
-  const layerRef = useRef<HTMLDivElement>(null);
   // The flag is shared by the explorers of all tabs.
   const isOpen = useViewActive() && panelOpen;
   const close = () => setPanelOpen(false);
-  useLayerEscape(isOpen, close);
-  useOutsidePress(isOpen, [anchorRef, layerRef], close);
   useEffect(() => {
     if (data) setJobs(data);
   }, [data, setJobs]);
@@ -105,11 +101,10 @@ export function AnalyticsJobPanel() {
         )}
       </Button>
       {isOpen && (
-        <AnchoredPopover
-          role="dialog"
+        <PopoverCard
           aria-label={t('analytics.jobPanel.queueTitle')}
           anchorRef={anchorRef}
-          contentRef={layerRef}
+          onClose={close}
           maxHeight={400}
           className="w-80"
         >
@@ -136,7 +131,7 @@ export function AnalyticsJobPanel() {
               <JobRow key={job.id} job={job} onCancel={cancel.mutate} />
             ))}
           </ul>
-        </AnchoredPopover>
+        </PopoverCard>
       )}
     </>
   );

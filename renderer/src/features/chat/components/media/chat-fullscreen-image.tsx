@@ -1,10 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { Spinner } from '@/components/ui/spinner';
-import { useFocusReturn } from '@/components/ui/use-focus-return';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import { useLayer } from '@/components/ui/use-layer';
 import { useCachedMedia } from '@/hooks/use-cached-media';
 import { useViewActive } from '@/lib/query/view-activity';
 
@@ -13,19 +12,16 @@ export function ChatFullscreenImage({ src, onClose }: { src: string; onClose: ()
   const { cachedUrl, error, onError } = useCachedMedia(src, { category: 'chat' });
   const isShown = useViewActive();
   const layer = useRef<HTMLDivElement>(null);
-  useFocusReturn(layer);
-  useLayerEscape(true, onClose);
-  useEffect(() => layer.current?.querySelector('button')?.focus(), []);
+  useLayer(layer, onClose);
 
   return createPortal(
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard's way out is Escape
     <div
       ref={layer}
       role="dialog"
       aria-label={t('chat.media.fullSizeAlt')}
       hidden={!isShown}
       onClick={({ target, currentTarget }) => target === currentTarget && onClose()}
-      // The close button is the only stop.
-      onKeyDown={(event) => event.key === 'Tab' && event.preventDefault()}
       className="no-drag fixed inset-0 z-modal grid place-items-center bg-[rgb(0_0_0/85%)]"
     >
       {cachedUrl && (

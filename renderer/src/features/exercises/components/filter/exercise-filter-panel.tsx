@@ -3,11 +3,10 @@ import { EXERCISE_FILTER_DIMENSIONS } from '@shared/exercises/filter-options';
 import type { MuscleFilterOptions } from '@shared/exercises/muscle-selection';
 import { type PanelCounts, panelCounts } from '@shared/exercises/panel-counts';
 import { languageOf } from '@shared/text/language';
-import { type RefObject, useEffect, useRef } from 'react';
+import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover, Button } from '@/components/ui';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
+import { Button } from '@/components/ui';
+import { PopoverCard } from '@/components/ui/popover-card';
 import { useAuthStore } from '@/stores/auth-store';
 import type { UseExerciseFiltersResult } from '../../hooks/use-exercise-filters';
 import type { MuscleMapFigure } from '../../lib/body-geometry';
@@ -44,15 +43,6 @@ export function ExerciseFilterPanel({
   const { t, i18n } = useTranslation();
   const language = languageOf(i18n.language);
   const { userId, companyId } = useAuthStore();
-  const panelRef = useRef<HTMLDivElement>(null);
-  const headRef = useRef<HTMLHeadingElement>(null);
-  // The panel is rendered at the end of the page, where Tab would not lead from its button.
-  useEffect(() => headRef.current?.focus({ preventScroll: true }), []);
-  useOutsidePress(true, [anchorRef, panelRef], onClose);
-  useLayerEscape(true, () => {
-    onClose();
-    anchorRef.current?.focus();
-  });
 
   const { muscleSelection, gear, movement, source } = filters.filter;
   const counts =
@@ -69,20 +59,14 @@ export function ExerciseFilterPanel({
   };
 
   return (
-    <AnchoredPopover
+    <PopoverCard
       anchorRef={anchorRef}
-      contentRef={panelRef}
-      role="dialog"
+      onClose={onClose}
       aria-label={t('workouts.filter.label')}
       className="w-96 [--body-ground:var(--color-floating)]"
     >
       <header className="sticky top-0 z-sticky flex h-9 items-center justify-between border-hairline border-b bg-floating pr-2 pl-4">
-        <h2
-          ref={headRef}
-          tabIndex={-1}
-          aria-live="polite"
-          className="figures font-semibold outline-none"
-        >
+        <h2 aria-live="polite" className="figures font-semibold">
           {t('workouts.filter.resultCount', { count: resultCount })}
         </h2>
         <Button
@@ -126,6 +110,6 @@ export function ExerciseFilterPanel({
           );
         })}
       </div>
-    </AnchoredPopover>
+    </PopoverCard>
   );
 }

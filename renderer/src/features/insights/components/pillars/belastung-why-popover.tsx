@@ -1,10 +1,9 @@
 import { kennzahlDocStaff, PILLAR_BELASTUNG } from '@shared/analytics/kennzahlen';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover, UIcon } from '@/components/ui';
+import { UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
+import { PopoverCard } from '@/components/ui/popover-card';
 import { useTranslate } from '../../hooks/use-translate';
 
 function BelastungWhyBody() {
@@ -24,13 +23,7 @@ export function BelastungWhyPopover() {
   const common = useTranslation().t;
   const [open, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
-  const popover = useRef<HTMLDivElement>(null);
-  const close = () => {
-    setOpen(false);
-    button.current?.focus();
-  };
-  useLayerEscape(open, close);
-  useOutsidePress(open, [button, popover], () => setOpen(false));
+  const close = () => setOpen(false);
 
   const title = t('belastung.why.title');
   return (
@@ -48,12 +41,10 @@ export function BelastungWhyPopover() {
         {t('belastung.why.button')}
       </button>
       {open && (
-        <AnchoredPopover
+        <PopoverCard
           anchorRef={button}
-          contentRef={popover}
-          matchAnchorWidth={false}
+          onClose={close}
           maxHeight={420}
-          role="dialog"
           aria-label={title}
           className="w-[26rem] max-w-[90vw] overflow-y-auto p-4"
         >
@@ -62,7 +53,7 @@ export function BelastungWhyPopover() {
             <GlyphButton icon="close" label={common('common.close')} onClick={close} />
           </header>
           <BelastungWhyBody />
-        </AnchoredPopover>
+        </PopoverCard>
       )}
     </>
   );

@@ -1,11 +1,10 @@
 import type { TemplateDayData } from '@shared/training/template-data';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AnchoredPopover, Button, ConfirmDialog, UIcon } from '@/components/ui';
+import { Button, ConfirmDialog, UIcon } from '@/components/ui';
+import { PopoverCard } from '@/components/ui/popover-card';
 import { passFocusOn } from '@/components/ui/remove-button';
 import { RRuleEditor } from '@/components/ui/rrule';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { useOutsidePress } from '@/components/ui/use-outside-press';
 import { onlyDate } from '@/features/plans/lib/workout-days';
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { describeSchedule } from '../../lib/describe-schedule';
@@ -61,13 +60,7 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
   const { t } = useTranslation();
   const { operations, readOnly, plan } = useEditorScope();
   const anchor = useRef<HTMLButtonElement>(null);
-  const layer = useRef<HTMLDivElement>(null);
   const [open, setOpen] = useState(false);
-  useOutsidePress(open, [anchor, layer], () => setOpen(false));
-  useLayerEscape(open, () => {
-    setOpen(false);
-    anchor.current?.focus();
-  });
   const dates = day.specific_dates?.length ?? 0;
   const withoutRule =
     onlyDate(day.specific_dates) ??
@@ -95,28 +88,22 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
         <UIcon name="chevron-down" size={14} />
       </Button>
       {open && (
-        <AnchoredPopover
+        <PopoverCard
           anchorRef={anchor}
-          contentRef={layer}
-          role="dialog"
+          onClose={() => setOpen(false)}
           aria-label={t('workouts.editor.schedule')}
           className="w-120 p-4"
         >
-          <div ref={focusFirstControl}>
-            <RRuleEditor
-              collapsible={false}
-              value={day.rrule ?? ''}
-              dtstart={plan?.firstDay ? dtstartFromDay(plan.firstDay) : undefined}
-              onChange={(rule) => operations.setDayRrule(day.id, rule || null)}
-              scheduledTime={day.scheduled_time}
-              onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}
-            />
-          </div>
-        </AnchoredPopover>
+          <RRuleEditor
+            collapsible={false}
+            value={day.rrule ?? ''}
+            dtstart={plan?.firstDay ? dtstartFromDay(plan.firstDay) : undefined}
+            onChange={(rule) => operations.setDayRrule(day.id, rule || null)}
+            scheduledTime={day.scheduled_time}
+            onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}
+          />
+        </PopoverCard>
       )}
     </>
   );
 }
-
-const focusFirstControl = (element: HTMLElement | null) =>
-  element?.querySelector('button')?.focus({ preventScroll: true });
