@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
+import { Select } from '@/components/ui/select';
 import { useRowKeys } from './use-row-keys';
 
 function List() {
@@ -11,6 +12,8 @@ function List() {
       <button type="button" {...rowProps('a')} aria-label="a" />
       <button type="button" {...rowProps('b')} aria-label="b" />
       <button type="button" aria-label="details of b" />
+      <input aria-label="weight" />
+      <Select aria-label="unit" options={[{ value: 'kg', label: 'kg' }]} />
       <button type="button" {...rowProps('c')} aria-label="c" />
     </div>
   );
@@ -23,6 +26,9 @@ it.each([
   ['a', 'ArrowDown', 'b'],
   ['b', 'ArrowDown', 'c'],
   ['details of b', 'ArrowDown', 'c'],
+  ['weight', 'ArrowDown', 'weight'],
+  ['weight', 'Enter', 'weight'],
+  ['unit', 'ArrowDown', 'unit'],
   ['c', 'ArrowDown', 'c'],
   ['c', 'ArrowUp', 'b'],
   ['c', 'Home', 'a'],
@@ -30,7 +36,8 @@ it.each([
   render(<List />);
   screen.getByLabelText(from).focus();
   await userEvent.keyboard(`{${key}}`);
-  expect(screen.getByLabelText(to)).toHaveFocus();
+  // The list of a select bears its name, too.
+  expect(screen.getAllByLabelText(to)[0]).toHaveFocus();
 });
 
 it.each([

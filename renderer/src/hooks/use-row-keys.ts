@@ -6,16 +6,17 @@ export interface RowKeyProps {
   readonly tabIndex: number;
 }
 
-const isTextField = (target: EventTarget) =>
-  target instanceof HTMLInputElement && target.type === 'text';
+const isField = (target: Node) =>
+  target instanceof Element && target.matches('input:not([type=checkbox]), textarea');
 
 const rowOf = (target: EventTarget): HTMLElement | null =>
   target instanceof HTMLElement && target.dataset.row ? target : null;
 
 /**
  * Makes the rows of a list one stop of the Tab key; the arrows, Home and End lead from row to row,
- * and the arrow down or Enter leads into them from a search field above. From a control between two
- * rows the arrow down leads to the next one. Each row takes its `rowProps`.
+ * and the arrow down or Enter leads into them from a search field above. From a button between two
+ * rows the arrow down leads to the next one; a form there has its keys to itself. Each row takes its
+ * `rowProps`.
  */
 export function useRowKeys(ids: readonly string[], currentId: string | undefined) {
   const [focusedId, setFocusedId] = useState<string>();
@@ -28,10 +29,11 @@ export function useRowKeys(ids: readonly string[], currentId: string | undefined
     const rows = [...event.currentTarget.querySelectorAll<HTMLElement>('[data-row]')];
     const row = rowOf(target);
     const at = rows.findLastIndex((each) => each === target || isBehind(each, target));
+    if (at >= 0 && (isField(target) || event.defaultPrevented)) return;
     const goal = {
       ArrowDown: at + 1,
       ...(row && { ArrowUp: at - 1, Home: 0, End: rows.length - 1 }),
-      ...(isTextField(target) && { Enter: 0 }),
+      ...(isField(target) && { Enter: 0 }),
     }[event.key];
     const next = rows[goal ?? -1];
     // At the first and the last row, the page would scroll away from the focus.

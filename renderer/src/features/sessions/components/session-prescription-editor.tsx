@@ -116,6 +116,7 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
       {(['weight', 'reps'] as const).map((field) => (
         <div key={field} className="w-28">
           <Input
+            inputMode="decimal"
             label={enumLabel(t, 'metricField', field)}
             unit={
               field === 'weight' ? loadScale(editor.base.loadDisplayUnit, units).unit : undefined
