@@ -40,6 +40,10 @@ export const words = {
       'Save or discard your changes first',
       'Speichere oder verwirf zuerst deine Änderungen',
     ],
+    managementEdits: [
+      'Only owners and managers can change this.',
+      'Das können nur Inhaber und Manager ändern.',
+    ],
     fromZero: ['from 0', 'von 0'],
     previousMonth: ['Previous month', 'Vorheriger Monat'],
     nextMonth: ['Next month', 'Nächster Monat'],

@@ -6,3 +6,9 @@ export function containsText(
   const wanted = search.trim().toLowerCase();
   return wanted === '' || texts.some((text) => text?.toLowerCase().includes(wanted));
 }
+
+/** For explanations, whose words nobody types in their order. */
+export const containsWords = (
+  search: string,
+  ...texts: readonly (string | null | undefined)[]
+): boolean => search.split(/\s+/).every((word) => containsText(word, ...texts));

@@ -92,6 +92,9 @@ function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProp
     <>
       <div className="flex h-7 items-center justify-between">
         <Badge>{t('clients.information.profileBadge')}</Badge>
+        {!onEdit && (
+          <span className="text-2xs text-foreground-muted">{t('common.managementEdits')}</span>
+        )}
         {onEdit && (
           <Button variant="ghost" size="sm" autoFocus={focusEdit} onClick={onEdit}>
             <UIcon name="edit" size={14} />

@@ -94,6 +94,9 @@ export function ContractOverviewTab({
           <div className="col-span-2">
             <ContractTextField {...field('notes')} multiline />
           </div>
+          {!canEdit && (
+            <p className="col-span-2 text-foreground-muted">{t('common.managementEdits')}</p>
+          )}
         </div>
         <TrainerRoster contractId={contract.id} />
       </div>

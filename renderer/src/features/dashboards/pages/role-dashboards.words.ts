@@ -4,6 +4,11 @@ export const words = {
   analytics: {
     trainerDashboard: {
       title: ['My clients today', 'Meine Klienten heute'],
+      beginning: [
+        'Prepare your first client in the client list, or see on a tour how a day here goes.',
+        'Bereite in der Klientenliste deinen ersten Klienten vor, oder sieh dir in einer Tour an, wie ein Tag hier abläuft.',
+      ],
+      openTour: ['Go to the tour', 'Zur Tour'],
       trend: {
         engagement: ['Engagement per week', 'Engagement je Woche'],
         adherence: ['Mean session completion', 'Abschlussquote im Schnitt'],

@@ -7,8 +7,12 @@ import {
   RowButton,
   WithAside,
 } from '@/components/report/report-layout';
+import { Button } from '@/components/ui/button';
 import { Card } from '@/components/ui/card';
+import { EmptyState } from '@/components/ui/empty-state';
+import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
+import { openTab } from '@/stores/layout-store';
 import { OpportunitiesCard, PortfolioAlertsCard } from '../components/alert-cards';
 import { CommunicationCard, GoalsCard } from '../components/figure-cards';
 import { KeyFigures } from '../components/key-figures';
@@ -45,8 +49,33 @@ export function TrainerDashboardPage() {
   );
   return (
     <PortfolioPage title={t('analytics.trainerDashboard.title')} independent={independent}>
-      {(portfolio) => <Overview portfolio={portfolio} />}
+      {(portfolio) =>
+        portfolio.overview.totalClients > 0 ? <Overview portfolio={portfolio} /> : <Beginning />
+      }
     </PortfolioPage>
+  );
+}
+
+function Beginning() {
+  const { t } = useTranslation();
+  return (
+    <WithAside aside={<MyOpenTasksCard />}>
+      <EmptyState
+        icon="user-plus"
+        title={t('clients.list.none')}
+        description={t('analytics.trainerDashboard.beginning')}
+        action={
+          <div className="flex gap-2">
+            <Button onClick={() => openTab(screenTab('client-list', 'nav.clients'))}>
+              {t('shell.emptyEditor.openClients')}
+            </Button>
+            <Button variant="secondary" onClick={() => openTab(screenTab('help', 'nav.help'))}>
+              {t('analytics.trainerDashboard.openTour')}
+            </Button>
+          </div>
+        }
+      />
+    </WithAside>
   );
 }
 

@@ -1,9 +1,11 @@
 import { clientNameOf } from '@shared/people/display-name';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useEffect, useMemo, useState } from 'react';
 import { useClients } from '@/hooks/use-clients';
 import { useUsageFlow } from '@/hooks/use-usage-flow';
 import { useUsageOverlay } from '@/hooks/use-usage-overlay';
 import { trackUsage } from '@/lib/usage/reporting';
+import { useAuthStore } from '@/stores/auth-store';
 import { type TourPosition, type TourProgress, writeProgress } from '../lib/tour-progress';
 import { isClientBound, TOUR_STEPS } from '../lib/tour-steps';
 
@@ -14,7 +16,9 @@ import { isClientBound, TOUR_STEPS } from '../lib/tour-steps';
 export function useTour(scope: string, from: TourPosition, onClose: () => void) {
   const [position, setPosition] = useState(from.step);
   const [chosenId, choose] = useState(from.clientId);
-  const roster = useClients();
+  // A trainer can't open the workspace of a colleague's client.
+  const onlyMine = !isManagementRole(useAuthStore(({ role }) => role));
+  const roster = useClients('', { onlyMine });
   const clients = useMemo(
     () =>
       roster.clients.map((client) => ({

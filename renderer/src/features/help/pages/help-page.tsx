@@ -1,4 +1,4 @@
-import { containsText } from '@shared/text/contains-text';
+import { containsWords } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
@@ -31,8 +31,12 @@ function Questions() {
   const groups = FAQ_META.flatMap(({ category, entries }) => {
     const title = t(`help.categories.${category}`);
     const matching = entries
-      .map((entry) => ({ question: t(`help.faq.${entry}.q`), answer: t(`help.faq.${entry}.a`) }))
-      .filter(({ question, answer }) => containsText(query, title, question, answer));
+      .map((entry) => ({
+        question: t(`help.faq.${entry}.q`),
+        answer: t(`help.faq.${entry}.a`),
+        searched: t(`help.faq.${entry}.searched`),
+      }))
+      .filter((texts) => containsWords(query, title, ...Object.values(texts)));
     return matching.length > 0 ? [{ title, matching }] : [];
   });
   return (

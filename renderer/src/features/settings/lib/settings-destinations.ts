@@ -1,6 +1,7 @@
 /** The index of all settings. Sidebar, home page, search and palette list and open them alike. */
 import { hasAi } from '@shared/ai/availability';
 import { isOneOf } from '@shared/core/guards';
+import { containsWords } from '@shared/text/contains-text';
 import type { ParseKeys, TFunction } from 'i18next';
 import { type AdminNavId, allAdminNavItems, isAdminNavItemVisible } from '@/lib/admin-nav';
 import type { SettingsSection } from '@/lib/tabs/settings-sections';
@@ -126,18 +127,10 @@ export function matchingSettingsDestinations(
   t: TFunction,
   auth?: Auth,
 ): SettingsDestination[] {
-  const terms = query.toLocaleLowerCase().split(/\s+/);
   return visibleSettingsDestinations(auth).filter((destination) => {
     const { titleKey, descriptionKey, keywords } = destination;
-    const text = [
-      t(titleKey),
-      t(descriptionKey),
-      settingsDestinationPath(destination, t),
-      ...keywords,
-    ]
-      .join(' ')
-      .toLocaleLowerCase();
-    return terms.every((term) => text.includes(term));
+    const path = settingsDestinationPath(destination, t);
+    return containsWords(query, t(titleKey), t(descriptionKey), path, ...keywords);
   });
 }
 

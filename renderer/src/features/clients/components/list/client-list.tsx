@@ -94,7 +94,9 @@ function Roster({ currentId }: ClientListProps) {
           </p>
         )}
         <div ref={rowsRef} className="gutter min-h-0 flex-1 overflow-y-auto pb-2 pl-2">
-          {ids.length === 0 && <NoClients roster={roster} search={search} />}
+          {ids.length === 0 && (
+            <NoClients roster={roster} search={search} onPrepare={() => setPreparing(true)} />
+          )}
           {groups
             .filter(({ clients }) => clients.length > 0)
             .map(({ key, total, clients }) => (

@@ -10,8 +10,8 @@ export const words = {
       count_other: ['{{count}} clients', '{{count}} Klienten'],
       none: ['No clients yet', 'Noch keine Klienten'],
       noneHint: [
-        'Clients appear here as soon as they are assigned to you.',
-        'Hier erscheinen Klienten, sobald sie dir zugewiesen sind.',
+        'Clients appear here as soon as they are assigned to you, or you prepare one.',
+        'Hier erscheinen Klienten, sobald sie dir zugewiesen sind oder du einen vorbereitest.',
       ],
       notFound: ['Nobody found', 'Niemand gefunden'],
       notFoundHint: ['No client matches “{{search}}”.', 'Kein Klient passt zu „{{search}}“.'],

@@ -7,8 +7,14 @@ import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { shouldShowInviteFirstClientHero } from '../../lib/roster';
 
+interface NoClientsProps {
+  roster: ClientRosterView;
+  search: string;
+  onPrepare: () => void;
+}
+
 /** Why the list is empty. */
-export function NoClients({ roster, search }: { roster: ClientRosterView; search: string }) {
+export function NoClients({ roster, search, onPrepare }: NoClientsProps) {
   const { t } = useTranslation();
   const { isLoading, error, role, companyTotal: clientCount } = roster;
   const canInvite = isManagementRole(role);
@@ -42,6 +48,10 @@ export function NoClients({ roster, search }: { roster: ClientRosterView; search
       description={t('clients.list.notFoundHint', { search })}
     />
   ) : (
-    <EmptyState title={t('clients.list.none')} description={t('clients.list.noneHint')} />
+    <EmptyState
+      title={t('clients.list.none')}
+      description={t('clients.list.noneHint')}
+      action={<Button onClick={onPrepare}>{t('clients.preparation.title')}</Button>}
+    />
   );
 }
