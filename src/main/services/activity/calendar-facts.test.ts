@@ -7,18 +7,18 @@ const { given, frame } = eachClient();
 const august = () =>
   calendarFacts(frame().reader, { clientUserId: CLIENT, from: '2026-08-01', to: '2026-08-31' });
 
-it('finds the sessions of a range and two weeks around it by their day, else by their start', () => {
+it('finds the sessions of a range and the week around it by their day, else by their start', () => {
   given(
     'workout_sessions',
     {
       name: 'last day',
-      scheduled_date: '2026-09-14T00:00:00Z',
-      started_at: '2026-09-14T09:00:00Z',
+      scheduled_date: '2026-09-06T00:00:00Z',
+      started_at: '2026-09-06T09:00:00Z',
     },
-    { name: 'moved away', scheduled_date: '2026-09-15', started_at: '2026-08-05T09:00:00Z' },
-    { name: 'east of UTC', started_at: '2026-07-17T23:00:00Z' },
-    { name: 'west of UTC', started_at: '2026-09-15T03:00:00Z' },
-    { name: 'too late', started_at: '2026-09-16T03:00:00Z' },
+    { name: 'moved away', scheduled_date: '2026-09-07', started_at: '2026-08-05T09:00:00Z' },
+    { name: 'east of UTC', started_at: '2026-07-25T23:00:00Z' },
+    { name: 'west of UTC', started_at: '2026-09-07T03:00:00Z' },
+    { name: 'too late', started_at: '2026-09-08T03:00:00Z' },
     { name: "another client's", user_id: testId(1), scheduled_date: '2026-08-03' },
   );
   const names = august().sessions.map(({ name }) => name);
