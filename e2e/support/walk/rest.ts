@@ -2,7 +2,9 @@ import type { Page } from 'playwright-core';
 import { expect, vi } from 'vitest';
 import { RequestRouter } from '../../../src/main/platform/request-router';
 
-const LOADING = '[data-loading], [role="status"].animate-spin, .animate-pulse, [aria-busy="true"]';
+/** The light of a recording pulses as well. */
+const LOADING =
+  '[data-loading], [role="status"].animate-spin, .animate-pulse:not(.bg-danger), [aria-busy="true"]';
 const REST_WAIT_MS = 90_000;
 
 const requests = vi.spyOn(RequestRouter.prototype, 'dispatch');

@@ -4,6 +4,7 @@ import { SETTINGS_SECTIONS } from '@/lib/tabs/settings-sections';
 import type { TabParams } from '@/lib/tabs/tab';
 import { TAB_TYPES, type TabType } from '@/lib/tabs/tab-types';
 import type { Row } from '../../../demo/tables/stored-table';
+import type { StaffRole, Workstation } from '../workstation';
 
 /** What the tabs that show one record choose it from. */
 export interface Records {
@@ -11,6 +12,17 @@ export interface Records {
   readonly clientId: string;
   find(table: TableName, fits?: (row: Row) => boolean): Row;
 }
+
+/** The records of this client, when one is named, as the signed-in user sees them. */
+export const recordsOf = (user: Workstation, role: StaffRole, client?: string): Records => ({
+  userId: user.server.account(role).userId,
+  clientId: client ? user.idOf(client) : '',
+  find(table, fits) {
+    const [row] = user.server.database.find(table, fits);
+    if (!row) throw new Error(`The demo has no fitting row in ${table}`);
+    return row;
+  },
+});
 
 export interface TabScreen {
   readonly name: string;

@@ -1,13 +1,13 @@
-import { format } from 'node:util';
 import type { Language } from '@shared/text/language';
 import type { Locator } from 'playwright-core';
-import { beforeAll, expect, it, vi } from 'vitest';
+import { beforeAll, expect, it } from 'vitest';
 import { hasContextSidebar, sectionForTab } from '@/lib/tabs/sections';
 import type { StaffRole, Theme, Workstation } from '../workstation';
 import { barriersIn, installAxe } from './accessibility';
+import { followErrors } from './follow-errors';
 import { overflowIn } from './overflow';
 import { comeToRest } from './rest';
-import { PANEL_IDS, type Records, type TabScreen } from './screens';
+import { PANEL_IDS, recordsOf, type TabScreen } from './screens';
 import { leaksIn } from './wording';
 
 export interface Variant {
@@ -34,22 +34,26 @@ export type Check = (content: Locator, name: string) => Promise<string[]>;
 
 /** Declares a test for each screen, which opens it, leaves its picture and fails on any flaw. */
 export class Walk {
-  readonly #loggedErrors: string[] = [];
+  readonly #loggedErrors: string[];
   readonly #seenSections = new Set<string>();
 
   constructor(
     private readonly user: Workstation,
     private readonly variant: Variant,
   ) {
-    // The main process runs in this one, and its error lines go to the console.
-    vi.spyOn(console, 'error').mockImplementation((...line) => this.#log(format(...line)));
+    this.#loggedErrors = followErrors(user, variant.expectsError);
     beforeAll(() => this.#prepare());
   }
 
   tabs(screens: readonly TabScreen[], options: TabOptions = {}): void {
     it.each(screens)('tab $name', async ({ name, type, params }) => {
       const { page } = this.user;
-      const tab = { id: name, type, title: 'Tab', params: params(this.#records(options.client)) };
+      const tab = {
+        id: name,
+        type,
+        title: 'Tab',
+        params: params(recordsOf(this.user, this.variant.role, options.client)),
+      };
       const content = await this.user.openTab(tab);
       // The frame and a section's sidebar are inspected with the first of its tabs.
       const section = sectionForTab(tab);
@@ -89,10 +93,6 @@ export class Walk {
   async #prepare(): Promise<void> {
     const { user, variant } = this;
     const { page } = user;
-    // An error boundary logs what it catches, so this sees those too.
-    page.on('console', (line) => {
-      if (line.type() === 'error') this.#log(line.text());
-    });
     await user.setLanguage(variant.language);
     await user.setTheme(variant.theme);
     if (variant.windowSize) await page.setViewportSize(variant.windowSize);
@@ -126,22 +126,5 @@ export class Walk {
     const unserved = journal.requests.filter(({ outcome }) => outcome === 501);
     journal.clear();
     return unserved.map(({ method, target }) => `not served: ${method} ${target}`);
-  }
-
-  #log(line: string): void {
-    if (!this.variant.expectsError?.(line)) this.#loggedErrors.push(line);
-  }
-
-  #records(client: string | undefined): Records {
-    const { server } = this.user;
-    return {
-      userId: server.account(this.variant.role).userId,
-      clientId: client ? this.user.idOf(client) : '',
-      find(table, fits) {
-        const [row] = server.database.find(table, fits);
-        if (!row) throw new Error(`The demo has no fitting row in ${table}`);
-        return row;
-      },
-    };
   }
 }

@@ -1,0 +1,136 @@
+// What the walk over the controls reads from the page.
+import type { Locator, Page } from 'playwright-core';
+
+export interface Control {
+  readonly name: string;
+  /** The same for that control in every row of a list, or in every card of its kind. */
+  readonly shape: string;
+  readonly kind: 'number' | 'text' | 'tab' | 'toggle' | 'button';
+  /** Pressing it again need not change anything. */
+  readonly isChosen: boolean;
+}
+
+/** What a press can change besides the content of the page. */
+export interface Place {
+  readonly tab: string;
+  readonly layers: number;
+  /** The element with the focus, `nothing` without one. */
+  readonly focus: string;
+  readonly isFocusInLayer: boolean;
+  readonly isFocusOnControl: boolean;
+}
+
+/** The control that is being tried. */
+export const controlIn = (page: Page): Locator => page.locator('[data-tried]');
+
+/** The controls of the dialog on top, or else of the active tab, in the order of the document. */
+export const controlsIn = (page: Page): Promise<Control[]> =>
+  page.evaluate(() => {
+    const CONTROLS =
+      'button, a[href], summary, input, textarea, [role="button"], [contenteditable="true"]';
+    const CHOSEN =
+      '[aria-pressed="true"], [aria-checked="true"], [aria-selected="true"], [aria-current], :checked';
+    const SEALED =
+      ':disabled, [readonly], [inert] *, [aria-hidden="true"] *, [aria-disabled="true"]';
+    const TYPED = ['text', 'search', 'email', 'tel', 'url', 'password'];
+
+    const textOf = ({ textContent }: Node) => textContent?.replace(/\s+/g, ' ').trim();
+    const nameOf = (element: HTMLElement) => {
+      const isField = element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
+      const name =
+        element.getAttribute('aria-label') ||
+        (isField && [...(element.labels ?? [])].map(textOf).join(' ')) ||
+        textOf(element) ||
+        element.title ||
+        element.getAttribute('placeholder') ||
+        '';
+      return name.slice(0, 50);
+    };
+    const kindOf = (element: HTMLElement): Control['kind'] | null => {
+      if (element instanceof HTMLInputElement) {
+        if (element.type === 'number') return 'number';
+        if (TYPED.includes(element.type)) return element.role === 'combobox' ? 'button' : 'text';
+        return ['checkbox', 'radio'].includes(element.type) ? 'toggle' : null;
+      }
+      if (element.matches('textarea, [contenteditable]')) return 'text';
+      if (element.role === 'tab') return 'tab';
+      return element.role === 'switch' || element.role === 'checkbox' ? 'toggle' : 'button';
+    };
+
+    const dialogs = document.querySelectorAll('[data-shared-dialog-surface]');
+    const pages = document.querySelectorAll('[role="tabpanel"][aria-labelledby^="tab:"]');
+    const scope = [...dialogs].at(-1) ?? [...pages].find((each) => each.checkVisibility());
+    const shapeOf = (element: Element) => {
+      const path: string[] = [];
+      for (let at: Element | null = element; at && at !== scope; at = at.parentElement)
+        path.push(`${at.localName}.${[...at.classList].join('.')}`);
+      return path.join('<');
+    };
+
+    Reflect.set(window, 'foundControls', []);
+    return [...(scope?.querySelectorAll<HTMLElement>(CONTROLS) ?? [])].flatMap((element) => {
+      const kind = kindOf(element);
+      const isShown = element.checkVisibility({ visibilityProperty: true });
+      if (!kind || !isShown || element.matches(SEALED)) return [];
+      Reflect.get(window, 'foundControls').push(element);
+      const shape = `${kind} ${shapeOf(element)}`;
+      return [{ name: nameOf(element), shape, kind, isChosen: element.matches(CHOSEN) }];
+    });
+  });
+
+/** Makes one of the controls that were just found the one to be tried. */
+export const pick = (page: Page, index: number): Promise<void> =>
+  page.evaluate((index) => {
+    for (const last of document.querySelectorAll('[data-tried]'))
+      last.removeAttribute('data-tried');
+    Reflect.get(window, 'foundControls')[index].dataset.tried = '';
+  }, index);
+
+export const placeIn = (page: Page): Promise<Place> =>
+  page.evaluate(() => {
+    const LAYERS = '[role$="dialog"], [role="menu"], [role="listbox"]';
+    const layers = [...document.querySelectorAll(LAYERS)].filter((each) => each.checkVisibility());
+    const focused = document.activeElement;
+    const hasFocus = focused && focused !== document.body && focused.checkVisibility();
+    // The focus stays in the field of a list from which one chooses with the arrow keys.
+    const list = document.getElementById(focused?.getAttribute('aria-controls') ?? '');
+    return {
+      tab: document.querySelector('[data-tab-id][aria-selected="true"]')?.id ?? '',
+      layers: layers.length,
+      focus: hasFocus
+        ? `<${focused.localName} ${focused.ariaLabel ?? focused.textContent}>`
+        : 'nothing',
+      isFocusInLayer: layers.some((each) => each === list || each.contains(focused)),
+      isFocusOnControl: focused?.matches('[data-tried]') ?? false,
+    };
+  });
+
+/** Counts from now on what changes on the screen, but for a tooltip. */
+export const watchChanges = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    const isTip = (node: Node) => node instanceof Element && node.closest('[role="tooltip"]');
+    const count = () => Reflect.set(window, 'seenChanges', Reflect.get(window, 'seenChanges') + 1);
+    Reflect.get(window, 'changeObserver')?.disconnect();
+    const observer = new MutationObserver((changes) => {
+      for (const { target, addedNodes, removedNodes, attributeName } of changes)
+        if (attributeName !== 'aria-describedby')
+          if (![target, ...addedNodes, ...removedNodes].some(isTip)) count();
+    });
+    const everything = { subtree: true, childList: true, characterData: true, attributes: true };
+    observer.observe(document, everything);
+    for (const event of ['scroll', 'input', 'focusin'])
+      document.addEventListener(event, count, { capture: true, once: true });
+    Object.assign(window, { seenChanges: 0, changeObserver: observer });
+  });
+
+export const hasChanged = (page: Page): Promise<boolean> =>
+  page.evaluate(() => Reflect.get(window, 'seenChanges') > 0);
+
+/** The notices that have appeared since the last call. */
+export const newNotices = (page: Page) =>
+  page.locator('[data-sonner-toast]:not([data-read])').evaluateAll((toasts) =>
+    toasts.map((toast) => {
+      toast.setAttribute('data-read', '');
+      return { type: toast.getAttribute('data-type'), text: toast.textContent };
+    }),
+  );

@@ -1,0 +1,185 @@
+import type { Page } from 'playwright-core';
+import type { RecordedRequest } from '../../../demo/http/journal';
+import type { Mutation } from '../../../demo/sync/mutation';
+import type { Workstation } from '../workstation';
+import {
+  type Control,
+  controlIn,
+  hasChanged,
+  newNotices,
+  type Place,
+  placeIn,
+  watchChanges,
+} from './controls';
+import type { OutsideWorld } from './outside-world';
+import { comeToRest } from './rest';
+
+const REPLY_MS = 1000;
+
+/** What the application does by itself, whatever is pressed. */
+const HOUSEKEEPING = /\/(auth|health|diagnostics|staff-time|events|presence|typing)/;
+const STAMPS = /"(\w+_at|\w*[kK]ey)":"[^"]*",?/g;
+const IDS = /"id":"[^"]*",?/g;
+
+/** The changes that a request asks for, alike when they would make the same thing again. */
+function writesOf({ method, target, body }: RecordedRequest): string[] {
+  if (method === 'GET' || HOUSEKEEPING.test(target)) return [];
+  const { mutations = [{}] } = JSON.parse(body || '{}');
+  if (!target.endsWith('/sync/batch')) return [`${method} ${target} ${body.replace(STAMPS, '')}`];
+  return mutations.map(({ table, operation, payload }: Mutation) => {
+    const row = JSON.stringify(payload).replace(STAMPS, '');
+    return `${operation} ${table} ${operation === 'insert' ? row.replace(IDS, '') : row}`;
+  });
+}
+
+/** Uses one control as a person would, and tells which rules it breaks. */
+export class Trial {
+  readonly #flaws: string[] = [];
+
+  constructor(
+    private readonly user: Workstation,
+    private readonly outside: OutsideWorld,
+    private readonly control: Control,
+    /** The second press comes before the server has answered the first. */
+    private readonly isImpatient: boolean,
+  ) {}
+
+  async run(): Promise<readonly string[]> {
+    const { page, server } = this.user;
+    server.journal.clear();
+    await newNotices(page);
+    if (this.control.kind === 'number' || this.control.kind === 'text') await this.#type();
+    else await this.#press();
+    await this.#readNotices();
+    return this.#flaws;
+  }
+
+  #blame(isFlaw: boolean, flaw: string): void {
+    if (isFlaw) this.#flaws.push(flaw);
+  }
+
+  async #press(): Promise<void> {
+    const { page, server } = this.user;
+    const { kind, isChosen } = this.control;
+    const key = kind === 'toggle' ? 'Space' : 'Enter';
+    await controlIn(page).focus();
+    const before = await placeIn(page);
+    await watchChanges(page);
+    const used = this.outside.timesUsed;
+    await page.keyboard.press(key);
+
+    const pressedAt = Date.now();
+    const hasReply = async () => this.outside.timesUsed > used || (await hasChanged(page));
+    while (!(await hasReply()) && Date.now() < pressedAt + REPLY_MS) await page.waitForTimeout(20);
+    this.#blame(!isChosen && !(await hasReply()), 'does nothing that can be seen');
+    if (this.isImpatient) await this.#pressAgain(key, before);
+    await comeToRest(page);
+    const writes = server.journal.requests.flatMap(writesOf);
+    const twice = writes.find((write, index) => writes.indexOf(write) < index);
+    this.#blame(twice !== undefined, `pressed twice, writes twice: ${twice?.slice(0, 80)}`);
+
+    const after = await placeIn(page);
+    this.#blame(after.focus === 'nothing', 'leaves the focus nowhere');
+    if (after.tab !== before.tab) await this.#closePage(before);
+    else if (after.layers > before.layers) await this.#closeLayer(before, after);
+  }
+
+  /** As long as nothing says that the first press was enough. */
+  async #pressAgain(key: string, before: Place): Promise<void> {
+    const { page } = this.user;
+    const { tab, layers, isFocusOnControl } = await placeIn(page);
+    if (tab !== before.tab || layers !== before.layers || !isFocusOnControl) return;
+    const isSame = await controlIn(page).evaluate(
+      (element, name) => `${element.ariaLabel} ${element.textContent}`.includes(name),
+      this.control.name,
+    );
+    if (this.control.kind === 'button' && isSame) await page.keyboard.press(key);
+  }
+
+  async #closePage(before: Place): Promise<void> {
+    const { page } = this.user;
+    await page.keyboard.press('Control+w');
+    await comeToRest(page);
+    const { tab, focus } = await placeIn(page);
+    const isLost = tab === before.tab && focus === 'nothing';
+    this.#blame(isLost, 'opens a page that leaves the focus nowhere when it is closed');
+  }
+
+  async #closeLayer(before: Place, { tab, layers, isFocusInLayer, focus }: Place): Promise<void> {
+    const { page } = this.user;
+    this.#blame(!isFocusInLayer && focus !== 'nothing', `opens a layer, the focus is on ${focus}`);
+    await page.keyboard.press('Escape');
+    await comeToRest(page);
+    const closed = await placeIn(page);
+    this.#blame(closed.layers >= layers, 'opens a layer that Escape does not close');
+    this.#blame(closed.layers < before.layers || closed.tab !== tab, 'Escape closes too much');
+    this.#blame(!closed.isFocusOnControl, `Escape gives the focus to ${closed.focus}`);
+  }
+
+  async #type(): Promise<void> {
+    const { page } = this.user;
+    const field = controlIn(page);
+    const isNumber = this.control.kind === 'number';
+    const typed = isNumber ? '7' : 'Qu';
+    const before = await placeIn(page);
+    const original = await textIn(page);
+
+    await field.click();
+    await page.keyboard.type(typed);
+    const value = await textIn(page);
+    this.#blame(isNumber && value !== typed, `adds to the number: ${original} becomes ${value}`);
+    // In a dialog it closes that, which gives everything back.
+    if (before.layers === 0) {
+      await page.keyboard.press('Escape');
+      await comeToRest(page);
+      const escaped = await textIn(page);
+      this.#blame(escaped !== original && escaped !== null, 'Escape keeps what was typed');
+      this.#blame((await placeIn(page)).focus === 'nothing', 'Escape leaves the focus nowhere');
+      if (escaped === null) return;
+      await field.click();
+      await page.keyboard.type(typed);
+    }
+
+    const full = (await textIn(page))?.trim();
+    await page.keyboard.press('Enter');
+    await comeToRest(page);
+    const entered = await placeIn(page);
+    this.#blame(entered.tab !== before.tab, 'Enter leaves the page');
+    this.#blame(entered.focus === 'nothing', 'Enter leaves the focus nowhere');
+    const kept = (await textIn(page))?.trim();
+    if (before.layers > 0 || entered.layers > 0 || kept === undefined) return;
+    // A text that was sent or added leaves the field empty.
+    this.#blame(kept !== full && kept !== '', `Enter makes "${kept}" of "${full}"`);
+    await page.keyboard.press('Control+Tab');
+    await comeToRest(page);
+    await page.keyboard.press('Control+Shift+Tab');
+    await comeToRest(page);
+    const back = (await textIn(page))?.trim();
+    this.#blame(back !== kept, `holds "${back}" instead of "${kept}" after going away and back`);
+  }
+
+  async #readNotices(): Promise<void> {
+    const { page, server } = this.user;
+    const notices = await newNotices(page);
+    this.#blame(notices.length > 1, `gives ${notices.length} notices`);
+    const isRefused = server.journal.requests.some(
+      (request) =>
+        writesOf(request).length > 0 &&
+        (request.outcome === 'cut' || Number(request.outcome) >= 400),
+    );
+    for (const { type, text } of notices) {
+      this.#blame(isRefused && type === 'success', `is refused, and says: ${text}`);
+      this.#blame(
+        /\b(Error|HTTP|fetch|status|code|[45]\d\d)\b|_/.test(text ?? ''),
+        `says: ${text}`,
+      );
+    }
+  }
+}
+
+const textIn = (page: Page): Promise<string | null> =>
+  controlIn(page).evaluateAll(([field]) => {
+    if (!field) return null;
+    const isInput = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+    return isInput ? field.value : field.textContent;
+  });
