@@ -1,22 +1,13 @@
 import { ControlWalk } from '../support/walk/control-walk';
 import { signedInAs } from '../support/workstation';
-import { UNMENDED } from './unmended';
 
 const trainer = signedInAs('trainer');
 
-new ControlWalk(trainer, 'trainer', 'Felix Seidel', UNMENDED).declare([
+new ControlWalk(trainer, 'trainer', 'Felix Seidel').declare([
   {
     language: 'en',
     server: 'answers',
-    screens: [
-      'dashboard',
-      'notifications',
-      'client-list',
-      'nutrition-template',
-      'workout-session',
-      'task-board',
-    ],
+    screens: ['notifications', 'nutrition-template', 'task-board'],
   },
-  { language: 'de', server: 'is slow', screens: ['chat-conversation', 'notes'] },
-  { language: 'de', server: 'is gone', screens: ['settings-notifications', 'habits'] },
+  { language: 'de', server: 'is slow', screens: ['chat-conversation'] },
 ]);

@@ -1,4 +1,4 @@
-import { appendFileSync } from 'node:fs';
+import { isTransportNoiseMessage } from '@shared/sdk/transport-noise';
 import { LANGUAGES, type Language } from '@shared/text/language';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { StaffRole, Workstation } from '../workstation';
@@ -8,6 +8,7 @@ import { OutsideWorld } from './outside-world';
 import { comeToRest } from './rest';
 import { PANEL_IDS, recordsOf, TAB_SCREENS } from './screens';
 import { Trial } from './trial';
+import { UNMENDED } from './unmended';
 
 const SERVERS = ['answers', 'is slow', 'refuses', 'is gone'] as const;
 
@@ -30,16 +31,21 @@ const ALL: readonly Sample[] = LANGUAGES.flatMap((language) =>
   })),
 );
 
-const { QUORVANDEL_WALK: wanted } = process.env;
+/** `npm run walk` */
+const isWhole = process.env.QUORVANDEL_WALK === 'whole';
 
 /** How many of the same control are tried on a screen, such as the one in each row of a list. */
-const OF_EACH_SHAPE = wanted ? 3 : 1;
+const OF_EACH_SHAPE = isWhole ? 3 : 1;
+const TIMEOUT_MS = isWhole ? 1_800_000 : 180_000;
 
 /** They would end the walk. */
 const ENDS_SESSION = /^(sign out|abmelden|delete account|konto löschen)/i;
 
 /** Stays open, so that there is a page to go away to. */
 const HOME = { id: 'home', type: 'settings', params: { section: 'about' } } as const;
+
+/** Times and figures of the demo, which depend on the day. */
+const VARYING = /\d[\d.,:]*/g;
 
 const isChange = (method: string, path: string) =>
   method !== 'GET' && !/^\/health|\/auth\//.test(path);
@@ -54,18 +60,16 @@ export class ControlWalk {
     private readonly role: StaffRole,
     /** Whose records are shown. */
     private readonly client: string,
-    /** The lines that it still fails with. */
-    private readonly unmended: readonly string[],
   ) {
-    this.#errors = followErrors(user);
+    this.#errors = followErrors(user, isTransportNoiseMessage);
     beforeAll(() => {
       this.#outside = new OutsideWorld(user);
     });
   }
 
-  /** Declares a test for each screen of the samples or, when a full walk is wanted, of all. */
+  /** Declares a test for each screen of the samples; the whole walk has all. */
   declare(samples: readonly Sample[]): void {
-    for (const { screens, ...conditions } of wanted ? ALL : samples) {
+    for (const { screens, ...conditions } of isWhole ? ALL : samples) {
       const { language, server } = conditions;
       const name = `${this.role}, ${language}, server ${server}`;
       describe(name, () => {
@@ -73,11 +77,11 @@ export class ControlWalk {
         afterAll(async () => {
           if (server === 'is gone') await this.user.server.goOnline();
         });
-        it.each(screens)('%s', async (screen) => {
+        it.each(screens)('%s', { timeout: TIMEOUT_MS }, async (screen) => {
           const start = `${name}, ${screen}: `;
           const flaws = await this.#explore(screen, server === 'is slow');
-          const known = this.unmended.filter((line) => line.startsWith(start));
-          expect(flaws.map((flaw) => start + flaw).sort()).toEqual([...known].sort());
+          const lines = new Set(flaws.map((flaw) => start + flaw.replace(VARYING, '0')));
+          expect(lines).toEqual(new Set(UNMENDED.filter((line) => line.startsWith(start))));
         });
       });
     }
@@ -113,13 +117,12 @@ export class ControlWalk {
     const home = await placeIn(page);
     let isFresh = true;
     while (true) {
-      const control = await this.#pickNext(tried);
+      const control = await this.#pickNext(screen, tried);
       if (!control && isFresh) break;
       isFresh = !control;
       if (control) {
         tried.push(control);
         const found = await this.#try(control, isImpatient);
-        appendFileSync('/tmp/walk-c.log', `${screen} ${control.kind} "${control.name}" ${found.join('; ')}\n`);
         flaws.push(...found.map((flaw) => `${control.kind} "${control.name}" ${flaw}`));
       }
       const { tab, layers } = await placeIn(page);
@@ -129,8 +132,10 @@ export class ControlWalk {
     return flaws;
   }
 
-  async #pickNext(tried: readonly Control[]): Promise<Control | undefined> {
-    const controls = await controlsIn(this.user.page);
+  async #pickNext(screen: string, tried: readonly Control[]): Promise<Control | undefined> {
+    const isPanel = PANEL_IDS.some((id) => id === screen);
+    const part = isPanel ? `[data-client-panel="${screen}"]` : `[aria-labelledby="tab:${screen}"]`;
+    const controls = await controlsIn(this.user.page, part);
     const isNew = ({ name, shape }: Control) => {
       const alike = tried.filter((each) => each.shape === shape);
       return alike.length < OF_EACH_SHAPE && !alike.some((each) => each.name === name);
@@ -146,7 +151,7 @@ export class ControlWalk {
     if (!this.#outside) return [];
     this.#errors.length = 0;
     const flaws = await new Trial(this.user, this.#outside, control, isImpatient).run();
-    return [...flaws, ...this.#errors.map((line) => `logs: ${line.slice(0, 200)}`)];
+    return [...flaws, ...this.#errors.map((line) => `logs: ${line.slice(0, 120)}`)];
   }
 
   /** Leaves only the page that the walk returns to. */

@@ -23,9 +23,9 @@ export interface Place {
 /** The control that is being tried. */
 export const controlIn = (page: Page): Locator => page.locator('[data-tried]');
 
-/** The controls of the dialog on top, or else of the active tab, in the order of the document. */
-export const controlsIn = (page: Page): Promise<Control[]> =>
-  page.evaluate(() => {
+/** The controls of the dialog on top, or else of the given part, in the order of the document. */
+export const controlsIn = (page: Page, part: string): Promise<Control[]> =>
+  page.evaluate((part) => {
     const CONTROLS =
       'button, a[href], summary, input, textarea, [role="button"], [contenteditable="true"]';
     const CHOSEN =
@@ -58,8 +58,8 @@ export const controlsIn = (page: Page): Promise<Control[]> =>
     };
 
     const dialogs = document.querySelectorAll('[data-shared-dialog-surface]');
-    const pages = document.querySelectorAll('[role="tabpanel"][aria-labelledby^="tab:"]');
-    const scope = [...dialogs].at(-1) ?? [...pages].find((each) => each.checkVisibility());
+    const parts = [...document.querySelectorAll(part)];
+    const scope = [...dialogs].at(-1) ?? parts.find((each) => each.checkVisibility());
     const shapeOf = (element: Element) => {
       const path: string[] = [];
       for (let at: Element | null = element; at && at !== scope; at = at.parentElement)
@@ -76,7 +76,7 @@ export const controlsIn = (page: Page): Promise<Control[]> =>
       const shape = `${kind} ${shapeOf(element)}`;
       return [{ name: nameOf(element), shape, kind, isChosen: element.matches(CHOSEN) }];
     });
-  });
+  }, part);
 
 /** Makes one of the controls that were just found the one to be tried. */
 export const pick = (page: Page, index: number): Promise<void> =>

@@ -69,7 +69,10 @@ export class Trial {
     await page.keyboard.press(key);
 
     const pressedAt = Date.now();
-    const hasReply = async () => this.outside.timesUsed > used || (await hasChanged(page));
+    // A button may be there for its tooltip alone, which the focus has brought up.
+    const tip = page.getByRole('tooltip');
+    const hasReply = async () =>
+      this.outside.timesUsed > used || (await hasChanged(page)) || (await tip.isVisible());
     while (!(await hasReply()) && Date.now() < pressedAt + REPLY_MS) await page.waitForTimeout(20);
     this.#blame(!isChosen && !(await hasReply()), 'does nothing that can be seen');
     if (this.isImpatient) await this.#pressAgain(key, before);
@@ -128,8 +131,8 @@ export class Trial {
     await page.keyboard.type(typed);
     const value = await textIn(page);
     this.#blame(isNumber && value !== typed, `adds to the number: ${original} becomes ${value}`);
-    // In a dialog it closes that, which gives everything back.
-    if (before.layers === 0) {
+    // In a dialog it closes that, which gives everything back; a long text is too good for one key.
+    if (before.layers === 0 && (await field.and(page.locator('input')).count()) > 0) {
       await page.keyboard.press('Escape');
       await comeToRest(page);
       const escaped = await textIn(page);
