@@ -29,7 +29,11 @@ const SENSITIVE_FIELDS: ReadonlySet<string> = new Set([
 
 const isSensitive = (name: string) => SENSITIVE_FIELDS.has(name.replaceAll('_', '').toLowerCase());
 
-const textOfError = ({ stack, name, message }: Error) => stack || `${name}: ${message}`;
+/** With its causes, since of a failed connection they alone tell the reason. */
+function textOfError({ stack, name, message, cause }: Error): string {
+  const text = stack || `${name}: ${message}`;
+  return cause instanceof Error ? `${text}\nCaused by ${textOfError(cause)}` : text;
+}
 
 const shortened = (text: string) =>
   text.length > MAX_TEXT ? `${text.slice(0, MAX_TEXT)}…[truncated]` : text;

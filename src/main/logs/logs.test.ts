@@ -45,6 +45,13 @@ describe('the values of a line', () => {
     expect(formatFileLog(args)).toBe(text);
   });
 
+  it('names what caused an error', () => {
+    const cause = new Error('unable to verify the first certificate');
+    expect(formatFileLog([new TypeError('fetch failed', { cause })])).toMatch(
+      /TypeError: fetch failed.*Caused by Error: unable to verify/,
+    );
+  });
+
   it('truncates long values', () => {
     expect(formatFileLog(['x'.repeat(2_000)])).toBe(`${'x'.repeat(1_024)}…[truncated]`);
     expect(formatFileLog([fields])).toMatch(/"f19":19,"__truncated":true}$/);
