@@ -11,10 +11,11 @@ const isOwnPage = (url: string) =>
 function decide({ url, kind }: NavigationRequest): boolean {
   if (kind !== 'new-window' && isOwnPage(url)) return true;
   if (isSafeExternalUrl(url)) {
-    // If the user has no browser for it, there is nothing to report.
     desktop()
       .outside.openAddress(url)
-      .catch(() => undefined);
+      .catch((error: unknown) =>
+        logger.warn('[WindowOpenHandler] No program opened a link:', error),
+      );
   } else if (kind === 'new-window') {
     logger.warn('[WindowOpenHandler] Blocked unsafe external URL:', loggedAddress(url));
   } else {

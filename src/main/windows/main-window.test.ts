@@ -170,3 +170,11 @@ it.each([
   expect(page.navigate(url, 'new-window')).toBe(false);
   expect(desktop.outside.addresses).toEqual([...opened, ...opened]);
 });
+
+it('logs a link that no program opens', async () => {
+  const { page } = await open();
+  desktop.outside.failure = 'xdg-open ended with status 4';
+  page.navigate('https://example.com/');
+  const line = '[WindowOpenHandler] No program opened a link:';
+  await vi.waitFor(() => expect(log.lines('warn')).toContain(line));
+});
