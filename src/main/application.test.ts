@@ -96,6 +96,11 @@ it.each([
   expect(existsSync(second.app.userData)).toBe(false);
 });
 
+it('says that the windows have gone when their browser dies', () => {
+  app.desktop.loseWindows();
+  expect(app.desktop.dialogs.alerts).toEqual([expect.stringMatching(/browser|Browser/)]);
+});
+
 it('takes a start that a quit has cut short for no failure', async () => {
   const { startApplication } = await import('./application');
   const cutShort = createStandInDesktop();

@@ -36,6 +36,7 @@ import { shownLanguage } from './windows/appearance';
 import { bringForward } from './windows/bring-forward';
 import { loginErrorDelivery } from './windows/login-error-delivery';
 import { loginWindowRef, showLoginWindow } from './windows/login-window';
+import { reportLostWindows } from './windows/lost-windows';
 import { createWindow, mainWindowRef } from './windows/main-window';
 import { shellWindows } from './windows/shell-windows';
 
@@ -47,6 +48,7 @@ export async function openApplication(
   adoptSharedUserData();
   installDiagnostics();
   desktop.app.onSecondLaunch(showAgain);
+  desktop.onWindowsLost(() => void reportLostWindows(desktop));
   desktop.app.onQuitRequest(() => beginCredentialShutdown().finally(closeLogs));
   desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
   desktop.app.onQuit(followNetwork(desktop));

@@ -249,8 +249,8 @@ export interface Dialogs {
     readonly filters?: readonly FileFilter[];
   }): Promise<string | null>;
   /**
-   * Shows a message in a window of the system, for a start that never comes to one of ours. Resolves
-   * when it is closed, or at once where the system has no such window.
+   * Shows a message in a window of the system, for when there can be none of ours. Resolves when it
+   * is closed, or at once where the system has no such window.
    */
   alert(message: string, detail: string): Promise<void>;
 }
@@ -431,6 +431,8 @@ export interface Desktop {
   readonly userEncryption: UserEncryption;
   /** Null unless the application runs from an installation. */
   readonly updater: Updater | null;
+  /** All windows have gone at once, without anybody closing them. The application quits then. */
+  onWindowsLost(listener: () => void): Release;
   registerScheme(scheme: string, handler: SchemeHandler): Release;
   registerAccelerator(keys: string, action: () => void): Release;
   /** False when no link is up that could lead to this address. */

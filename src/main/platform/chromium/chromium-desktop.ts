@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { logger } from '@main/logger';
 import type { Desktop } from '../desktop';
+import { Emitter } from '../emitter';
 import { FeedUpdater } from '../installation/feed-updater';
 import { Installation } from '../installation/installation';
 import { settleIn } from '../installation/settle-in';
@@ -50,6 +51,7 @@ export async function createChromiumDesktop({
   const localResponses = new LocalResponses(root);
   const requests = new RequestRouter();
   const power = new MachinePower();
+  const events = new Emitter<{ lost: undefined }>();
   const accelerators = new Map<string, () => void>();
   let browser: BrowserProcess | null = null;
 
@@ -93,7 +95,10 @@ export async function createChromiumDesktop({
     ]);
     browser = started;
     started.ended.then(() => {
-      if (!life.quitting) logger.warn('[Desktop] The browser has ended, and the windows with it');
+      if (!life.quitting) {
+        logger.warn('[Desktop] The browser has ended, and the windows with it');
+        events.emit('lost', undefined);
+      }
       return life.quit();
     });
     await windows.start(started, bridgeScript);
@@ -138,6 +143,7 @@ export async function createChromiumDesktop({
     credentials: loadCredentials(),
     userEncryption: noEncryption,
     updater,
+    onWindowsLost: (listener) => events.on('lost', listener),
     registerScheme: (scheme, handler) => localResponses.registerScheme(scheme, handler),
     registerAccelerator: (keys, action) => {
       accelerators.set(keys, action);

@@ -35,12 +35,20 @@ export class StandInDesktop implements Desktop {
   online = true;
   updater: Updater | null = null;
 
-  readonly #network = new Emitter<{ change: undefined }>();
+  readonly #events = new Emitter<{ network: undefined; lost: undefined }>();
   readonly #schemes = new Map<string, SchemeHandler>();
   readonly #accelerators = new Map<string, () => void>();
 
   get credentials(): StandInCredentials | null {
     return this.credentialsMissing ? null : this.credentialStore;
+  }
+
+  onWindowsLost(listener: () => void): Release {
+    return this.#events.on('lost', listener);
+  }
+
+  loseWindows(): void {
+    this.#events.emit('lost', undefined);
   }
 
   registerScheme(scheme: string, handler: SchemeHandler): Release {
@@ -59,11 +67,11 @@ export class StandInDesktop implements Desktop {
   }
 
   onNetworkChange(changed: () => void): Release {
-    return this.#network.on('change', changed);
+    return this.#events.on('network', changed);
   }
 
   changeNetwork(): void {
-    this.#network.emit('change', undefined);
+    this.#events.emit('network', undefined);
   }
 
   /** Requests an address as a page would. */
