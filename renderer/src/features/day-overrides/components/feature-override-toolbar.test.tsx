@@ -11,7 +11,7 @@ const shownDay = () =>
   screen.getByLabelText<HTMLInputElement>(i18n.t('workouts.overrides.day')).value;
 const pass = (hours: number) => act(() => vi.advanceTimersByTimeAsync(hours * 3_600_000));
 
-it('offers the new day after midnight, but never moves a day that is being edited', async () => {
+it('offers the new day after midnight, but never moves a day that was chosen or is being edited', async () => {
   vi.useFakeTimers({ now: new Date(2031, 0, 1, 22) });
   onTestFinished(() => {
     vi.useRealTimers();
@@ -25,10 +25,17 @@ it('offers the new day after midnight, but never moves a day that is being edite
   await pass(3);
   expect(shownDay()).toBe('2031-01-02');
 
+  const chosen = { target: { value: '2031-01-20' } };
+  fireEvent.change(screen.getByLabelText(i18n.t('workouts.overrides.day')), chosen);
+  await pass(24);
+  expect(shownDay()).toBe('2031-01-20');
+
   const name = i18n.t('workouts.overrides.change', {
     feature: i18n.t('workouts.overrides.feature.survey'),
   });
+  const today = { target: { value: '2031-01-03' } };
+  fireEvent.change(screen.getByLabelText(i18n.t('workouts.overrides.day')), today);
   fireEvent.click(screen.getByRole('button', { name }));
   await pass(24);
-  expect(shownDay()).toBe('2031-01-02');
+  expect(shownDay()).toBe('2031-01-03');
 });

@@ -64,8 +64,8 @@ function ToolbarBody({
   const today = useLocalToday();
   const [choice, setChoice] = useState({ date: today, madeOn: today });
   const [view, setView] = useState<'idle' | 'day' | 'vacation'>('idle');
-  // On the next morning the toolbar is on that day, unless the editor is still open.
-  const date = view === 'day' || choice.madeOn === today ? choice.date : today;
+  // Whoever left it on today finds it on the next day in the morning, unless the editor is still open.
+  const date = view !== 'day' && choice.date === choice.madeOn ? today : choice.date;
   const choose = (chosen: string) => setChoice({ date: chosen, madeOn: today });
   const { lookup, isLoading, error, refetch } = useDayOverrides({ clientContractId });
   const guard = useDraftGuard();

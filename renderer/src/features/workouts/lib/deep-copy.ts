@@ -1,6 +1,7 @@
 /** Turns a template, or another plan, into the rows of a client's plan. */
 import { slices } from '@shared/core/slices';
 import type { EntityRows } from '@shared/sdk/table-row';
+import { movedDates } from '@shared/training/moved-dates';
 import {
   parseTemplateData,
   parseTemplateProgressionRules,
@@ -79,6 +80,7 @@ async function readSource(sourceId: string) {
   const template = unwrap(await ipc.entity('workoutTemplates').get(sourceId));
   if (template)
     return {
+      plan: null,
       days: parseTemplateData(template.data),
       rules: parseTemplateProgressionRules(template.data),
     };
@@ -97,6 +99,7 @@ async function readSource(sourceId: string) {
   const entries = days.length > 0 ? await fetchAllEntityRows('workoutExercises', ofDays) : [];
   const progression_rules = await fetchAllEntityRows('progressionRules', ofPlan);
   return {
+    plan: unwrap(await ipc.entity('workoutPlans').get(sourceId)),
     days: planDays(days, entries),
     rules: parseTemplateProgressionRules({ progression_rules }),
   };
@@ -108,11 +111,13 @@ function outsideProgram(entry: TemplateExerciseData): TemplateExerciseData {
   return { ...entry, prescription };
 }
 
-async function deepCopy(sourceId: string, planId: string, journal: RowJournal) {
+async function deepCopy(sourceId: string, planId: string, start: unknown, journal: RowJournal) {
   const { userId } = useAuthStore.getState();
-  const { days, rules } = await readSource(sourceId);
+  const { plan, days, rules } = await readSource(sourceId);
   for (const day of days) {
-    const dayId = await journal.create('workouts', buildExpandedPlanDayPayload(day, planId));
+    const specific_dates = movedDates(day.specific_dates, plan, start);
+    const row = buildExpandedPlanDayPayload({ ...day, specific_dates }, planId);
+    const dayId = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',
       day.exercises.map((entry) => buildExpandedPlanEntryPayload(outsideProgram(entry), dayId)),
@@ -148,7 +153,9 @@ async function createAndFill(
   const planId = await journal.create('workoutPlans', plan);
   try {
     const copied =
-      sourceId === null ? null : await holdingRefreshes(deepCopy(sourceId, planId, journal));
+      sourceId === null
+        ? null
+        : await holdingRefreshes(deepCopy(sourceId, planId, plan.start_date, journal));
     if (!childrenRequired || copied?.workouts) return { planId };
     const isRemoved = await journal.rollBack();
     return {

@@ -3,6 +3,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { dayLabels } from '@/features/plans/lib/workout-days';
 import { createQueryClient } from '@/lib/query/query-client';
 import { createWithDeepCopy } from './deep-copy';
+import { structureOperations, type WorkoutStructure } from './structure-operations';
 import { planRows, templateRows, templateStructure, writeChangedRows } from './structure-writers';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -64,6 +65,41 @@ it('copies nothing that ties an entry to a program, which may be that of another
   vi.stubGlobal('api', { entity: () => ({ get, create }) });
   await createWithDeepCopy(createQueryClient(), {}, 'source', true);
   expect(create.mock.lastCall).toHaveProperty('0.prescription', { sets: [{ reps: 5 }] });
+});
+
+it('moves the fixed dates of a copied plan along with its start', async () => {
+  const create = vi.fn(async () => ({ success: true, data: { id: 'new' } }));
+  const source = { id: 'source', start_date: '2026-12-07' };
+  const day = {
+    id: 'day',
+    workout_plan_id: 'source',
+    specific_dates: ['2026-12-07', '2026-12-14'],
+  };
+  const pages: Record<string, object[]> = { workouts: [day] };
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({
+      get: async () => ({ success: true, data: name === 'workoutPlans' ? source : null }),
+      getPageAdvanced: async () => {
+        const items = pages[name] ?? [];
+        return { success: true, data: { items, total: items.length } };
+      },
+      create,
+    }),
+  });
+  const copy = { start_date: '2026-12-28' };
+  await createWithDeepCopy(createQueryClient(), copy, 'source', false);
+  const dates = ['2026-12-28', '2027-01-04'];
+  expect(create.mock.lastCall).toHaveProperty('0.specific_dates', dates);
+});
+
+it('puts a rule in the place of fixed dates, which would go on unseen beside it', () => {
+  const days = parseTemplateData({ workouts: [{ id: 'day', specific_dates: ['2026-12-28'] }] });
+  let plan = { name: '', description: null, rules: [], root: null, days };
+  const edit = (change: (before: WorkoutStructure) => WorkoutStructure) => {
+    plan = { ...plan, days: [...change(plan).days] };
+  };
+  structureOperations(edit).setDayRrule('day', 'FREQ=WEEKLY;BYDAY=TU');
+  expect(plan.days).toMatchObject([{ rrule: 'FREQ=WEEKLY;BYDAY=TU', specific_dates: [] }]);
 });
 
 it('saves only what changed in a plan, and resumes after a failure without writing a row twice', async () => {

@@ -98,7 +98,15 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
     },
     renameDay: (dayId: string, name: string) => setDay(dayId, { name }),
     deleteDay: (dayId: string) => editDays((days) => without(days, dayId)),
-    setDayRrule: (dayId: string, rrule: string | null) => setDay(dayId, { rrule }),
+    /** It takes the place of fixed dates. */
+    setDayRrule: (dayId: string, rrule: string | null) =>
+      editDays((days) =>
+        changed(days, dayId, (day) => ({
+          ...day,
+          rrule,
+          ...(day.specific_dates && { specific_dates: [] }),
+        })),
+      ),
     setDayScheduledTime: (dayId: string, scheduled_time: string | null) =>
       setDay(dayId, { scheduled_time }),
 

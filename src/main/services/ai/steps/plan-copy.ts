@@ -3,6 +3,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { planToRunAgain, SUCCESSOR_BASE, successorId } from '@shared/supplements/plan-changes';
+import { movedDates } from '@shared/training/moved-dates';
 import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
@@ -38,8 +39,8 @@ async function copyWorkoutPlan({ builder, source, name, period }: Copy): Promise
     const workout_id = builder.add('workouts', {
       ...builder.ofClient,
       workout_plan_id,
-      specific_dates: [],
-      ...pick(workout, 'name notes rrule scheduled_time day_index order_in_day specific_dates'),
+      ...pick(workout, 'name notes rrule scheduled_time day_index order_in_day'),
+      specific_dates: movedDates(workout.specific_dates, source, period.start_date),
     });
     for (const entry of await childrenOf('workout_exercises', 'workout_id', workout.id)) {
       const values = pick(

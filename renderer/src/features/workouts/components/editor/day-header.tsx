@@ -61,10 +61,12 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
   const { operations, readOnly, plan } = useEditorScope();
   const anchor = useRef<HTMLButtonElement>(null);
   const [open, setOpen] = useState(false);
-  const dates = day.specific_dates?.length ?? 0;
-  const withoutRule =
-    onlyDate(day.specific_dates) ??
-    t(`workouts.editor.${dates > 0 ? 'fixedDates' : 'noSchedule'}`, { count: dates });
+  const count = day.specific_dates?.length ?? 0;
+  // Other applications may store both.
+  const schedule = [
+    day.rrule && describeSchedule(day.rrule, t),
+    count > 0 && (onlyDate(day.specific_dates) ?? t('workouts.editor.fixedDates', { count })),
+  ].filter(Boolean);
   return (
     <>
       <Button
@@ -79,7 +81,7 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
         className="min-w-0 shrink"
       >
         <UIcon name="calendar" size={14} />
-        <span className="truncate">{day.rrule ? describeSchedule(day.rrule, t) : withoutRule}</span>
+        <span className="truncate">{schedule.join(' · ') || t('workouts.editor.noSchedule')}</span>
         {day.scheduled_time && (
           <span className="figures font-normal text-foreground-muted">
             {day.scheduled_time.slice(0, 5)}
