@@ -16,6 +16,7 @@ import { sdkStorage } from './services/persistence/sdk-storage';
 import { beginCredentialShutdown } from './services/persistence/secrets/credential-store';
 import { followNetwork } from './services/realtime/connection-recovery';
 import { getMqttRealtimeService } from './services/realtime/mqtt-realtime-service';
+import { isSessionMarked } from './services/sdk/auth/ended-session';
 import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from './services/sdk/main-sdk-service';
 import { setAfterPull, setRecompute, setReconcileTable } from './services/sdk/offline/sync-hooks';
@@ -31,7 +32,7 @@ import { installChat } from './session/install-chat';
 import { completePostLogin } from './session/post-login';
 import { handleAuthCallback } from './session/sign-in-link';
 import { handleAuthenticationFailure } from './session/sign-out';
-import { isTearingDown } from './session/teardown';
+import { isTearingDown, performFullTeardown } from './session/teardown';
 import { shownLanguage } from './windows/appearance';
 import { bringForward } from './windows/bring-forward';
 import { loginErrorDelivery } from './windows/login-error-delivery';
@@ -90,7 +91,10 @@ function showAgain(): void {
 }
 
 async function openFirstWindow(): Promise<void> {
-  if (await sdkAuthService.initializeFromStoredCredentials()) {
+  // The last run ended, or its disk was full, before all of the account's data were gone.
+  const isSignedOut = isSessionMarked();
+  if (isSignedOut) await performFullTeardown({ keepOutbox: true });
+  if (!isSignedOut && (await sdkAuthService.initializeFromStoredCredentials())) {
     const resumed = await completePostLogin();
     if (resumed.success) return;
     logger.warn('[Startup] The stored session could not be resumed:', resumed.error);

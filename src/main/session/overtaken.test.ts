@@ -89,6 +89,25 @@ describe('a start', () => {
     await app.server.goOnline();
   });
 
+  it('resumes no session that ended while the credential store was silent', async () => {
+    await app.signIn('trainer');
+    const { credentialStore } = app.desktop;
+    let refuse = () => {};
+    credentialStore.delay = new Promise((_, reject) => {
+      refuse = () => reject(new Error('The prompt was cancelled'));
+    });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const leaving = app.signOut();
+    for (let second = 0; second < 60; second += 1) await vi.advanceTimersByTimeAsync(1000);
+    vi.useRealTimers();
+    await leaving;
+    expect(await app.ask('profiles:getPage', {})).not.toHaveProperty('data.items.0');
+    refuse();
+    credentialStore.delay = null;
+    app = await runMain(app);
+    await onlySignIn();
+  });
+
   it('opens one sign-in window, which says why, when the server has ended that session meanwhile', async () => {
     app.server.sessions.accessSeconds = 30;
     await app.signOut();

@@ -19,6 +19,7 @@ import {
   hintRepollScheduler,
   releaseRealtimeSyncHints,
 } from '../services/realtime/realtime-sync-hints';
+import { markSessionEnded, unmarkSession } from '../services/sdk/auth/ended-session';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { forgetUnanswered } from '../services/sdk/send-once';
@@ -85,29 +86,45 @@ export async function teardownFinished(): Promise<void> {
   while (running) await running;
 }
 
-/** One teardown at a time. A step that fails never keeps the next one from running. */
-async function runSteps(steps: readonly TeardownStep[], keepFor: string | null): Promise<void> {
-  while (running) await running;
-  const runAll = async () => {
-    for (const { name, run } of steps) {
-      try {
-        await run(keepFor);
-      } catch (error) {
-        logger.warn(`[Teardown] ${name} failed:`, error);
-      }
+/** A credential store whose prompt was cancelled may never answer again. */
+const STEP_PATIENCE_MS = 10_000;
+
+/** A step that fails or hangs never keeps the next one from running. False if there was any. */
+async function runEach(steps: readonly TeardownStep[], keepFor: string | null): Promise<boolean> {
+  let isComplete = true;
+  for (const { name, run } of steps) {
+    let timer: NodeJS.Timeout | undefined;
+    const limit = new Promise((_, giveUp) => {
+      timer = setTimeout(giveUp, STEP_PATIENCE_MS, new Error('It takes too long'));
+    });
+    try {
+      await Promise.race([run(keepFor), limit]);
+    } catch (error) {
+      isComplete = false;
+      logger.warn(`[Teardown] ${name} failed:`, error);
     }
-  };
-  running = runAll().finally(() => {
-    running = null;
-  });
-  await running;
+    clearTimeout(timer);
+  }
+  return isComplete;
+}
+
+/** One teardown at a time. */
+async function runSteps(steps: readonly TeardownStep[], keepFor: string | null): Promise<boolean> {
+  while (running) await running;
+  const work = runEach(steps, keepFor);
+  running = work
+    .then(() => {})
+    .finally(() => {
+      running = null;
+    });
+  return work;
 }
 
 /**
  * Releases the account: its session and everything that it left on this machine, except for words
  * that could not be saved. They wait for its next session, unless it is the `deletedAccount`.
  */
-export function performFullTeardown({
+export async function performFullTeardown({
   keepOutbox = false,
   deletedAccount = null,
 }: {
@@ -115,17 +132,17 @@ export function performFullTeardown({
   readonly deletedAccount?: string | null;
 } = {}): Promise<void> {
   const keepFor = keepOutbox ? (sdkAuthService.getUserId() ?? sdkStorage.getMirrorOwner()) : null;
-  if (deletedAccount === null) return runSteps(STEPS, keepFor);
-  const run = () => forgetUnsavedWords(deletedAccount);
-  return runSteps([{ name: 'unsaved words removal', run }, ...STEPS], keepFor);
+  const run = () => deletedAccount && forgetUnsavedWords(deletedAccount);
+  markSessionEnded();
+  const isComplete = await runSteps([{ name: 'unsaved words removal', run }, ...STEPS], keepFor);
+  if (isComplete) unmarkSession();
 }
 
 /**
  * Removes what an account left that never signed out, and keeps the session that is held now. Its
  * user has agreed to no loss: what is unsent waits for them.
  */
-export const removePreviousAccount = (): Promise<void> =>
-  runSteps(
-    STEPS.filter(({ endsSession }) => !endsSession),
-    sdkStorage.getMirrorOwner(),
-  );
+export async function removePreviousAccount(): Promise<void> {
+  const steps = STEPS.filter(({ endsSession }) => !endsSession);
+  await runSteps(steps, sdkStorage.getMirrorOwner());
+}

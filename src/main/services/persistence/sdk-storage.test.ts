@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
@@ -195,6 +195,16 @@ describe('replacing the mirror', () => {
     expect(log.lines('warn')).toHaveLength(1);
     await other.log?.close();
     other.db.close();
+  });
+
+  it('deletes the old file when a full disk lets it neither replace nor empty it', async () => {
+    const storage = await filledStorage();
+    mkdirSync(join(folder, 'quorvandel.db-next'));
+    storage.connection?.exec(`CREATE TRIGGER full BEFORE DELETE ON tasks BEGIN
+      SELECT RAISE(FAIL, 'database or disk is full'); END`);
+    await storage.replaceAll({ keepOutboxFor: 'anna' });
+    expectWiped(storage);
+    expect(statSync(join(folder, 'quorvandel.db')).size).toBeLessThan(5_000_000);
   });
 
   it("wipes another account's mirror once, however many ask", async () => {

@@ -340,15 +340,21 @@ export class SdkStorageService extends DailyMirrorOperations {
    */
   async replaceAll(options: { readonly keepOutboxFor?: string } = {}): Promise<void> {
     while (this.#replacing) await this.#replacing;
-    this.#replacing = this.#mirrorConnection
-      .replace(options.keepOutboxFor)
-      .then((isReplaced) => {
-        if (!isReplaced) this.clearAll(options);
-      })
-      .finally(() => {
-        this.#replacing = null;
-      });
+    this.#replacing = this.#replaceOrEmpty(options.keepOutboxFor).finally(() => {
+      this.#replacing = null;
+    });
     await this.#replacing;
+  }
+
+  async #replaceOrEmpty(keepOutboxFor?: string): Promise<void> {
+    if (await this.#mirrorConnection.replace('disk', keepOutboxFor)) return;
+    try {
+      this.clearAll({ keepOutboxFor });
+    } catch (error) {
+      // On a full disk there is room for neither an empty mirror nor the log of the emptying.
+      logger.warn('[SdkStorage] Could not empty the mirror; deleting it:', error);
+      if (!(await this.#mirrorConnection.replace('memory', keepOutboxFor))) throw error;
+    }
   }
 
   fingerprintStoredRows(table: string, rows: readonly MirrorRow[]): Map<string, string> {

@@ -3,7 +3,7 @@ import type { StoreDatabase } from '../store/connection';
 import { createBookkeepingTables, ensureCatalogueTables } from '../store/layout';
 import { runLocalMigrations } from '../store/migrations';
 import { copySurvivors } from '../store/wipe';
-import type { MirrorDatabase, Successor } from './mirror-database';
+import type { MirrorDatabase, Successor, SuccessorPlace } from './mirror-database';
 import type { OpenStore } from './open-store';
 
 interface ConnectionSteps {
@@ -74,9 +74,9 @@ export class MirrorConnection {
    * Goes on with an empty mirror in a new file. `open` waits meanwhile. False when the old mirror
    * is still, or again, in use, and has to be emptied.
    */
-  async replace(keepOutboxFor?: string): Promise<boolean> {
+  async replace(place: SuccessorPlace, keepOutboxFor?: string): Promise<boolean> {
     const store = this.#store;
-    const successor = await store?.prepareSuccessor().catch((error) => {
+    const successor = await store?.prepareSuccessor(place).catch((error) => {
       logger.warn('[SdkStorage] Could not prepare an empty mirror:', error);
       return null;
     });
@@ -111,7 +111,7 @@ export class MirrorConnection {
       });
       return true;
     } catch (error) {
-      logger.warn('[SdkStorage] Could not replace the mirror; emptying it instead:', error);
+      logger.warn('[SdkStorage] Could not replace the mirror:', error);
       await successor.discard();
       if (this.#closings !== closings) throw error;
       if (!this.#store) await this.#connect();

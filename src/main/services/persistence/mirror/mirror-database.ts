@@ -6,8 +6,11 @@ export interface MirrorDatabase {
   /** When omitted, SQLite checkpoints the log itself. */
   readonly log?: WriteAheadLog;
   /** Omitted by a database without a file. */
-  readonly prepareSuccessor?: () => Promise<Successor>;
+  readonly prepareSuccessor?: (place: SuccessorPlace) => Promise<Successor>;
 }
+
+/** In memory it needs no room on the disk, but a crash while it is installed loses what it holds. */
+export type SuccessorPlace = 'disk' | 'memory';
 
 /** An empty mirror that waits beside the one in use. */
 export interface Successor {

@@ -6,7 +6,7 @@ import { SDK_DB_FILE_NAME } from '../store/layout';
 import { getOrCreateEncryptionKey } from './encryption-key';
 import type { MirrorDatabase } from './mirror-database';
 import { assertDatabaseKey, openConnection } from './open-connection';
-import { prepareSuccessor, removeSuccessor } from './successor';
+import { prepareSuccessor, removeSuccessor, successorInMemory } from './successor';
 import { WriteAheadLog } from './write-ahead-log';
 
 function closeQuietly(db: StoreDatabase): void {
@@ -34,9 +34,14 @@ export async function openMirrorDatabase(userDataPath: string): Promise<MirrorDa
   return withLog(db, key);
 }
 
-const withLog = (db: StoreDatabase, key: string): MirrorDatabase => ({
-  db,
-  log: new WriteAheadLog(db, key),
-  prepareSuccessor: () =>
-    prepareSuccessor(db.name, key, (path, fileKey) => withLog(openConnection(path, fileKey), key)),
-});
+function withLog(db: StoreDatabase, key: string): MirrorDatabase {
+  const openAt = (path: string, fileKey: string) => withLog(openConnection(path, fileKey), key);
+  return {
+    db,
+    log: new WriteAheadLog(db, key),
+    prepareSuccessor: async (place) =>
+      place === 'disk'
+        ? prepareSuccessor(db.name, key, openAt)
+        : successorInMemory(db.name, () => openAt(db.name, key)),
+  };
+}

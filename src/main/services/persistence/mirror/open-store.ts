@@ -5,7 +5,7 @@ import { ClientSummaries } from '../store/client-summaries';
 import type { StoreDatabase } from '../store/connection';
 import { MirrorOwner } from '../store/mirror-owner';
 import type { HealthAdmission } from './health-admission';
-import type { MirrorDatabase, Successor } from './mirror-database';
+import type { MirrorDatabase, Successor, SuccessorPlace } from './mirror-database';
 import { MirrorReads } from './reads';
 import { ScanWarnings } from './scan-warnings';
 import type { WriteAheadLog } from './write-ahead-log';
@@ -68,8 +68,8 @@ export class OpenStore {
   }
 
   /** Null when the database can only be emptied in place. */
-  async prepareSuccessor(): Promise<Successor | null> {
-    const successor = await this.#prepareSuccessor?.();
+  async prepareSuccessor(place: SuccessorPlace): Promise<Successor | null> {
+    const successor = await this.#prepareSuccessor?.(place);
     // Whoever closes the database last copies its log, and that had better be the log's own thread.
     await this.log?.copyNow();
     return successor ?? null;

@@ -3,8 +3,10 @@ import { open, rename, rm } from 'node:fs/promises';
 import { heavyTurn } from '@main/services/heavy-turn';
 import { slices } from '@shared/core/slices';
 import { tableNames } from '@shared/sdk/generated/tables';
+import Database from 'better-sqlite3-multiple-ciphers';
 import type { StoreDatabase } from '../store/connection';
 import { createBookkeepingTables, ensureCatalogueTables } from '../store/layout';
+import { copySurvivors } from '../store/wipe';
 import { deriveFileKey } from './derive-file-key';
 import type { MirrorDatabase, Successor } from './mirror-database';
 import { openConnection } from './open-connection';
@@ -14,12 +16,12 @@ const TABLES_PER_TURN = 8;
 
 const successorPath = (path: string): string => `${path}-next`;
 
-/** Also for what a crash has left beside the file at `path`. */
-export async function removeSuccessor(path: string): Promise<void> {
-  for (const suffix of ['', '-wal', '-shm']) {
-    await rm(`${successorPath(path)}${suffix}`, { force: true });
-  }
+async function removeDatabase(path: string): Promise<void> {
+  for (const suffix of ['', '-wal', '-shm']) await rm(`${path}${suffix}`, { force: true });
 }
+
+/** Also for what a crash has left beside the file at `path`. */
+export const removeSuccessor = (path: string): Promise<void> => removeDatabase(successorPath(path));
 
 async function flushToDisk(path: string): Promise<void> {
   const file = await open(path, 'r+');
@@ -36,6 +38,23 @@ async function createTables(db: StoreDatabase): Promise<void> {
     await heavyTurn();
     ensureCatalogueTables(db, tables);
   }
+}
+
+/** An empty mirror for the file at `path`, which is deleted to make room for it. */
+export function successorInMemory(path: string, openAgain: () => MirrorDatabase): Successor {
+  const db = new Database(':memory:');
+  createBookkeepingTables(db);
+  return {
+    db,
+    discard: async () => void db.close(),
+    async install() {
+      await removeDatabase(path);
+      const next = openAgain();
+      copySurvivors(db, next.db);
+      db.close();
+      return next;
+    },
+  };
 }
 
 /** Prepares an empty mirror for the file at `path`, encrypted with the same passphrase. */

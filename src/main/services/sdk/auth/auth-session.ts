@@ -6,6 +6,7 @@ import { mainSdkService } from '../main-sdk-service';
 import type { AuthUser } from './auth-failure';
 import { revokeOnServer } from './auth-requests';
 import type { CaptchaSolution } from './captcha-challenge';
+import { unmarkSession } from './ended-session';
 import {
   NAMESPACE_KEY,
   readSessionSecret,
@@ -37,6 +38,8 @@ export class AuthSession {
   protected shell: AuthShellHooks | null = null;
   /** While the start waits for a refresh, it opens the sign-in window itself if that fails. */
   private isRestoring = false;
+  /** A sign-out that had to wait must not remove what a later sign-in has stored. */
+  private signIns = 0;
   /** Why the server refused the session of the last run, for the sign-in window to say. */
   refusedAtStart: string | null = null;
   protected readonly tokens = new SessionTokens({
@@ -172,12 +175,14 @@ export class AuthSession {
     access: string,
     refresh: string | null,
   ): Promise<void> {
+    this.signIns += 1;
     try {
       await this.storeSession(user, access, refresh);
     } catch (error) {
       await this.revokeUnadoptedSession(access, refresh);
       throw error;
     }
+    unmarkSession();
     this.currentUserId = user.id;
     this.currentUserRoles = user.roles;
     this.currentNamespace = namespaceOf(user.roles);
@@ -215,14 +220,17 @@ export class AuthSession {
   async logout(): Promise<void> {
     try {
       usageAuthLogout();
-      const { access, refresh } = await this.tokens.read();
-      // Ended before the server is notified: no refresh may bring the session back meanwhile.
+      const { signIns } = this;
+      const stored = this.tokens.read();
+      // Ended before anybody is waited for: no refresh may bring the session back meanwhile.
       this.tokens.end();
+      this.forget();
+      const { access, refresh } = await stored;
       if (access || refresh)
         await revokeOnServer(access, refresh).catch((error) =>
           logger.warn('[SdkAuth] Failed to revoke server token (continuing logout):', error),
         );
-      await this.discard();
+      if (signIns === this.signIns) await removeSessionSecrets();
       logger.info('[SdkAuth] Logout successful');
     } catch (error) {
       logger.error('[SdkAuth] Logout error:', error);
