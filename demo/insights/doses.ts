@@ -21,7 +21,7 @@ const bucketOf = (time: string): string =>
 /** Every dose that the schedules hold for these days, whatever was logged. */
 export function scheduledDoses(subject: Subject, days: readonly string[]) {
   const slotsOn = supplementDaySlotResolver({
-    plans: subject.rows('supplement_plans'),
+    plans: subject.rowsWithPast('supplement_plans'),
     items: subject.rowsWithPast('supplement_plan_items'),
     overrides: subject.rows('day_overrides'),
     terms: subject.terms,

@@ -1,6 +1,6 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
 import { contractToReopen, daysClosed } from '@shared/contracts/contract-changes';
-import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
+import { selectClientContract } from '@shared/contracts/contract-life';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import { jsonRecord } from '@shared/core/json-column';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
@@ -22,17 +22,14 @@ import { toHabitTemplateForm } from '@/features/habits/lib/habit-records';
 import { assignNutritionPlan } from '@/features/nutrition/lib/assign-plan';
 import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
 import { emptyPhaseForm, phaseColumns } from '@/features/phases/lib/phase-records';
-import {
-  changePlanStatus,
-  createPlan as createSupplementPlan,
-} from '@/features/supplements/lib/plan-writes';
+import { createPlan as createSupplementPlan } from '@/features/supplements/lib/plan-writes';
 import { copyOf, newSurveyColumns } from '@/features/surveys/lib/survey-columns';
 import { toSurveyDetail } from '@/features/surveys/lib/survey-records';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
 import { buildExpandedPlanDayPayload } from '@/features/workouts/lib/plan-rows';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { createQueryClient } from '@/lib/query/query-client';
-import { CLIENT, type ClientLife, COMPANY, TRAINER, ZONE } from './client-life';
+import { CLIENT, type ClientLife, COMPANY, TRAINER } from './client-life';
 
 /** The dice of a step. What they decide is each action's own business. */
 export interface Dice {
@@ -134,8 +131,10 @@ export const SWITCHED_ON = {
 
 /** Corrects each text that there is. Nothing else may change with it. */
 export async function correctTexts(life: ClientLife): Promise<void> {
+  // On the day on which a closed plan of supplements changes, phones count it among those that run.
+  const isClosed = (row: object) => 'status' in row && row.status === 'completed';
   for (const [table, entity, column] of TEXTS)
-    for (const row of life.rows(table))
+    for (const row of life.rows(table).filter((each) => !isClosed(each)))
       await update(entity, row, { [column]: life.newName('Corrected') });
 }
 
@@ -269,9 +268,7 @@ export const ACTIONS = {
     const plan = choose(life.rows('supplement_plans'), pick);
     if (!plan) return null;
     const status = plan.status === 'active' ? 'completed' : 'active';
-    const terms = contractTerms(life.rows('client_contracts'), life.today);
-    const day = { today: life.today, timezone: ZONE, terms };
-    await changePlanStatus(plan.client_contract_id ?? '', plan.id, status, day);
+    await update('supplementPlans', plan, { status });
     return `marks the supplement plan of ${dateOnly(plan.assigned_at)} as ${status}`;
   },
 

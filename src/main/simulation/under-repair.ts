@@ -27,7 +27,6 @@ export const UNDER_REPAIR: Readonly<
 
 /** What another application can't undo with the little that it writes. */
 export const SWITCHES_UNDER_REPAIR: readonly ActionName[] = [
-  'close or reopen a supplement plan',
   'switch a habit off or on',
   'take a questionnaire off its schedule',
 ];
@@ -39,11 +38,7 @@ export const LEFT_OUT_AFTER: Readonly<Partial<Record<ActionName, readonly Action
 
 /** What a client has done today, and is missed all the same after the trainer's edit. */
 export const DONE_TODAY_UNDER_REPAIR: readonly string[] = [
-  'a dose whose time changes',
-  'a dose that is removed',
   'a check-in whose time changes',
   'a check-in that moves',
   'a habit that moves',
-  'a workout that moves',
-  'a workout that is deleted',
 ];

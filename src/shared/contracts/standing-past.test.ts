@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { sum } from '../core/numbers';
 import { addDays, eachDay } from '../days/civil-day';
+import { pastRowId } from '../days/past-rows';
 import { habitChanges, pastHabitToKeep } from '../habits/habit-changes';
 import {
   computeAdherenceInWindow,
@@ -14,8 +15,7 @@ import { pauseColumns } from '../habits/habit-pause';
 import type { TableName } from '../sdk/generated/tables';
 import { pastCopyOf } from '../sdk/past-copies';
 import type { TableRow } from '../sdk/table-row';
-import { supplementDaySlotResolver } from '../supplements/dose-slots';
-import { supplementPlanChanges } from '../supplements/plan-changes';
+import { isPlanOpen, supplementDaySlotResolver } from '../supplements/dose-slots';
 import { surveyDueDays } from '../surveys/client-surveys';
 import { surveyChanges } from '../surveys/survey-changes';
 import { expandPlannedDays, type WorkoutPlanFields } from '../training/planned-days';
@@ -58,18 +58,19 @@ interface Kind<Row> {
   isOff(row: Row): boolean;
 }
 
-/** As the repository stores it with the edit. */
+/** As the repository stores it with the edit. Its last day is `days` before that. */
 const copyOf =
-  (table: TableName) =>
+  (table: TableName, days = 1) =>
   <Row extends { readonly id: string }>(
     row: Row,
     changes: Partial<Row>,
     rows: readonly Row[],
     today: string,
   ) => {
-    const moment = { lastDay: addDays(today, -1), zone: 'UTC', now: noon(today) };
+    const moment = { lastDay: addDays(today, -days), zone: 'UTC', now: noon(today) };
     const past = pastCopyOf(table, row, changes, moment);
-    return rows.some(({ id }) => id === past?.id) ? null : past;
+    const kept = [moment.lastDay, today].map((day) => pastRowId(row.id, day));
+    return rows.some(({ id }) => kept.includes(id)) ? null : past;
   };
 
 const workout: Kind<TableRow<'workouts'>> = {
@@ -160,9 +161,11 @@ const supplementPlan: Kind<TableRow<'supplement_plans'>> = {
     () => ({ notes: 'With water' }),
     () => ({ status: 'completed' }),
     () => ({ status: 'archived' }),
+    () => ({ status: 'active', archived_at: null }),
   ],
   isOff: ({ status }) => status !== 'active',
-  keep: (row, changes, today) => supplementPlanChanges(row, changes, noon(today)),
+  // The day on which it is closed is its last.
+  past: (row, ...edit) => copyOf('supplement_plans', isPlanOpen(row) ? 0 : 1)(row, ...edit),
   due(plans, today) {
     const slotsOn = supplementDaySlotResolver({
       plans,

@@ -116,11 +116,21 @@ export function replacementPlanId(
   return isText(id) && id.trim() ? id : null;
 }
 
-/** The days of a stored plan on the client's calendar, and the one from which its rules count. */
+export const isPlanOpen = ({ status }: Pick<SupplementPlanFields, 'status'>): boolean =>
+  (status ?? 'active') === 'active';
+
+/**
+ * The days of a stored plan on the client's calendar, and the one from which its rules count. `others`
+ * are all rows of plans, or those that keep their past.
+ */
 export function storedPlanSpan(
   plan: SupplementPlanFields,
   { today, timeZone, terms }: PlanCalendar,
+  others: readonly { readonly id: string }[] = [],
 ) {
+  const held = { from: dayAfterPast(plan, others), to: lastKeptDay(plan.id) };
+  // Until when it ran says its past: any later edit of the closed plan moves its stamp.
+  if (held.from && !isPlanOpen(plan)) return null;
   const span = supplementPlanSpan(
     {
       startDate: plan.start_date,
@@ -129,11 +139,11 @@ export function storedPlanSpan(
       archivedDay: dayKeyInZone(plan.archived_at, timeZone),
       updatedDay: dayKeyInZone(plan.updated_at, timeZone),
       status: plan.status,
-      deleted: Boolean(plan.deleted_at),
+      deleted: Boolean(plan.deleted_at) && !isPastRow(plan),
     },
     today,
   );
-  const bound = withinContract(span, plan.client_contract_id, terms);
+  const bound = withinContract(overlap(span, held), plan.client_contract_id, terms);
   return (
     span && bound && { anchor: span.from, from: bound.from ?? span.from, to: bound.to ?? span.to }
   );
@@ -148,8 +158,9 @@ export function storedItemSpan(
   plan: SupplementPlanFields,
   others: readonly { readonly id: string }[],
   client: PlanCalendar,
+  otherPlans?: readonly { readonly id: string }[],
 ) {
-  const span = storedPlanSpan(plan, client);
+  const span = storedPlanSpan(plan, client, otherPlans);
   const added = dayKeyInZone(item.created_at, client.timeZone);
   const assigned = dayKeyInZone(plan.assigned_at ?? plan.created_at, client.timeZone);
   const isLater = added !== null && assigned !== null && added > assigned;
@@ -159,11 +170,11 @@ export function storedItemSpan(
 }
 
 function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
-  const pasts = items.filter(isPastRow);
+  const [pasts, pastPlans] = [items.filter(isPastRow), plans.filter(isPastRow)];
   const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
-  return plans.flatMap((plan) =>
-    (itemsByPlan.get(plan.id) ?? []).flatMap(({ form: item, current }) => {
-      const span = storedItemSpan(item, plan, pasts, client);
+  return formsOf(plans).flatMap(({ form, current: plan }) =>
+    (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, current }) => {
+      const span = plan && storedItemSpan(item, form, pasts, client, pastPlans);
       if (!span) return [];
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);

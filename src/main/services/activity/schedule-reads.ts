@@ -3,7 +3,7 @@ import { type DayOverrideFeature, withUnknownDays } from '@shared/training/day-o
 import type { ClientFrame } from './client-frame';
 
 export function supplementSchedule({ reader, userId, timeZone, terms }: ClientFrame) {
-  const plans = reader.rows('supplement_plans', { where: { user_id: userId } });
+  const plans = reader.rows('supplement_plans', { where: { user_id: userId }, withPast: true });
   const items = reader.rows('supplement_plan_items', {
     withPast: true,
     where: { plan_id: { in: plans.map(({ id }) => id) } },

@@ -42,7 +42,7 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
     rowsIn('nutritionPlans', 'client_contract_id', history),
     rows('nutritionPlans', ofClient, whereMissing('client_contract_id')),
     rowsIn('surveys', 'client_contract_id', idsOf(contracts)),
-    rows('supplementPlans', ofClient),
+    rowsIn('supplementPlans', 'user_id', [clientId]),
     rows('habits', ofClient),
     rows('phases', ofClient),
   ]);

@@ -20,7 +20,8 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
   const days = whereDays('scheduled_date', addDays(fromDay, -LOOKBACK_DAYS), toDay);
   const plans = useQuery({
     queryKey: queryKeys.medication.plans(...scope),
-    queryFn: ({ signal }) => readMedicationRows('supplementPlans', { filters }, signal),
+    queryFn: ({ signal }) =>
+      readMedicationRows('supplementPlans', { filters, withPast: true }, signal),
     enabled,
   });
   const items = useQuery({
@@ -43,7 +44,7 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     if (!enabled || error || !plans.data || !items.data || !completions.data) return undefined;
     const isOwn = (row: { user_id?: string | null; company_id?: string | null }) =>
       row.user_id === clientId && (row.company_id ?? companyId) === companyId;
-    const kept = plans.data.filter((plan) => isOwn(plan) && !plan.deleted_at);
+    const kept = plans.data.filter(isOwn);
     const own = items.data.filter(
       (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );

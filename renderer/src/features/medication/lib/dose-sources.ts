@@ -35,6 +35,7 @@ export type MedicationItem = TableRow<'supplement_plan_items'>;
 export type MedicationCompletion = TableRow<'supplement_completions'>;
 
 export interface MedicationData {
+  /** With the rows that keep what became of them. */
   readonly plans: readonly MedicationPlan[];
   readonly items: readonly MedicationItem[];
   /** How items were prescribed before; none to be listed beside them. */
@@ -89,8 +90,12 @@ const calendarOf = (
   terms: new Map(contractTerm === undefined ? [] : [[plan.client_contract_id, contractTerm]]),
 });
 
-export const medicationPlanSpan = (plan: MedicationPlan, toDay: string, timezone: string) =>
-  storedPlanSpan(plan, calendarOf(plan, toDay, timezone));
+export const medicationPlanSpan = (
+  plan: MedicationPlan,
+  toDay: string,
+  timezone: string,
+  plans?: readonly MedicationPlan[],
+) => storedPlanSpan(plan, calendarOf(plan, toDay, timezone), plans);
 
 export function plannedMedicationDoses(
   item: MedicationItem,
@@ -100,6 +105,7 @@ export function plannedMedicationDoses(
   timezone: string,
   strengthMgPerUnit?: number,
   pastItems: readonly MedicationItem[] = [],
+  plans?: readonly MedicationPlan[],
 ): SourceDoses {
   const amountMg = amountInMg(finiteOrNull(item.amount), item.unit, strengthMgPerUnit);
   if (amountMg === null) return without('amount');
@@ -108,7 +114,7 @@ export function plannedMedicationDoses(
   const rule = faithfulRule(item.rrule_string, timezone);
   const dates = textList(item.specific_dates);
   if (!rule || !dates?.every(isDayKey)) return without('rule');
-  const span = storedItemSpan(item, plan, pastItems, calendarOf(plan, toDay, timezone));
+  const span = storedItemSpan(item, plan, pastItems, calendarOf(plan, toDay, timezone), plans);
   if (!span) return without();
 
   const [first, last] = [laterDay(span.from, fromDay), earlierDay(span.to, toDay)];

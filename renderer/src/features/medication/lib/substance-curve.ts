@@ -1,6 +1,6 @@
 import { sum } from '@shared/core/numbers';
 import { addDays, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
-import { isCurrentFormOf } from '@shared/days/past-rows';
+import { isCurrentFormOf, isSameRow } from '@shared/days/past-rows';
 import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
 import {
   calculateMedicationCurve,
@@ -77,18 +77,22 @@ export function baselineOf(
   const issues = new Map<MedicationSourceIssue, Set<string>>();
   const { value: doses = [], failure } = attempt(() =>
     substance.items.flatMap(withPast(data)).flatMap(({ item, strength }) => {
-      const plan = data.plans.find(({ id }) => id === item.plan_id);
-      if (!plan) return [];
-      const { completions, pastItems } = data;
-      const source = assumption
-        ? documentedMedicationDoses(item, completions, timezone, assumption, strength, pastItems)
-        : plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength, pastItems);
-      const found = new Set(source.issues);
-      if (assumption && (medicationPlanSpan(plan, toDay, timezone)?.from ?? firstDay) < firstDay)
-        found.add('lookback');
+      const { completions, pastItems, plans } = data;
+      const forms = plans.filter(({ id }) => isSameRow(id, item.plan_id ?? ''));
+      if (forms.length === 0) return [];
+      const sources = assumption
+        ? [documentedMedicationDoses(item, completions, timezone, assumption, strength, pastItems)]
+        : forms.map((plan) =>
+            plannedMedicationDoses(
+              ...([item, plan, firstDay, toDay, timezone, strength, pastItems, plans] as const),
+            ),
+          );
+      const found = new Set(sources.flatMap((source) => [...source.issues]));
+      const begins = forms.map((plan) => medicationPlanSpan(plan, toDay, timezone, plans)?.from);
+      if (assumption && begins.some((begin) => begin && begin < firstDay)) found.add('lookback');
       for (const issue of found)
         issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
-      return source.doses;
+      return sources.flatMap((source) => source.doses);
     }),
   );
   return { doses, issues, failure };

@@ -5,15 +5,8 @@ import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
 import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/plans/lib/plan-list';
 import { useAction } from '@/hooks/use-action';
-import { useClientDay } from '@/hooks/use-client-day';
-import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { showSuccessToast } from '@/lib/feedback';
-import {
-  useChangePlanStatus,
-  useDeleteSupplementPlan,
-  useUpdateSupplementPlan,
-} from '../hooks/use-supplement-plans';
+import { useDeleteSupplementPlan, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
 import { supplementPlanTab } from '../lib/supplement-library';
 import { PLAN_STATUSES, type SupplementPlanListItem } from '../lib/supplement-records';
 import { SupplementPlanSummary } from './supplement-plan-summary';
@@ -31,17 +24,9 @@ export function SupplementPlanRow({ plan, state, clientId, contractId }: Supplem
   const { canEdit } = useTablePermission('supplement_plans');
   const updatePlan = useUpdateSupplementPlan().mutateAsync;
   const deletePlan = useDeleteSupplementPlan();
-  const setStatus = useChangePlanStatus();
   const { run, isBusy } = useAction();
-  const day = useClientDay(clientId);
-  const { terms } = useContractTerms(clientId);
   const { id } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
-  async function changeStatus(value: string): Promise<void> {
-    const status = PLAN_STATUSES.find((each) => each === value);
-    const successor = status && (await setStatus(contractId, id, status, { ...day, terms }));
-    if (successor) showSuccessToast(t(`supplements.plan.${successor}`));
-  }
   return (
     <ClientPlanRow
       kind="supplementPlan"
@@ -58,7 +43,9 @@ export function SupplementPlanRow({ plan, state, clientId, contractId }: Supplem
             value,
             label: t(`supplements.planStatus.${value}`),
           }))}
-          onChange={({ target }) => run(() => changeStatus(target.value))}
+          onChange={({ target }) =>
+            run(() => save({ status: PLAN_STATUSES.find((status) => status === target.value) }))
+          }
         />
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={plan.listStartDate ?? null} />}

@@ -8,7 +8,7 @@ import { combineReads } from '@/lib/query/read-state';
 import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
-import { changePlanStatus, deleteSupplementPlanWithItems } from '../lib/plan-writes';
+import { deleteSupplementPlanWithItems } from '../lib/plan-writes';
 import {
   type SupplementPlanDetail,
   toPlanItemView,
@@ -49,12 +49,6 @@ export const useUpdateSupplementPlanItem = () => useEntityUpdate('supplementPlan
 export function useDeleteSupplementPlan() {
   const refreshing = useRefreshingWrite('supplementPlanItems');
   return (planId: string) => refreshing(deleteSupplementPlanWithItems(planId));
-}
-
-export function useChangePlanStatus() {
-  const refreshing = useRefreshingWrite('supplementPlanItems');
-  return (...change: Parameters<typeof changePlanStatus>) =>
-    refreshing(changePlanStatus(...change));
 }
 
 /** Waits for a write of several rows and then for the screens, however the write ended. */

@@ -2,12 +2,6 @@
 
 import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
-import {
-  type PlanCalendar,
-  planToRunAgain,
-  SUCCESSOR_BASE,
-  successorId,
-} from '@shared/supplements/plan-changes';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
@@ -16,10 +10,8 @@ import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 import type { SupplementPlanFormData } from './supplement-forms';
-import type { PlanStatus } from './supplement-records';
 
 type ItemPayload = Partial<TableRow<'supplement_plan_items'>>;
-type PlanPayload = Partial<TableRow<'supplement_plans'>>;
 
 export class SupplementPlanCleanupError extends Error {
   constructor(
@@ -47,9 +39,6 @@ const childrenOf = (field: string, id: string) =>
 
 const readPlanItems = (planId: string) =>
   fetchAllEntityRows('supplementPlanItems', childrenOf('plan_id', planId));
-
-const readPlansOfClient = (clientId: string | null | undefined) =>
-  fetchAllEntityRows('supplementPlans', childrenOf('user_id', clientId ?? ''));
 
 /** A row that is gone already counts as deleted. */
 export async function deleteSupplementRow(
@@ -121,7 +110,6 @@ async function createWithItems(
   { sourceTemplateId, status, startDate, endDate, notes }: SupplementPlanFormData,
   copiedItems: readonly ItemPayload[] = [],
   send = senderForThisAccount(),
-  origin: PlanPayload = {},
 ) {
   const { userId, companyId } = useAuthStore.getState();
   if (!companyId) throw new Error('No company selected');
@@ -130,7 +118,6 @@ async function createWithItems(
     ipc.entity('supplementPlans').create({
       client_contract_id: clientContractId,
       company_id: companyId,
-      ...origin,
       ...template?.origin,
       status,
       ...(startDate && { start_date: startDate }),
@@ -186,45 +173,4 @@ export async function copyPlan(
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
   const items = (await readPlanItems(sourcePlanId)).map(copyOfItem);
   return createPlan(clientContractId, form, items, send);
-}
-
-/**
- * Closes a plan or lets it run again. One that has been over for days is succeeded by a plan that
- * begins today. Tells of a successor whether it begins to run now, or did so already.
- */
-export async function changePlanStatus(
-  clientContractId: string,
-  planId: string,
-  status: PlanStatus,
-  calendar: PlanCalendar,
-): Promise<'runsAgain' | 'isRunning' | null> {
-  const send = senderForThisAccount();
-  const chosen = await readSource(send, planId);
-  const setStatus = (id: string) =>
-    send(() => ipc.entity('supplementPlans').update(id, { status }));
-  if (status !== 'active') {
-    await setStatus(planId);
-    return null;
-  }
-  const { plan, period, isRunning } = planToRunAgain(
-    chosen,
-    await readPlansOfClient(chosen.user_id),
-    clientContractId,
-    calendar,
-  );
-  if (!period) {
-    if (isRunning) return 'isRunning';
-    await setStatus(plan.id);
-    return plan === chosen ? null : 'runsAgain';
-  }
-  const { id, notes, source_template_id, source_template_name, phase_id } = plan;
-  const items = await readPlanItems(id);
-  await createPlan(
-    clientContractId,
-    { status, startDate: period.start_date, endDate: period.end_date, notes: notes ?? undefined },
-    items.map((item) => ({ ...copyOfItem(item), id: successorId(item.id) })),
-    send,
-    { ...SUCCESSOR_BASE, id: successorId(id), source_template_id, source_template_name, phase_id },
-  );
-  return 'runsAgain';
 }

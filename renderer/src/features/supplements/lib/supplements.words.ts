@@ -107,14 +107,6 @@ export const words = {
     },
     plan: {
       fallbackName: ['Supplement Plan', 'Supplementplan'],
-      runsAgain: [
-        'The plan runs again from today as a new one. The closed one keeps its past.',
-        'Der Plan läuft ab heute als neuer Plan weiter. Der abgeschlossene behält seine Vergangenheit.',
-      ],
-      isRunning: [
-        'The plan runs again already, as a newer one.',
-        'Der Plan läuft bereits als neuerer Plan weiter.',
-      ],
       noContract: ['No contract', 'Kein Vertrag'],
       noContractDesc: [
         'Supplement plans can be assigned once the client has a contract.',

@@ -144,24 +144,18 @@ it('changes, copies and archives a supplement plan', async () => {
   expect(onServer('supplement_plans', plan?.id)?.status).toBe('archived');
 });
 
-it('lets a supplement plan that was closed long ago run again once', async () => {
+it('lets a closed supplement plan run again from today', async () => {
   const { id: client_contract_id, clientId: user_id } = app.contract;
-  const closed = { status: 'completed', archived_at: '2026-01-05T09:00:00Z' };
+  const closed = {
+    status: 'completed',
+    archived_at: '2026-01-05T09:00:00Z',
+    end_date: '2026-01-09',
+  };
   const plan = await app.given('supplement_plans', { client_contract_id, user_id, ...closed });
-  await app.given('supplement_plan_items', { plan_id: plan.id, user_id, name: 'Zink' });
   const target = await ai.ref('supplements', 'supplement_plans', plan.id);
-  const earlier = await ai.propose('plan_lifecycle', { action: 'activate' }, target);
-  const [successor, item] = await ai.apply('plan_lifecycle', { action: 'activate' }, target);
-  expect(onServer('supplement_plans', successor?.id)).toMatchObject({ status: 'active' });
-  expect(onServer('supplement_plan_items', item?.id)).toMatchObject({ plan_id: successor?.id });
-  // It would undo what was changed since in the plan that runs.
-  expect(await earlier.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
-  await expect(ai.propose('plan_lifecycle', { action: 'activate' }, target)).rejects.toThrow(
-    'läuft bereits',
-  );
-  await expect(ai.propose('supplement_plan', { status: 'active' }, target)).rejects.toThrow(
-    'plan_lifecycle',
-  );
+  await ai.apply('plan_lifecycle', { action: 'activate' }, target);
+  const running = { status: 'active', archived_at: null, end_date: null };
+  expect(onServer('supplement_plans', plan.id)).toMatchObject(running);
 });
 
 it('copies a nutrition plan without displacing it, until the copy is activated', async () => {

@@ -4,7 +4,6 @@ import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import type { AiRecord } from '../reads/read-session';
 import { activateNutritionPlan } from './nutrition-plans';
-import { runSupplementPlanAgain } from './plan-copy';
 import type { StepBuilder } from './step-builder';
 
 type Transitions = Partial<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>>;
@@ -38,7 +37,6 @@ export async function buildPlanLifecycle(
   requireAi(target, 'invalid_input', 'Wähle einen Plan des Klienten über target_ref.');
   const values = transitionsAt(new Date().toISOString())[target.table]?.[action];
   requireAi(values, 'invalid_input', 'Diese Aktion passt nicht zu diesem Datensatz.');
-  if (values.status === 'active') return runSupplementPlanAgain(builder, target);
   const started = values.is_active ? await activateNutritionPlan(builder, target.row) : {};
   builder.add(target.table, { ...values, ...started }, target);
 }

@@ -1,10 +1,7 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
-import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import { planToRunAgain, SUCCESSOR_BASE, successorId } from '@shared/supplements/plan-changes';
 import { movedDates } from '@shared/training/moved-dates';
-import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -71,13 +68,8 @@ function copyNutritionPlan({ builder, source, name, period }: Copy): void {
   });
 }
 
-async function copySupplementPlan(
-  { builder, source, period }: Copy,
-  idOf: (id: unknown) => string | undefined = () => undefined,
-): Promise<void> {
+async function copySupplementPlan({ builder, source, period }: Copy): Promise<void> {
   const plan_id = builder.add('supplement_plans', {
-    id: idOf(source.id),
-    ...(idOf(source.id) && SUCCESSOR_BASE),
     ...newSupplementPlan(builder),
     ...pick(source, 'notes source_template_id source_template_name'),
     ...period,
@@ -85,7 +77,6 @@ async function copySupplementPlan(
   const items = await builder.allRows('supplements', 'supplement_plan_items');
   for (const item of items.filter((each) => each.plan_id === source.id)) {
     builder.add('supplement_plan_items', {
-      id: idOf(item.id),
       ...builder.ofClient,
       plan_id,
       ...pick(item, 'name brand dosage amount unit comment category'),
@@ -94,39 +85,10 @@ async function copySupplementPlan(
   }
 }
 
-/** What a trainer's screen does with a supplement plan that is to run again. */
-export async function runSupplementPlanAgain(
-  builder: StepBuilder,
-  target: AiRecord,
-): Promise<void> {
-  const { timezone } = resolveClientZone(await builder.reads.timeZone());
-  // All plans that an assistant is given belong to the granted contract.
-  const calendar = { today: todayInZone(timezone), timezone, terms: new Map() };
-  const plans = await builder.allRows('supplements', target.table);
-  const { plan, period, isRunning } = planToRunAgain(
-    target.row,
-    plans,
-    builder.ctx.contractId,
-    calendar,
-  );
-  if (period) {
-    const copy = {
-      builder,
-      source: plan,
-      name: '',
-      period: { ...pick(plan, 'phase_id'), ...period },
-    };
-    await copySupplementPlan(copy, (id) => successorId(String(id)));
-    return;
-  }
-  requireAi(!isRunning, 'invalid_input', 'Der Plan läuft bereits als neuerer Plan weiter.');
-  builder.add(target.table, { status: 'active' }, { ...target, row: plan });
-}
-
 const COPIERS = new Map<string, (copy: Copy) => unknown>([
   ['workout_plans', copyWorkoutPlan],
   ['nutrition_plans', copyNutritionPlan],
-  ['supplement_plans', (copy) => copySupplementPlan(copy)],
+  ['supplement_plans', copySupplementPlan],
 ]);
 
 export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: StepBuilder) {

@@ -27,9 +27,6 @@ export async function buildSupplementPlan(
   const { target } = builder;
   const { notes, status, items = [] } = payload;
   requireAi(target || items.length > 0, 'invalid_input', 'Die Supplemente des Plans fehlen.');
-  // Another plan may run in its place by now.
-  const reopens = target && status === 'active' && target.row.status !== 'active';
-  requireAi(!reopens, 'invalid_input', 'Ein beendeter Plan wird mit plan_lifecycle reaktiviert.');
   const values = {
     ...(!target && newSupplementPlan(builder)),
     ...withoutUndefined({ notes, status }),

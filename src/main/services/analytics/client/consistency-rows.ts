@@ -211,7 +211,7 @@ export async function fetchRiverezuData(
   const [contracts, supplementPlans, overrides, goals, workoutSessions, ownEntries, doses] =
     await Promise.all([
       readContracts(reads, subject),
-      reads.rows('supplement_plans', { ...ofClient, ...inCompany(subject) }),
+      reads.rows('supplement_plans', { ...ofClient, ...inCompany(subject) }, WITH_PAST),
       reads.optionalRows('day_overrides', { ...ofClient, override_date: sinceDay }),
       reads.rows('client_goals', { ...ofClient, ...inCompany(subject) }),
       readSessions(reads, subject),

@@ -110,7 +110,7 @@ export function computeNutritionAnalytics({
 
 export function computeSupplementAnalytics(
   {
-    supplementPlans: plans,
+    supplementPlans,
     supplementItems,
     contracts,
     today,
@@ -122,6 +122,7 @@ export function computeSupplementAnalytics(
   >,
   sampler: ConsistencySampler,
 ): SupplementAnalytics {
+  const plans = supplementPlans.filter((plan) => !plan.deleted_at);
   const isUnderWay = currentContractTest(contracts, today);
   const isInForce = (plan: SupplementPlanFields) =>
     plan.status === 'active' &&

@@ -1,5 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
 import { addDays } from '@shared/days/civil-day';
+import { pastRowId } from '@shared/days/past-rows';
 import { isGoalConsentLocked } from '@shared/goals/progress';
 import { askedColumnsOf, withJoinedColumns } from '@shared/sdk/generated/tables';
 import { pastCopyOf } from '@shared/sdk/past-copies';
@@ -229,9 +230,13 @@ export class LocalWrites {
     if (!stored) return [];
     const { today, zone } = moment.calendarOf(before);
     const lastDay = this.rules.isDoneToday?.(before, moment) ? today : addDays(today, -1);
-    const row = { ...withoutMarks(stored), id: String(before.id) };
-    const past = pastCopyOf(table, row, change, { lastDay, zone, now: moment.now });
-    return past && !store.getRawRowById(table, past.id) ? [past] : [];
+    const row = withoutMarks(stored);
+    const id = String(before.id);
+    const kept = { ...(this.rules.kept?.(row) ?? row), id };
+    const past = pastCopyOf(table, kept, change, { lastDay, zone, now: moment.now });
+    // What was in force today is kept already if it has changed today, after the client had done it.
+    const isKept = [lastDay, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));
+    return past && !isKept ? [past] : [];
   }
 
   private restorable(id: string, updates: MirrorRow): MirrorRow | null {
