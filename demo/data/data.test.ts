@@ -129,7 +129,6 @@ test('every dose that was taken is one that the schedule holds', () => {
     })),
     items: rows('supplement_plan_items'),
     completions,
-    terms: new Map(),
   };
   const { taken } = computeSupplementAdherence(
     schedules,

@@ -23,8 +23,7 @@ export function scheduledDoses(subject: Subject, days: readonly string[]) {
   const slotsOn = supplementDaySlotResolver({
     plans: subject.rowsWithPast('supplement_plans'),
     items: subject.rowsWithPast('supplement_plan_items'),
-    overrides: subject.rows('day_overrides'),
-    terms: subject.terms,
+    overrides: subject.exceptions(days),
     today: subject.today,
     timeZone: subject.zone,
   });

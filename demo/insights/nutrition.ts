@@ -11,10 +11,9 @@ import type {
   WeightInsight,
 } from '@shared/insights/nutrition';
 import { allKeysFor } from '@shared/metrics/keys';
-import { loggingExpectation } from '@shared/nutrition/logging-days';
 import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
-import { boundByContracts } from '@shared/nutrition/plan-terms';
+import { excusedDays } from '@shared/training/day-overrides';
 import { ISO_WEEKDAYS, meanOf, share, trendOf } from './figures';
 import type { Subject } from './subject';
 
@@ -23,7 +22,7 @@ const SMOOTHING_DAYS = 7;
 /** Each day's intake beside its target. A day without an entry has no intake, which is not 0. */
 export function diaryDays(subject: Subject, days: readonly string[]) {
   const entries = groupBy(subject.rows('nutrition_entries'), (row) => dateOnly(row.entry_date));
-  const plans = boundByContracts(subject.rows('nutrition_plans'), subject.terms);
+  const plans = subject.rows('nutrition_plans');
   const overrides = subject.rows('day_overrides').filter(({ feature }) => feature === 'nutrition');
   const nutrient = (key: 'calories' | 'protein_g') => {
     const targetOn = makeNutritionTargetResolver(plans, key, overrides);
@@ -39,11 +38,11 @@ export function diaryDays(subject: Subject, days: readonly string[]) {
     };
   };
   const [calories, protein] = [nutrient('calories'), nutrient('protein_g')];
-  const isExpected = loggingExpectation([...subject.terms.values()], overrides);
+  const excused = excusedDays(subject.exceptions(days), 'nutrition');
   return days.map((day) => ({
     day,
     isLogged: entries.has(day),
-    isMissing: !entries.has(day) && isExpected(day),
+    isMissing: !entries.has(day) && !excused.has(day),
     calories: calories(day),
     protein: protein(day),
   }));

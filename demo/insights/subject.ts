@@ -1,3 +1,4 @@
+import { type ClientCalendar, unjudgedDays } from '@shared/contracts/client-calendar';
 import { type ContractTerms, contractTerms } from '@shared/contracts/contract-life';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
@@ -6,6 +7,7 @@ import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
+import { withUnjudgedDays } from '@shared/training/day-overrides';
 import { forbidden } from '../http/refusal';
 import { sampleOf, sharedReadings } from '../metrics/shared-readings';
 import type { Caller } from '../people/caller';
@@ -23,12 +25,13 @@ const KEY_OF = {
 export type ByDay = ReadonlyMap<string, number>;
 
 /** The client whom an insight is about, as far as the caller may see them. */
-export class Subject {
+export class Subject implements ClientCalendar {
   readonly profile: Row;
   readonly zone: string;
   readonly today: string;
   /** On which days the client's contracts bind. */
   readonly terms: ContractTerms;
+  readonly unknownDays = [];
 
   constructor(
     readonly parts: ServerParts,
@@ -47,6 +50,12 @@ export class Subject {
       this.rows('client_contracts', (row) => row.client_id === id),
       this.today,
     );
+  }
+
+  /** By which the client is judged on these days, the oldest first. */
+  exceptions(days: readonly string[]) {
+    const [first = this.today, last = first] = [days[0], days.at(-1)];
+    return withUnjudgedDays(this.rows('day_overrides'), unjudgedDays(this, first, last));
   }
 
   /** So many days up to today, oldest first. */

@@ -71,9 +71,8 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
     clientId: subject.id,
     plans,
     workouts,
-    ...workoutExceptions(subject.rows('day_overrides')),
+    ...workoutExceptions(subject.exceptions(days)),
     timeZone: subject.zone,
-    terms: subject.terms,
   };
   const logged = subject.rows('workout_sessions');
   const done = [...logged, ...unloggedWorkouts(recordings, plannedOf, logged, subject.zone)];

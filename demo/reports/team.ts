@@ -2,7 +2,6 @@ import {
   type ContractFields,
   type ContractTerms,
   clientTerms,
-  contractTerms,
   selectClientContract,
 } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
@@ -32,7 +31,6 @@ export class Team {
   /** Every client with their contracts, oldest first. */
   readonly clients: ReadonlyMap<string, readonly Contract[]>;
   readonly #terms: ContractTerms;
-  readonly #planTerms: ContractTerms;
   /** By contract, also those that are over. */
   readonly #assignments: ReadonlyMap<unknown, readonly Row[]>;
   readonly #trainerOfClient: ReadonlyMap<unknown, string>;
@@ -68,7 +66,6 @@ export class Team {
     // Every write was checked against the catalogue.
     const allContracts = this.rows('client_contracts') as Contract[];
     this.#terms = clientTerms(allContracts, this.today);
-    this.#planTerms = contractTerms(allContracts, this.today);
     const clients = groupBy(
       allContracts.sort((a, b) => String(a.start_date).localeCompare(String(b.start_date))),
       ({ client_id }) => String(client_id),
@@ -92,9 +89,9 @@ export class Team {
     const plans = this.rows('workout_plans') as (Row & WorkoutPlanFields)[];
     const zoneOf = ({ user_id }: Row) =>
       textOrNull(this.database.get('profiles', user_id)?.timezone);
-    const [today, terms] = [this.today, this.#planTerms];
+    const { today } = this;
     return plans.filter(
-      (plan) => plan.published_at && isCurrentPlan(plan, { today, timeZone: zoneOf(plan), terms }),
+      (plan) => plan.published_at && isCurrentPlan(plan, { today, timeZone: zoneOf(plan) }),
     );
   }
 

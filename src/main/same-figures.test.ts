@@ -1,11 +1,7 @@
 import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
 import type { RequestMember } from '@shared/bridge/member';
-import {
-  contractHistory,
-  contractTerms,
-  selectClientContract,
-} from '@shared/contracts/contract-life';
+import { contractHistory, selectClientContract } from '@shared/contracts/contract-life';
 import type { IpcResponse } from '@shared/core/ipc-response';
 import { mean, roundTo, sum } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
@@ -120,11 +116,11 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
     meals: macroWindowSummary(diary.map(toEntryListItem)),
     surveyCard: surveyWindowSummary(
       {
-        clientId: clientUserId,
         companyId,
         timezone: profile?.timezone ?? '',
-        terms: contractTerms(contracts, today),
-        surveys: mirrorReader.rows('surveys', {}),
+        surveys: mirrorReader.rows('surveys', {
+          where: { client_contract_id: { in: contracts.map(({ id }) => id) } },
+        }),
         completions: mirrorReader.rows('survey_completions', ofClient),
         overrides: mirrorReader.rows('day_overrides', ofClient),
       },

@@ -11,21 +11,17 @@ import { ConsistencySampler } from '@main/services/analytics/client/consistency-
 import { toPortfolioMember } from '@main/services/analytics/portfolio/portfolio-member';
 import type { StatusRailResult } from '@shared/activity/status-rail';
 import { ATTENTION_RULES, type AttentionRuleKey } from '@shared/analytics/attention';
-import {
-  contractTerms,
-  renewedTerms,
-  selectClientContract,
-  upcomingStarts,
-} from '@shared/contracts/contract-life';
+import { isJudged, unjudgedDays } from '@shared/contracts/client-calendar';
+import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { withPasts } from '@shared/habits/habit-days';
 import { withOneActive } from '@shared/nutrition/active-plan';
-import { boundByContracts, isSwitchedOn } from '@shared/nutrition/plan-terms';
+import { isSwitchedOn } from '@shared/nutrition/plan-terms';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
-import { daysOffFrom, withUnknownDays } from '@shared/training/day-overrides';
+import { daysOffFrom, withUnjudgedDays } from '@shared/training/day-overrides';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import { readCalendarPlans } from '@/features/calendar/lib/calendar-reads';
 import { composeCalendar } from '@/features/calendar/lib/compose-calendar';
@@ -33,11 +29,7 @@ import { habitWindowRows, surveyWindowSummary } from '@/features/cockpit/lib/dom
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { averageNutritionTargets } from '@/features/nutrition/lib/day-targets';
 import { phaseBuckets, toPhaseCardVM } from '@/features/phases/lib/phase-records';
-import {
-  type PlanListEntry,
-  planListStatus,
-  withinContracts,
-} from '@/features/plans/lib/plan-list';
+import { type PlanListEntry, planListStatus } from '@/features/plans/lib/plan-list';
 import { i18n } from '@/i18n';
 import { scheduledDoses } from '../../../demo/insights/doses';
 import { diaryDays } from '../../../demo/insights/nutrition';
@@ -58,6 +50,7 @@ function insightsOf(life: ClientLife, days: readonly string[]) {
     zone: ZONE,
     today: life.today,
     terms: contractTerms(life.rows('client_contracts'), life.today),
+    unknownDays: [],
     rows: life.rows.bind(life),
     rowsWithPast: (table: TableName) => life.reader.rows(table, { withPast: true }),
   });
@@ -85,8 +78,8 @@ async function analyticsOf(life: ClientLife) {
   };
 }
 
-async function calendarOf(life: ClientLife, contractId: string, from: string, to: string) {
-  const plans = await readCalendarPlans(CLIENT, contractId);
+async function calendarOf(life: ClientLife, from: string, to: string) {
+  const plans = await readCalendarPlans(CLIENT);
   return composeCalendar({
     ...plans,
     terms: contractTerms(plans.contracts, life.today),
@@ -115,40 +108,35 @@ export async function lookAtScreens(life: ClientLife) {
     buildPeriodGroups(frame, { ...args, granularity }, noRecords).groups;
   const days = eachDay(from, to);
   const analytics = await analyticsOf(life);
-  const ofContract = (row: { readonly client_contract_id?: string | null }) =>
-    row.client_contract_id === clientContractId;
+  const daysOff = daysOffFrom(life.rows('day_overrides'));
   return {
     today,
     days,
     dayGroups: new Map(groupsBy('day').map((group) => [group.start, group])),
     weekGroups: groupsBy('week'),
     feed: buildFeedPage(frame, { from, limit: 200 }, noRecords).rows,
-    status: buildStatusRail(frame, clientContractId),
+    status: buildStatusRail(frame),
     comparison: buildComparisonRail(frame, args, noRecords),
-    calendar: await calendarOf(life, clientContractId, from, to),
+    calendar: await calendarOf(life, from, to),
     analytics,
     insights: insightsOf(life, days),
     habits: withPasts(life.rows('habits').map((row) => toHabitCardVM(row, null))),
     habitCalendar: {
       today,
-      terms: renewedTerms(frame.contracts, today),
-      daysOff: daysOffFrom(withUnknownDays(life.rows('day_overrides'), life.unknownDays)),
+      isOff: (day: string) => daysOff.has(day) || !isJudged(frame, day),
       timeZone: ZONE,
     },
     checkIns: {
-      clientId: CLIENT,
       companyId: COMPANY,
       timezone: ZONE,
-      terms: frame.terms,
       surveys: life.rows('surveys'),
       completions: [],
-      overrides: withUnknownDays(life.rows('day_overrides'), life.unknownDays),
+      overrides: withUnjudgedDays(life.rows('day_overrides'), unjudgedDays(frame, from, to)),
     },
-    workoutPlans: life.rows('workout_plans').filter(ofContract),
-    contracts,
-    isContractAhead: upcomingStarts(contracts, today).has(clientContractId),
-    nutritionPlans: boundByContracts(life.rows('nutrition_plans'), frame.terms),
-    contractsNutritionPlans: life.rows('nutrition_plans').filter(ofContract),
+    overrides: life.rows('day_overrides'),
+    isJudged: (day: string) => isJudged(frame, day),
+    workoutPlans: life.rows('workout_plans'),
+    nutritionPlans: life.rows('nutrition_plans'),
     supplementPlans: life.rows('supplement_plans'),
     supplementItems: life.rows('supplement_plan_items'),
     phases: life.rows('phases').map(toPhaseCardVM),
@@ -193,21 +181,14 @@ const cardOf = ({ comparison }: Screens, domain: keyof StatusRailResult['weekAdh
 
 const noonOf = (day: string) => localTimeToInstant(day, '12:00', ZONE) ?? Number.NaN;
 
-const currentIn = (plans: readonly Omit<PlanListEntry, 'name'>[], { today, contracts }: Screens) =>
-  withinContracts(
-    plans.map((plan) => ({ ...plan, name: '' })),
-    contracts,
-    today,
-  ).filter((plan) => planListStatus(plan, today) === 'current').length;
+const currentIn = (plans: readonly Omit<PlanListEntry, 'name'>[], { today }: Screens) =>
+  plans.filter((plan) => planListStatus({ ...plan, name: '' }, today) === 'current').length;
 
 const inRail = ({ status }: Screens, kind: string) =>
   status.currentPlans.filter((plan) => plan.kind === kind && !plan.startDate).length;
 
-const datesOf = (
-  plan: Pick<TableRow<'workout_plans'>, 'id' | 'start_date' | 'end_date' | 'client_contract_id'>,
-) => ({
+const datesOf = (plan: Pick<TableRow<'workout_plans'>, 'id' | 'start_date' | 'end_date'>) => ({
   id: plan.id,
-  clientContractId: plan.client_contract_id,
   startDate: plan.start_date,
   endDate: plan.end_date,
 });
@@ -231,14 +212,16 @@ const onlyToday =
   (screens: Screens, day: string): Answer | undefined =>
     day === screens.today ? ask(screens) : undefined;
 
-/** The panels show one contract. On the day on which one is terminated, that may be the next. */
-const onlyInPanels = (ask: (screens: Screens) => Answer) =>
-  onlyToday((screens) => (screens.isContractAhead ? undefined : ask(screens)));
+/** The calendar shows what is planned also while nobody is judged by it. */
+const whileJudged =
+  (ask: (screens: Screens, day: string) => Answer) =>
+  (screens: Screens, day: string): Answer | undefined =>
+    screens.isJudged(day) ? ask(screens, day) : undefined;
 
 /** What is due of a client, or set as a target, on each day. */
 export const QUESTIONS = {
   'trainings due': {
-    calendar: (screens, day) => dueInCalendar(screens, 'workout', day) > 0,
+    calendar: whileJudged((screens, day) => dueInCalendar(screens, 'workout', day) > 0),
     feed: ({ dayGroups }, day) => {
       const group = dayGroups.get(day);
       return group && group.sessionsPlannedIncludingToday !== null;
@@ -283,15 +266,15 @@ export const QUESTIONS = {
     feed: ({ dayGroups, today }, day) =>
       day < today ? (dayGroups.get(day)?.avgTargetKcal ?? null) : undefined,
     insights: ({ insights }, day) => insights.targets.get(day) ?? null,
-    card: ({ nutritionPlans, checkIns }, day) =>
+    card: ({ nutritionPlans, overrides }, day) =>
       averageNutritionTargets(
         { base: nutritionPlans, swap: nutritionPlans },
-        checkIns.overrides.filter(({ feature }) => feature === 'nutrition'),
+        overrides.filter(({ feature }) => feature === 'nutrition'),
         [day],
       ).targets?.calories ?? null,
   },
   'doses due': {
-    calendar: dosesInCalendar,
+    calendar: whileJudged(dosesInCalendar),
     feed: ({ dayGroups }, day) => dayGroups.get(day)?.supplementScheduledIncludingToday,
     analytics: ({ analytics, today }, day) =>
       day < today
@@ -301,7 +284,7 @@ export const QUESTIONS = {
       day <= today ? insights.doses.filter((dose) => dose.day === day).length : undefined,
   },
   'habits due': {
-    calendar: (screens, day) => dueInCalendar(screens, 'habit', day),
+    calendar: whileJudged((screens, day) => dueInCalendar(screens, 'habit', day)),
     card: ({ habits, habitCalendar }, day) =>
       sum(
         habitWindowRows(habits, [], { start: day, end: day }, habitCalendar).map(
@@ -310,7 +293,7 @@ export const QUESTIONS = {
       ),
   },
   'check-ins due': {
-    calendar: (screens, day) => dueInCalendar(screens, 'survey', day),
+    calendar: whileJudged((screens, day) => dueInCalendar(screens, 'survey', day)),
     card: ({ checkIns }, day) =>
       surveyWindowSummary(checkIns, { start: day, end: day }).totalScheduled,
   },
@@ -325,7 +308,7 @@ export const QUESTIONS = {
   'workout plans in force': {
     rail: onlyToday((screens) => inRail(screens, 'workout')),
     analytics: onlyToday(({ analytics }) => analytics.figures.activePlanCount),
-    panel: onlyInPanels((screens) =>
+    panel: onlyToday((screens) =>
       currentIn(
         screens.workoutPlans.map((plan) => ({
           ...datesOf(plan),
@@ -340,9 +323,9 @@ export const QUESTIONS = {
   'nutrition plans in force': {
     rail: onlyToday((screens) => inRail(screens, 'nutrition')),
     analytics: onlyToday(({ analytics }) => analytics.figures.nutrition.activePlans),
-    panel: onlyInPanels((screens) =>
+    panel: onlyToday((screens) =>
       currentIn(
-        withOneActive(screens.contractsNutritionPlans, screens.today).map((plan) => ({
+        withOneActive(screens.nutritionPlans, screens.today).map((plan) => ({
           ...datesOf(plan),
           active: isSwitchedOn(plan, screens.today),
         })),

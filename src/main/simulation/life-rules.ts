@@ -1,5 +1,6 @@
 /** What holds for every client, whatever the trainer has done so far. */
 import { sum } from '@shared/core/numbers';
+import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientLife } from './client-life';
 import { lookAtScreens, QUESTIONS, type Question, type Screens, TOTALS } from './client-screens';
 
@@ -49,16 +50,13 @@ const faultyDays = (
 const disagreements = (answers: Answers) =>
   faultyDays(answers, (own) => new Set(Object.values(own)).size > 1 && 'the screens disagree');
 
-/**
- * Nothing is asked of a client without a contract, or on a skipped day, though plans go on. What is
- * prepared for a client is in force and asks for nothing.
- */
+/** Nobody is judged without a contract, or by a skipped day, though plans and their targets go on. */
 const dueOnFreeDays = (answers: Answers, life: ClientLife, question: Question) =>
   faultyDays(answers, (own, day) => {
-    if (!Object.values(own).some(Boolean) || question === 'phases under way') return false;
-    const isDemand = !question.endsWith('in force');
-    if (!life.isUnderContract(day) && (isDemand || !life.prepared)) return 'there is no contract';
-    return isDemand && life.excused.has(day) && 'the day was skipped';
+    const isState = question.endsWith('in force') || question === 'phases under way';
+    if (isState || !Object.values(own).some(Boolean)) return false;
+    if (question !== 'target in kcal' && !life.isUnderContract(day)) return 'there is no contract';
+    return life.excused.has(day) && 'the day was skipped';
   });
 
 const wrongTotals = (answers: Answers, question: Question, screens: Screens) =>
@@ -80,11 +78,16 @@ export const faultsNow = (life: ClientLife, { answers, screens }: Look): Faults 
     ],
   ]);
 
-/** The days before `until` of which a screen no longer says what it said. */
-export const rewrittenDays = (before: Look, now: Look, until: string): Faults =>
-  [...before.answers].map(([question, answers]) => [
+/**
+ * The days before `until` of which a screen no longer says what it said. A day that a contract covers
+ * only in retrospect is excused then, and with it its targets.
+ */
+export function rewrittenDays(before: Look, now: Look, until: string): Faults {
+  const waived = excusedDays(now.screens.overrides, 'nutrition');
+  return [...before.answers].map(([question, answers]) => [
     question,
     faultyDays(answers, (own, day) => {
+      if (question === 'target in kcal' && waived.has(day)) return false;
       const later = now.answers.get(question)?.get(day);
       const isChanged = Object.keys(own).some(
         (who) => later && who in later && later[who] !== own[who],
@@ -92,3 +95,4 @@ export const rewrittenDays = (before: Look, now: Look, until: string): Faults =>
       return day < until && later && isChanged && `now ${text(later)}; before`;
     }),
   ]);
+}

@@ -7,7 +7,7 @@ import type { ClientLife } from './client-life';
 import { PHONE_PAGES, type PhonePage } from './client-phone';
 import { kcalInCalendar, type Screens } from './client-screens';
 import type { ActionName } from './trainer-actions';
-import { CONTRACT_END, UNDER_REPAIR } from './under-repair';
+import { UNDER_REPAIR } from './under-repair';
 
 const DAYS_AHEAD = 14;
 
@@ -52,18 +52,14 @@ const text = (names: readonly string[]) => [...names].sort().join(', ') || 'noth
 /** For today and the coming two weeks. */
 export function phoneFaults(life: ClientLife, screens: Screens, done: ReadonlySet<ActionName>) {
   // Whoever is still being prepared has no phone that shows any of it.
-  const [contract] = life.terms;
-  if (!contract) return [];
-  const isUnderRepair = (page: PhonePage, day: string) =>
-    UNDER_REPAIR[page]?.some((what) =>
-      what === CONTRACT_END ? day > contract.end : done.has(what),
-    );
+  if (life.terms.length === 0) return [];
+  const isUnderRepair = (page: PhonePage) => UNDER_REPAIR[page]?.some((what) => done.has(what));
   const pages = Object.keys(PHONE_PAGES) as PhonePage[];
   return pages.map((page): [string, string[]] => [
     `${page} on the phone`,
     eachDay(life.today, life.day(DAYS_AHEAD)).flatMap((day) => {
       // A habit can be ticked on a day off, and isn't missed then.
-      if (isUnderRepair(page, day) || (page === 'to tick' && life.excused.has(day))) return [];
+      if (isUnderRepair(page) || (page === 'to tick' && life.excused.has(day))) return [];
       const shown = PHONE_PAGES[page]((table) => life.rows(table), day);
       const [phone, screen] = [text(shown), text(SCREENS[page](screens, day, life))];
       if (page.startsWith('to ') && new Set(shown).size < shown.length)

@@ -2,21 +2,15 @@
 import type { PhonePage } from './client-phone';
 import type { ActionName } from './trainer-actions';
 
-/** Plans end with the contract under which they were assigned. */
-export const CONTRACT_END = 'the contract ends';
-
 /**
  * What still sets the phone apart from the screens: once it has happened in a life, that page isn't
  * compared any more.
  */
-export const UNDER_REPAIR: Readonly<
-  Partial<Record<PhonePage, readonly (ActionName | typeof CONTRACT_END)[]>>
-> = {
-  'to train': [CONTRACT_END, 'archive a workout plan or take it back', "replace a day's workout"],
-  'to eat': [CONTRACT_END, 'assign a nutrition plan'],
-  'to take': [CONTRACT_END],
-  'to tick': [CONTRACT_END, 'switch a habit off or on', 'archive a habit or take it back'],
-  'to answer': [CONTRACT_END, 'switch a questionnaire off or on'],
+export const UNDER_REPAIR: Readonly<Partial<Record<PhonePage, readonly ActionName[]>>> = {
+  'to train': ['archive a workout plan or take it back', "replace a day's workout"],
+  'to eat': ['assign a nutrition plan'],
+  'to tick': ['switch a habit off or on', 'archive a habit or take it back'],
+  'to answer': ['switch a questionnaire off or on'],
   'all habits': [
     'reschedule a habit',
     'pause a habit',

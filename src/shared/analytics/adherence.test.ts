@@ -30,17 +30,11 @@ describe('planned days', () => {
       [7],
     ],
     ['that is switched off', { start_date: october(5), is_active: false }, []],
-    ['of a contract that ended', { start_date: october(5), client_contract_id: 'ended' }, [7, 9]],
-    ['of a contract that is pending', { created_at: october(1), client_contract_id: 'no' }, []],
   ])('of an every-other-day plan %s', (_, plan, days) => {
     const input = {
       plans: [{ id: 'p', ...plan }],
       workouts: [workout('FREQ=DAILY;INTERVAL=2')],
       timeZone: 'Europe/Berlin',
-      terms: new Map([
-        ['ended', { from: null, to: october(10) }],
-        ['no', null],
-      ]),
     };
     expect([...expandPlannedDays(input, october(6), october(11))]).toEqual(days.map(october));
   });
@@ -104,7 +98,6 @@ describe('adherence', () => {
     [9, { scheduled: 0, taken: 0, pct: null, activeInWindow: false }],
   ])('grades the doses of a plan from the %ith on the 8th', (start, adherence) => {
     const input = {
-      terms: new Map(),
       plans: [{ id: 'p', start_date: october(start) }],
       items: [{ id: 'i', plan_id: 'p' }],
       completions: [7, 8].map((day) => ({

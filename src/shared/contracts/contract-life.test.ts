@@ -9,7 +9,6 @@ import {
   contractTerms,
   openContracts,
   selectClientContract,
-  withinContract,
 } from './contract-life';
 
 const october = (day: number) => `2026-10-${String(day).padStart(2, '0')}`;
@@ -218,15 +217,6 @@ it.each<[string, ContractFields[], string, string | undefined]>([
 ])('a renewal that %s reopens the contract before it as told', (_, before, status, id) => {
   const next = renewal('2027-01-01');
   expect(contractToReopen(next, status, TODAY, [next, ...before])?.id).toBe(id);
-});
-
-it("cuts a plan's days to those of the contract that it names", () => {
-  const terms = contractTerms([year, { ...year, id: 'gone', deleted_at: TODAY }], TODAY);
-  const span = { from: october(1), to: null };
-  expect(withinContract(span, 'it', terms)).toEqual({ from: october(1), to: '2026-12-31' });
-  expect(withinContract(span, 'gone', terms)).toBeNull();
-  expect(withinContract(span, 'unknown', terms)).toBe(span);
-  expect(withinContract({ from: '2027-01-01', to: null }, 'it', terms)).toBeNull();
 });
 
 it('takes contracts that renewed each other for one history', () => {

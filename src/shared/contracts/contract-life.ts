@@ -3,7 +3,7 @@
  * calendar, and a contract that was renewed ahead of time is archived while it still runs.
  */
 import { addDays, dateOnly, earlierDay, toDayKey } from '../days/civil-day';
-import { coversDay, type DayTerm, joined, overlap } from '../days/day-term';
+import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 
 export type ContractFields = RowFields<
@@ -108,23 +108,6 @@ export function contractTerms(contracts: readonly ContractFields[], today: strin
   return new Map(contracts.map((contract) => [contract.id, termOf(contract, renewals, today)]));
 }
 
-/**
- * The days on which each contract binds, and then those that renewed it: what goes on with the client
- * goes on with them.
- */
-export function renewedTerms(
-  contracts: readonly ContractFields[],
-  today: string,
-): ReadonlyMap<unknown, readonly DayTerm[]> {
-  const renewals = renewalsOf(contracts);
-  const terms = contractTerms(contracts, today);
-  function termsFrom({ id }: ContractFields): (DayTerm | null | undefined)[] {
-    const renewal = renewals.get(id);
-    return [terms.get(id), ...(renewal ? termsFrom(renewal) : [])];
-  }
-  return new Map(contracts.map((contract) => [contract.id, joined(termsFrom(contract))]));
-}
-
 /** Those under which the client is coached or will be. A renewed one is left out once it is over. */
 export function openContracts<Contract extends ContractFields>(
   contracts: readonly Contract[],
@@ -167,20 +150,7 @@ export function contractsInCare<Contract extends ContractFields>(
   return [...contracts].sort((a, b) => startOf(b).localeCompare(startOf(a))).slice(0, 1);
 }
 
-/**
- * The days on which a plan binds: its own, within those of the contract that it names. A plan that
- * names none, or one that isn't known here, keeps its own. Null is no day.
- */
-export function withinContract(
-  span: DayTerm | null,
-  contractId: unknown,
-  terms: ContractTerms,
-): DayTerm | null {
-  const term = terms.get(contractId);
-  return term === undefined ? span : overlap(span, term);
-}
-
-/** Whether a contract has ended, and with it every plan that names it. */
+/** Whether a contract has ended. The client's plans go on. */
 export function isContractOver(terms: ContractTerms, contractId: unknown, today: string): boolean {
   const term = terms.get(contractId);
   return term === null || (term?.to ?? today) < today;
@@ -199,13 +169,6 @@ export const upcomingStarts = (
       .map((contract) => [contract.id, startOf(contract)] as const)
       .filter(([, start]) => start > today),
   );
-
-/** Tells of a contract's id whether what names it is in force. */
-export function currentContractTest(contracts: readonly ContractFields[], today: string) {
-  const terms = contractTerms(contracts, today);
-  const coming = upcomingStarts(contracts, today);
-  return (id: unknown): boolean => !coming.has(id) && !isContractOver(terms, id, today);
-}
 
 /** The ids of a contract and of all that it renewed and that renewed it: one history. */
 export function contractHistory(

@@ -5,12 +5,7 @@ import { sum } from '../core/numbers';
 import { addDays, eachDay } from '../days/civil-day';
 import { pastRowId } from '../days/past-rows';
 import { habitChanges, pastHabitToKeep } from '../habits/habit-changes';
-import {
-  computeAdherenceInWindow,
-  onClientCalendar,
-  scheduledDosesInWindow,
-  withPasts,
-} from '../habits/habit-days';
+import { onClientCalendar, scheduledDosesInWindow, withPasts } from '../habits/habit-days';
 import { pauseColumns } from '../habits/habit-pause';
 import type { TableName } from '../sdk/generated/tables';
 import { pastCopyOf } from '../sdk/past-copies';
@@ -19,12 +14,9 @@ import { isPlanOpen, supplementDaySlotResolver } from '../supplements/dose-slots
 import { surveyDueDays } from '../surveys/client-surveys';
 import { surveyChanges } from '../surveys/survey-changes';
 import { expandPlannedDays, type WorkoutPlanFields } from '../training/planned-days';
-import { contractTerms, renewedTerms } from './contract-life';
 
 const [SIGNED, BEGUN, OVER] = ['2026-03-02', '2026-03-09', '2026-05-03'];
 const noon = (day: string) => `${day}T12:00:00.000Z`;
-const CONTRACT = { id: 'contract', status: 'active', start_date: SIGNED, end_date: OVER } as const;
-const TERMS = contractTerms([CONTRACT], SIGNED);
 const OWN = {
   id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8',
   client_contract_id: 'contract',
@@ -33,18 +25,13 @@ const OWN = {
 const PUBLISHED = { id: 'plan', start_date: BEGUN, end_date: OVER, published_at: noon(BEGUN) };
 const SUPPLEMENT_PLAN = {
   id: 'plan',
-  client_contract_id: 'contract',
   status: 'active',
   start_date: BEGUN,
   end_date: OVER,
 } as const;
 
 const plannedOn = (day: string, plans: readonly WorkoutPlanFields[], workouts: readonly object[]) =>
-  expandPlannedDays(
-    { plans, workouts, clientId: 'client', terms: TERMS, timeZone: 'UTC' },
-    day,
-    day,
-  ).size;
+  expandPlannedDays({ plans, workouts, clientId: 'client', timeZone: 'UTC' }, day, day).size;
 
 /** One kind of what a client is given: how it begins, what a trainer does to it, and what it asks. */
 interface Kind<Row> {
@@ -122,8 +109,7 @@ const habit: Kind<TableRow<'habits'>> = {
   past: (row, changes, rows, today) =>
     pastHabitToKeep(row, changes, rows, { today, now: noon(today), zone: 'UTC' }),
   due(rows) {
-    const terms = renewedTerms([CONTRACT], SIGNED);
-    const calendar = { terms, daysOff: new Set<string>(), timeZone: 'UTC' };
+    const calendar = { isOff: () => false, timeZone: 'UTC' };
     const habits = withPasts(rows.map((row) => toHabitCardVM(row, null))).map((each) =>
       onClientCalendar(each, calendar),
     );
@@ -147,7 +133,6 @@ const supplement: Kind<TableRow<'supplement_plan_items'>> = {
     const slotsOn = supplementDaySlotResolver({
       plans: [SUPPLEMENT_PLAN],
       items,
-      terms: TERMS,
       today,
       timeZone: 'UTC',
     });
@@ -170,7 +155,6 @@ const supplementPlan: Kind<TableRow<'supplement_plans'>> = {
     const slotsOn = supplementDaySlotResolver({
       plans,
       items: [{ id: 'zinc', plan_id: OWN.id }],
-      terms: TERMS,
       today,
       timeZone: 'UTC',
     });
@@ -190,7 +174,7 @@ const survey: Kind<TableRow<'surveys'>> = {
   isOff: ({ is_active }) => !is_active,
   keep: (row, changes, today) => surveyChanges(row, changes, today, 'UTC'),
   due: (rows) => (day) =>
-    sum(rows.map((row) => surveyDueDays(row, TERMS, { from: day, to: day }, 'UTC').size)),
+    sum(rows.map((row) => surveyDueDays(row, { from: day, to: day }, 'UTC').size)),
 };
 
 function keepsItsPast<Row extends object>(kind: Kind<Row>): void {
@@ -219,7 +203,7 @@ function keepsItsPast<Row extends object>(kind: Kind<Row>): void {
         const edited = [row, ...pasts];
         expect(asked(edited, known, today)).toEqual(due);
         const coming = eachDay(addDays(today, 1), addDays(today, 14));
-        const free = [addDays(SIGNED, -1), addDays(OVER, 1), ...(kind.isOff(row) ? coming : [])];
+        const free = [addDays(SIGNED, -1), ...(kind.isOff(row) ? coming : [])];
         expect(asked(edited, free, addDays(today, 14))).toEqual(free.map((day) => `${day} 0`));
       }
     }),
@@ -232,29 +216,6 @@ it('no edit of a habit changes a day before it', () => keepsItsPast(habit));
 it('no edit of a supplement changes a day before it', () => keepsItsPast(supplement));
 it('no edit of a supplement plan changes a day before it', () => keepsItsPast(supplementPlan));
 it('no edit of a questionnaire changes a day before it', () => keepsItsPast(survey));
-
-it('a habit goes on with the contract that renewed its own, and not between the two', () => {
-  const renewed = { ...CONTRACT, status: 'archived', ended_at: noon(OVER) } as const;
-  const renewal = {
-    id: 'next',
-    status: 'active',
-    renewed_from_id: 'contract',
-    start_date: addDays(OVER, 4),
-    renewed_at: noon(OVER),
-  } as const;
-  const calendar = {
-    terms: renewedTerms([renewal, renewed], OVER),
-    daysOff: new Set<string>(),
-    timeZone: 'UTC',
-  };
-  const bound = onClientCalendar(toHabitCardVM(habit.first, null), calendar);
-  const days = eachDay(OVER, addDays(OVER, 5));
-  const due = days.map((day) => scheduledDosesInWindow(bound, day, day));
-  expect(due).toEqual([1, 0, 0, 0, 1, 1]);
-  // What was done between the two makes up for no day that was missed.
-  const done = days.slice(0, 5).map((day) => ({ scheduledDate: day, status: 'completed' }));
-  expect(computeAdherenceInWindow(bound, done, OVER, addDays(OVER, 5))).toBe(67);
-});
 
 it('a habit that was off for a while ends on the day that was planned', () => {
   const planned = { ...habit.first, end_date: '2026-04-20' };

@@ -27,7 +27,7 @@ export interface HabitSchedule {
   readonly pausedUntil?: Maybe<string>;
   /** See `onClientCalendar`. */
   readonly term?: DayTerm | null;
-  readonly daysOff?: ReadonlySet<string>;
+  isOff?(day: string): boolean;
   /** As it was before it was changed; see `withPasts`. */
   readonly past?: readonly HabitSchedule[];
 }
@@ -38,7 +38,6 @@ export interface HabitDose {
 }
 
 export interface HabitLife {
-  readonly clientContractId: string | null;
   readonly startDate: string;
   readonly endDate: string | null;
   readonly archivedAt: string | null;
@@ -60,18 +59,13 @@ export function withPasts<Habit extends { readonly id: string }>(habits: readonl
 
 /** What a client's habits are laid over. */
 export interface HabitCalendar {
-  /** Of the client's contracts: a habit binds within the one that it names, and what renewed that. */
-  readonly terms: ReadonlyMap<unknown, readonly DayTerm[]>;
-  /** On which the client has a vacation from everything. */
-  readonly daysOff: ReadonlySet<string>;
+  /** On which the client has a vacation from everything, or isn't judged. */
+  isOff(day: string): boolean;
   readonly timeZone: Zone;
 }
 
 /** The last day of a habit that ends or was switched off; null while it goes on. */
-export const lastHabitDay = (
-  habit: Omit<HabitLife, 'clientContractId' | 'startDate'>,
-  zone: Zone,
-): string | null =>
+export const lastHabitDay = (habit: Omit<HabitLife, 'startDate'>, zone: Zone): string | null =>
   lastDayOf({
     plannedEnd: dateOnly(habit.endDate),
     closedOn: dayKeyInZone(habit.archivedAt, zone),
@@ -87,32 +81,22 @@ const isMet = ({ status }: HabitDose): boolean => status === 'completed' || stat
  */
 export function onClientCalendar<Habit extends HabitLife>(
   habit: WithPast<Habit>,
-  { terms, daysOff, timeZone }: HabitCalendar,
+  { isOff, timeZone }: HabitCalendar,
   doses: readonly HabitDose[] = [],
 ) {
   const done = new Set(doses.filter(isMet).map(({ scheduledDate }) => dateOnly(scheduledDate)));
-  const excused = new Set([...daysOff].filter((day) => !done.has(day)));
-  const termsOf = (form: HabitLife): readonly DayTerm[] => {
-    const own = overlap(
+  const bound = (form: Habit) => ({
+    ...form,
+    term: overlap(
       { from: dateOnly(form.startDate), to: null },
       { from: form.heldFrom ?? null, to: lastHabitDay(form, timeZone) },
-    );
-    const agreed = terms.get(form.clientContractId) ?? [{ from: null, to: null }];
-    return agreed.flatMap((term) => overlap(own, term) ?? []);
-  };
-  const during = (form: Habit) => (term: DayTerm | null) => ({ ...form, term, daysOff: excused });
-  const bound = termsOf(habit);
-  return {
-    ...during(habit)(bound.at(-1) ?? null),
-    // Days without a contract lie between two terms.
-    past: [
-      ...bound.slice(0, -1).map(during(habit)),
-      ...(habit.past ?? []).flatMap((form) => termsOf(form).map(during(form))),
-    ],
-  };
+    ),
+    isOff: (day: string) => !done.has(day) && isOff(day),
+  });
+  return { ...bound(habit), past: (habit.past ?? []).map(bound) };
 }
 
-/** Whether its last day has passed: its own, or that of the contract under which it was agreed. */
+/** Whether its last day has passed. */
 export const isHabitOver = ({ term }: HabitSchedule, today: string): boolean =>
   term === null || (term?.to ?? today) < today;
 
@@ -130,7 +114,7 @@ function dueDays(habit: HabitSchedule, from: string, to: string): number {
     kind === 'rrule'
       ? ruleDaysBetween(habit.rruleString, start ?? first, first, last)
       : eachDay(first, last)
-  ).filter((day) => !isPausedOn(habit, day) && !habit.daysOff?.has(day));
+  ).filter((day) => !isPausedOn(habit, day) && !habit.isOff?.(day));
   if (kind === 'weekdays')
     return days.filter((day) => habit.weekdays?.includes(isoWeekday(day))).length;
   if (kind === 'weekly_target')

@@ -8,13 +8,7 @@ import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-templat
 import { pausesOf } from './earlier-plan';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
-import {
-  isPlanInForce,
-  isUnderContract,
-  type NutritionPlanRow,
-  type PlanState,
-  planCoversDay,
-} from './plan-terms';
+import { isPlanInForce, type NutritionPlanRow, planCoversDay, type StoredPlan } from './plan-terms';
 
 /** A row of `day_overrides` whose feature is nutrition. */
 export interface NutritionOverrideRow {
@@ -33,14 +27,14 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
 }
 
 /** When a plan that is in force on a day had last been switched on: at its start, or after a pause. */
-function beginningOf({ data, start_date }: PlanState, day: string): string | null {
+function beginningOf({ data, start_date }: StoredPlan, day: string): string | null {
   const start = dateOnly(start_date);
   const pause = pausesOf(jsonRecord(data)).findLast(({ to }) => to && to < day);
   return start && pause?.to ? laterDay(start, addDays(pause.to, 1)) : start;
 }
 
 /** No order may depend on a later edit, unless there is nothing else to go by. */
-const byPrecedence = (day: string) => (a: PlanState, b: PlanState) =>
+const byPrecedence = (day: string) => (a: StoredPlan, b: StoredPlan) =>
   compareText(beginningOf(b, day), beginningOf(a, day)) ||
   compareText(dateOnly(b.start_date), dateOnly(a.start_date)) ||
   compareText(textOrNull(b.created_at), textOrNull(a.created_at)) ||
@@ -48,7 +42,7 @@ const byPrecedence = (day: string) => (a: PlanState, b: PlanState) =>
   compareText(textOrNull(a.id), textOrNull(b.id));
 
 /** Of the plans that are in force on a day, the one that began last. */
-export const selectNutritionPlanForDay = <Plan extends PlanState>(
+export const selectNutritionPlanForDay = <Plan extends StoredPlan>(
   plans: readonly Plan[],
   day: string,
 ): Plan | null =>
@@ -120,9 +114,7 @@ export function resolveNutritionDay<
   const base = dailyTargetsFor(plans, day);
   const override = nutritionOverrideOn(overrides, day);
   if (override?.mode === 'skip') return { plan: base.plan, targets: null, override, skipped: true };
-  // A contract that was just renewed may have no plan yet.
-  const isCoached = base.plan !== null || isUnderContract(swapPlans[0]?.coachedOn ?? [], day);
-  if (override?.mode !== 'replace' || !isCoached) return { ...base, override, skipped: false };
+  if (override?.mode !== 'replace') return { ...base, override, skipped: false };
 
   const payload = jsonRecord(override.payload);
   const { plan, targets } = swappedDay(swapPlans, payload.nutrition_plan_id, day) ?? base;

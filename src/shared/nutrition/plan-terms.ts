@@ -1,8 +1,4 @@
-/**
- * The days on which a nutrition plan is in force: those of its own dates and of its contract, while
- * it is switched on.
- */
-import type { ContractTerms } from '../contracts/contract-life';
+/** The days on which a nutrition plan is in force: those of its dates, while it is switched on. */
 import { jsonRecord } from '../core/json-column';
 import { addDays, dateOnly, earlierDay } from '../days/civil-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
@@ -19,43 +15,15 @@ export interface NutritionPlanRow {
   readonly created_at?: string | null | undefined;
   readonly updated_at?: string | null | undefined;
   readonly deleted_at?: string | null | undefined;
-  /** The days on which its contract binds; see `boundByContracts`. */
-  readonly contractTerm?: DayTerm | null | undefined;
-  /** Those on which any contract of its client does, with or without a plan. */
-  readonly coachedOn?: readonly (DayTerm | null)[] | undefined;
 }
 
 /** A plan as any application may have stored it. */
 export type StoredPlan = {
-  readonly [Column in Exclude<keyof NutritionPlanRow, 'contractTerm' | 'coachedOn'>]?: unknown;
+  readonly [Column in keyof NutritionPlanRow]?: unknown;
 };
 
-export type PlanState = StoredPlan & Pick<NutritionPlanRow, 'contractTerm'>;
-
-/** A client's plans with the days on which their contracts bind, as far as those are known. */
-export function boundByContracts<Plan extends { readonly client_contract_id?: unknown }>(
-  plans: readonly Plan[],
-  terms: ContractTerms,
-) {
-  const coachedOn = [...terms.values()];
-  return plans.map((plan) => ({
-    ...plan,
-    contractTerm: terms.get(plan.client_contract_id),
-    coachedOn,
-  }));
-}
-
-/**
- * Whether a contract binds on a day. `terms` are the days on which each does, undefined for one that
- * isn't known; where none is, it could be any day.
- */
-export function isUnderContract(terms: readonly (DayTerm | null | undefined)[], day: string) {
-  const known = terms.filter((term) => term !== undefined);
-  return known.length === 0 || known.some((term) => coversDay(term, day));
-}
-
 export const planCoversDay = (
-  { start_date, end_date }: Pick<PlanState, 'start_date' | 'end_date'>,
+  { start_date, end_date }: Pick<StoredPlan, 'start_date' | 'end_date'>,
   day: string,
 ): boolean => coversDay({ from: dateOnly(start_date), to: dateOnly(end_date) }, day);
 
@@ -63,7 +31,7 @@ export const planCoversDay = (
  * The first day on which a plan that was switched off isn't in force; it may still come. Other
  * applications store no such day: there the plan was off after its last change.
  */
-export const offFrom = ({ is_active, archived_at, updated_at }: PlanState): string | null =>
+export const offFrom = ({ is_active, archived_at, updated_at }: StoredPlan): string | null =>
   is_active === false ? (dateOnly(archived_at) ?? dateOnly(updated_at)) : null;
 
 /** An instant that everybody reads as this day, wherever they are. */
@@ -73,29 +41,28 @@ export const instantOf = (day: string): string => `${day}T00:00:00.000Z`;
 export const offFromDay = (day: string) => ({ is_active: false, archived_at: instantOf(day) });
 
 /** Whether a plan runs or is to run, as far as it depends on the switch and not on its dates. */
-export function isSwitchedOn(plan: PlanState, today: string): boolean {
+export function isSwitchedOn(plan: StoredPlan, today: string): boolean {
   const off = offFrom(plan);
   return plan.is_active === true || (off !== null && today < off);
 }
 
-/** The last day of a plan as far as it is known, whatever its contract says. */
+/** The last day of a plan as far as it is known. */
 export function lastSwitchedOnDay(plan: StoredPlan): string | null {
   const [end, off] = [dateOnly(plan.end_date), offFrom(plan)];
   const last = off && addDays(off, -1);
   return end && last ? earlierDay(end, last) : (end ?? last);
 }
 
-function outerTerm(plan: PlanState): DayTerm | null {
-  const { start_date, is_active, contractTerm } = plan;
+function outerTerm(plan: StoredPlan): DayTerm | null {
+  const { start_date, is_active } = plan;
   // Switching a plan on gives it a start, so an inactive one without a start is a draft.
   const isDraft = is_active === false && !start_date;
   if (isDraft || plan.deleted_at || plan.is_template) return null;
   const from = dateOnly(start_date) ?? dateOnly(plan.created_at);
-  const own = overlap({ from, to: null }, { from: null, to: lastSwitchedOnDay(plan) });
-  return contractTerm === undefined ? own : overlap(own, contractTerm);
+  return overlap({ from, to: null }, { from: null, to: lastSwitchedOnDay(plan) });
 }
 
-export const isPlanInForce = (plan: PlanState, day: string): boolean =>
+export const isPlanInForce = (plan: StoredPlan, day: string): boolean =>
   coversDay(outerTerm(plan), day) &&
   !pausesOf(jsonRecord(plan.data)).some((pause) => coversDay(pause, day));
 
@@ -106,7 +73,7 @@ const without = (term: DayTerm, { from, to }: DayTerm): DayTerm[] =>
   ].flatMap((rest) => rest || []);
 
 /** The same days as terms, oldest first. */
-export function planTerms(plan: PlanState): DayTerm[] {
+export function planTerms(plan: StoredPlan): DayTerm[] {
   const term = outerTerm(plan);
   return pausesOf(jsonRecord(plan.data)).reduce(
     (terms, pause) => terms.flatMap((each) => without(each, pause)),

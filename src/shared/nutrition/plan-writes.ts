@@ -86,7 +86,7 @@ export function withPastKept<Change extends StoredPlan>(
 }
 
 /**
- * What another plan of the contract stores because this one is switched on, or because its start
+ * What another plan of the client stores because this one is switched on, or because its start
  * was moved; null when nothing. Until this one begins, the other one runs on.
  */
 function handOver(other: StoredPlan, before: StoredPlan | null, change: StoredPlan, today: string) {
@@ -112,8 +112,8 @@ function replacedBy<Plan extends StoredPlan>(
 }
 
 /**
- * The other plans of a contract that an edit of this one changes, with what they store. `plans` are
- * all of the contract, this one as it was.
+ * The other plans of a client that an edit of this one changes, with what they store. `plans` are all
+ * of the client, this one as it was.
  */
 export function changesOfOthers<Plan extends NutritionPlanRow>(
   plans: readonly Plan[],

@@ -1,5 +1,4 @@
 import { describe, expect, it } from 'vitest';
-import type { DayTerm } from '../days/day-term';
 import { readDayTemplate, readDayTemplates } from './day-template';
 import { rescaleSnapshot, snapshotFromBasis } from './food-snapshot';
 import {
@@ -8,7 +7,7 @@ import {
   selectNutritionPlanForDay,
 } from './nutrition-day';
 import { resolveDailyTargets } from './plan-data';
-import { boundByContracts, type NutritionPlanRow } from './plan-terms';
+import type { NutritionPlanRow } from './plan-terms';
 
 const restDay = { id: 't', name: 'Rest day', calories: 1800, protein: 140, carbs: 150, fat: 60 };
 
@@ -131,25 +130,12 @@ describe("a client's day", () => {
     expect([resolved.plan?.id, resolved.targets]).toEqual([id, { calories, protein_g }]);
   });
 
-  it('gets targets from a day template or a swap when no plan covers it, unless no contract does', () => {
+  it('gets targets from a day template or a swap when no plan covers it', () => {
     const template = replace({ day_template: restDay, adjust: { fat_g: 5 } });
     const targets = { calories: 1800, protein_g: 140, carbs_g: 150, fat_g: 65 };
     expect(resolveNutritionDay([], day, [template]).targets).toEqual(targets);
     const swap = replace({ nutrition_plan_id: 'b' });
     expect(resolveNutritionDay([], day, [swap], plans).targets?.calories).toBe(2600);
-    const ended = ['old', { from: null, to: '2026-10-04' }] as const;
-    const renewed = ['new', { from: day, to: null }] as const;
-    const ofOld = plans.map((each) => ({ ...each, client_contract_id: 'old' }));
-    const kcal = (...terms: (readonly [string, DayTerm])[]) =>
-      [template, swap].map(
-        (override) =>
-          resolveNutritionDay(boundByContracts(ofOld, new Map(terms)), day, [override]).targets
-            ?.calories,
-      );
-    expect([kcal(ended), kcal(ended, renewed)]).toEqual([
-      [undefined, undefined],
-      [1800, 2600],
-    ]);
   });
 
   it('follows its newest override only', () => {

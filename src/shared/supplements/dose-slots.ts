@@ -3,7 +3,6 @@
  * comes from here, so that no two screens disagree about a denominator.
  */
 
-import { type ContractTerms, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
 import { isText } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
@@ -22,7 +21,6 @@ import {
 export type SupplementPlanFields = RowFields<
   'supplement_plans',
   | 'id'
-  | 'client_contract_id'
   | 'status'
   | 'start_date'
   | 'end_date'
@@ -56,8 +54,6 @@ export interface PlanCalendar {
   /** Where an active plan without an end date ends. */
   readonly today: string;
   readonly timeZone?: Zone;
-  /** Of the client's contracts: a plan binds only within the one that it names. */
-  readonly terms: ContractTerms;
 }
 
 export interface SupplementSchedules extends PlanCalendar {
@@ -125,7 +121,7 @@ export const isPlanOpen = ({ status }: Pick<SupplementPlanFields, 'status'>): bo
  */
 export function storedPlanSpan(
   plan: SupplementPlanFields,
-  { today, timeZone, terms }: PlanCalendar,
+  { today, timeZone }: PlanCalendar,
   others: readonly { readonly id: string }[] = [],
 ) {
   const held = { from: dayAfterPast(plan, others), to: lastKeptDay(plan.id) };
@@ -143,7 +139,7 @@ export function storedPlanSpan(
     },
     today,
   );
-  const bound = withinContract(overlap(span, held), plan.client_contract_id, terms);
+  const bound = overlap(span, held);
   return (
     span && bound && { anchor: span.from, from: bound.from ?? span.from, to: bound.to ?? span.to }
   );

@@ -85,7 +85,6 @@ describe('the doses of a day', () => {
   const day = '2026-10-02';
   const schedules = {
     today: '2026-10-10',
-    terms: new Map(),
     plans: [
       { id: 'a', start_date: '2026-10-01' },
       { id: 'b', assigned_at: '2026-10-03T03:00:00Z' },

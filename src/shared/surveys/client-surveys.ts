@@ -1,5 +1,4 @@
 /** Which questionnaires a client has, on which days they bind, and how the client kept to them. */
-import { type ContractTerms, withinContract } from '../contracts/contract-life';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { type DayTerm, overlap } from '../days/day-term';
 import { lastDayOf } from '../days/last-day';
@@ -13,17 +12,12 @@ import {
   surveySlots,
 } from './schedule';
 
-export type SurveyLifeFields = RowFields<
-  'surveys',
-  'client_contract_id' | 'created_by' | 'is_active' | 'created_at' | 'updated_at' | 'deleted_at'
->;
+export type SurveyLifeFields = RowFields<'surveys', 'is_active' | 'created_at' | 'updated_at'>;
 
 export interface ClientSurveySources {
-  readonly clientId: string;
   readonly companyId: string;
   readonly timezone: Zone;
-  /** Of the client's contracts. */
-  readonly terms: ContractTerms;
+  /** The client's: those on the client's contracts, and the client's own. */
   readonly surveys: readonly (ScheduledSurvey & SurveyLifeFields)[];
   readonly completions: readonly (SurveyAnswer & RowFields<'survey_completions', 'company_id'>)[];
   readonly overrides: readonly RowFields<
@@ -37,51 +31,33 @@ export interface ClientSurveyRate extends SurveyCompletionRate {
   readonly isActive: boolean;
 }
 
-/** A client's questionnaires are those on the client's contracts, and the client's own. */
-const isOwn = (survey: SurveyLifeFields, clientId: string, terms: ContractTerms): boolean =>
-  !survey.deleted_at &&
-  (survey.client_contract_id
-    ? Boolean(terms.get(survey.client_contract_id))
-    : survey.created_by === clientId);
-
 /**
- * The days on which a questionnaire binds, beside what its rule says; null when there are none. A
- * copy brings along the start of its source, but asks nothing before it was given to the client. It
+ * The days on which a questionnaire binds, beside what its rule says. A copy brings along the start of its source, but asks nothing before it was given to the client. It
  * has no column for its end: what was switched off was so with its last change at the latest.
  */
-export function surveyTerm(
-  survey: SurveyLifeFields,
-  terms: ContractTerms,
-  zone: Zone,
-): DayTerm | null {
-  const to = lastDayOf({
+export const surveyTerm = (survey: SurveyLifeFields, zone: Zone): DayTerm => ({
+  from: dayKeyInZone(survey.created_at, zone),
+  to: lastDayOf({
     plannedEnd: null,
     closedOn: null,
     isOn: survey.is_active === true,
     changedOn: dayKeyInZone(survey.updated_at, zone),
-  });
-  const from = dayKeyInZone(survey.created_at, zone);
-  return withinContract({ from, to }, survey.client_contract_id, terms);
-}
+  }),
+});
 
 /** The days from `start` through `end` on which the client is to answer, skipped ones included. */
 export function surveyDueDays(
   survey: ScheduledSurvey & SurveyLifeFields,
-  terms: ContractTerms,
   { from, to }: { readonly from: string; readonly to: string },
   zone: Zone,
 ): Set<string> {
-  const days = overlap({ from, to }, surveyTerm(survey, terms, zone));
+  const days = overlap({ from, to }, surveyTerm(survey, zone));
   const slots = days ? surveySlots(survey, days.from ?? from, days.to ?? to, zone) : [];
   return new Set(slots.map(({ day }) => day));
 }
 
-export const answersOfClient = ({ companyId, completions, ...sources }: ClientSurveySources) => {
-  const own = new Set(
-    sources.surveys.flatMap((survey) =>
-      isOwn(survey, sources.clientId, sources.terms) ? survey.id : [],
-    ),
-  );
+export const answersOfClient = ({ companyId, completions, surveys }: ClientSurveySources) => {
+  const own = new Set(surveys.map(({ id }) => id));
   return completions.filter(
     ({ company_id, survey_id }) =>
       (company_id || companyId) === companyId && survey_id && own.has(survey_id),
@@ -94,7 +70,7 @@ export function clientSurveyRates(
   start: string,
   end: string,
 ): ClientSurveyRate[] {
-  const { clientId, terms, timezone } = sources;
+  const { timezone } = sources;
   const answers = answersOfClient(sources);
   const skipDays = excusedDays(
     sources.overrides.filter(
@@ -102,20 +78,10 @@ export function clientSurveyRates(
     ),
     'survey',
   );
-  return sources.surveys
-    .filter((survey) => isOwn(survey, clientId, terms))
-    .flatMap((survey) => {
-      const days = overlap({ from: start, to: end }, surveyTerm(survey, terms, timezone));
-      const rate =
-        days &&
-        surveyCompletionRate(
-          survey,
-          answers,
-          skipDays,
-          days.from ?? start,
-          days.to ?? end,
-          timezone,
-        );
-      return rate ? { ...rate, isActive: survey.is_active === true } : [];
-    });
+  return sources.surveys.flatMap((survey) => {
+    const days = overlap({ from: start, to: end }, surveyTerm(survey, timezone));
+    const [first, last] = [days?.from ?? start, days?.to ?? end];
+    const rate = days && surveyCompletionRate(survey, answers, skipDays, first, last, timezone);
+    return rate ? { ...rate, isActive: survey.is_active === true } : [];
+  });
 }

@@ -28,7 +28,7 @@ export function surveyChanges(
   const edited = { ...stored, ...changes };
   const yesterday = addDays(today, -1);
   const wasOn = stored.is_active === true;
-  const heldUntil = (wasOn ? null : surveyTerm(stored, new Map(), zone)?.to) ?? yesterday;
+  const heldUntil = (wasOn ? null : surveyTerm(stored, zone).to) ?? yesterday;
   const isRescheduled = SCHEDULE.some((column) => column in changes);
   const isAsBefore = !isRescheduled && (wasOn || (edited.is_active && heldUntil >= yesterday));
   if (!stored.client_contract_id || !stored.rrule_string || isAsBefore) return changes;

@@ -32,8 +32,8 @@ export function exceptionsByDay<Row extends Exception>(
   );
 }
 
-const unknownDay = (feature: DayOverrideFeature, override_date: string) => ({
-  id: `unknown-${feature}-${override_date}`,
+const unjudgedDay = (feature: DayOverrideFeature, override_date: string) => ({
+  id: `unjudged-${feature}-${override_date}`,
   feature,
   override_date,
   mode: 'skip' as const,
@@ -43,15 +43,15 @@ const unknownDay = (feature: DayOverrideFeature, override_date: string) => ({
 });
 
 /**
- * For whoever judges a client's days: nobody has missed anything on a day that isn't known here, so
- * it counts like a day off. These rows are never stored, and say nothing of a plan or its targets.
+ * For whoever judges a client: days on which nobody may, which count like days off. These rows are
+ * never stored, and say nothing of a plan or its targets.
  */
-export const withUnknownDays = <Row extends Exception>(
+export const withUnjudgedDays = <Row extends Exception>(
   overrides: readonly Row[],
   days: readonly string[],
-): readonly (Row | ReturnType<typeof unknownDay>)[] => [
+): readonly (Row | ReturnType<typeof unjudgedDay>)[] => [
   ...overrides,
-  ...days.flatMap((day) => DAY_OVERRIDE_FEATURES.map((feature) => unknownDay(feature, day))),
+  ...days.flatMap((day) => DAY_OVERRIDE_FEATURES.map((feature) => unjudgedDay(feature, day))),
 ];
 
 /** The days on which nothing is due of what the feature plans. */

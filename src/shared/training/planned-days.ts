@@ -1,6 +1,5 @@
 /** When a client's workout plans are in force, and the days on which they schedule training. */
 
-import { type ContractTerms, isContractOver, withinContract } from '../contracts/contract-life';
 import { groupBy } from '../core/group-by';
 import { dateOnly } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
@@ -14,13 +13,7 @@ type PlanOrigin = RowFields<'workout_plans', 'start_date' | 'published_at' | 'cr
 type PlanSpan = PlanOrigin &
   RowFields<
     'workout_plans',
-    | 'end_date'
-    | 'archived_at'
-    | 'deleted_at'
-    | 'is_active'
-    | 'client_contract_id'
-    | 'is_template'
-    | 'created_by'
+    'end_date' | 'archived_at' | 'deleted_at' | 'is_active' | 'is_template' | 'created_by'
   >;
 
 export type WorkoutPlanFields = PlanSpan & { readonly id: string };
@@ -38,8 +31,6 @@ export interface TrainingPlans<Plan = WorkoutPlanFields, Workout = PlannedWorkou
   readonly clientId?: string;
   /** The client's. */
   readonly timeZone: Zone;
-  /** Of the client's contracts. A plan binds no longer than the one that it names. */
-  readonly terms?: ContractTerms | undefined;
   /** Day keys or timestamps. */
   readonly skipDates?: Iterable<string>;
   /** The workouts that are due on single days instead of the planned ones. */
@@ -69,18 +60,10 @@ export const planAnchorDay = (plan: PlanOrigin, timeZone: Zone): string | null =
   dayKeyInZone(plan.created_at, timeZone);
 
 /** The days on which a plan is in force; null when there are none. */
-export function workoutPlanTerm(
-  plan: PlanSpan,
-  timeZone: Zone,
-  terms: ContractTerms = new Map(),
-): DayTerm | null {
+export function workoutPlanTerm(plan: PlanSpan, timeZone: Zone): DayTerm | null {
   if (!plan.archived_at && plan.is_active === false) return null;
   const agreed = { from: planAnchorDay(plan, timeZone), to: dateOnly(plan.end_date) };
-  const untilArchived = overlap(agreed, {
-    from: null,
-    to: dayKeyInZone(plan.archived_at, timeZone),
-  });
-  return withinContract(untilArchived, plan.client_contract_id, terms);
+  return overlap(agreed, { from: null, to: dayKeyInZone(plan.archived_at, timeZone) });
 }
 
 /** Whether a plan is in force on a day. A plan without an end runs through `today`. */
@@ -89,20 +72,14 @@ export const planGovernsDay = (
   day: string,
   today: string,
   timeZone: Zone,
-  terms?: ContractTerms,
 ): boolean =>
   (day <= today || Boolean(plan.end_date ?? plan.archived_at)) &&
-  coversDay(workoutPlanTerm(plan, timeZone, terms), day);
+  coversDay(workoutPlanTerm(plan, timeZone), day);
 
-/** Unlike `planGovernsDay` also true of a plan that waits for its contract to begin. */
 export const isCurrentPlan = (
   plan: PlanSpan,
-  { today, timeZone, terms }: { today: string; timeZone: Zone; terms: ContractTerms },
-): boolean =>
-  !plan.deleted_at &&
-  !plan.archived_at &&
-  planGovernsDay(plan, today, today, timeZone) &&
-  !isContractOver(terms, plan.client_contract_id, today);
+  { today, timeZone }: { today: string; timeZone: Zone },
+): boolean => !plan.deleted_at && !plan.archived_at && planGovernsDay(plan, today, today, timeZone);
 
 /** The days of a range on which a rule fires or a one-off date falls. Neither means no day. */
 export const scheduledDays = (
@@ -130,10 +107,10 @@ export function plannedWorkouts<
   Plan extends WorkoutPlanFields,
   Workout extends PlannedWorkoutFields,
 >(training: TrainingPlans<Plan, Workout>, from: string, to: string) {
-  const { clientId, timeZone, terms } = training;
+  const { clientId, timeZone } = training;
   const workoutsByPlan = groupBy(formsOf(training.workouts), ({ form }) => form.workout_plan_id);
   return formsOf(training.plans).flatMap(({ form, held, current: plan }) => {
-    const bound = overlap(workoutPlanTerm(form, timeZone, terms), held);
+    const bound = overlap(workoutPlanTerm(form, timeZone), held);
     const term = overlap(bound, { from, to });
     if (!plan || !term || (clientId && !isAssignedPlan(form, clientId))) return [];
     const anchor = planAnchorDay(form, timeZone) ?? from;

@@ -44,7 +44,7 @@ async function openPage(keys: Readonly<Record<string, QueryKey>>, members = {}) 
 }
 
 const PLAN_VIEWS = {
-  calendar: queryKeys.calendar.plans('a', 'k'),
+  calendar: queryKeys.calendar.plans('a'),
   feed: queryKeys.clientActivity.feed('a', 'c', [], ''),
   compliance: queryKeys.workouts.compliance('c', '', ''),
   pillars: queryKeys.clients.insightsPillars('a'),
@@ -110,7 +110,7 @@ describe('announced changes', () => {
     const page = await openPage({
       figures: queryKeys.analytics.client('a'),
       roster: queryKeys.clients.roster('t', 'c', 'trainer', {}),
-      plans: queryKeys.calendar.plans('a', 'k'),
+      plans: queryKeys.calendar.plans('a'),
     });
     await vi.advanceTimersByTimeAsync(60_000);
     expect(page.reads()).toEqual({});

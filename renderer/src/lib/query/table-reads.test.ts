@@ -84,7 +84,7 @@ describe('a change reaches', () => {
     const { clients, calendar, duplicates } = queryKeys;
     const apart = [clients.notes('a'), clients.contracts('a'), clients.roster('u', 'c', 'r', {})];
     expect(apart.some((read) => reaches('metric_entries', read))).toBe(false);
-    expect(reaches('metric_entries', calendar.plans('a', 'k'))).toBe(false);
+    expect(reaches('metric_entries', calendar.plans('a'))).toBe(false);
     expect(reaches('profiles', duplicates.profileCandidates({}))).toBe(false);
   });
 });

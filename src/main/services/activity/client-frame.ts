@@ -1,4 +1,5 @@
-import { type ContractTerms, contractTerms } from '@shared/contracts/contract-life';
+import type { ClientCalendar } from '@shared/contracts/client-calendar';
+import { contractTerms } from '@shared/contracts/contract-life';
 import { addDays } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { unknownDays } from '@shared/days/unknown-days';
@@ -7,7 +8,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 
 /** One client at one moment: what every read model of a request starts from. */
-export interface ClientFrame {
+export interface ClientFrame extends ClientCalendar {
   readonly reader: MirrorReader;
   readonly userId: string;
   readonly timeZone: string;
@@ -21,10 +22,7 @@ export interface ClientFrame {
   readonly today: string;
   /** On which a look back ends: nobody knows yet what the client has done since. */
   readonly lastKnownDay: string;
-  readonly unknownDays: readonly string[];
   readonly contracts: readonly TableRow<'client_contracts'>[];
-  /** The days on which they bind, and with them every plan that names one. */
-  readonly terms: ContractTerms;
 }
 
 export function clientFrame(reader: MirrorReader, userId: string, now = Date.now()): ClientFrame {

@@ -16,6 +16,7 @@ import { localDay } from '@shared/days/client-day';
 import { isLiveConsent } from '@shared/sdk/health-consent';
 import type { TableRow } from '@shared/sdk/table-row';
 import { withoutRepeats } from '@shared/training/recorded-twice';
+import { ofClient } from '../persistence/reader/of-client';
 import { type ClientFrame, secondOf } from './client-frame';
 import { healthConsentRows } from './consent-rows';
 
@@ -97,12 +98,12 @@ function fulfilmentLookup({ reader, userId, timeZone }: ClientFrame, entryIds: r
   };
 }
 
-function plannedEntries(client: ClientFrame, contractId: string): PlannedActivityEntry[] {
+function plannedEntries(client: ClientFrame): PlannedActivityEntry[] {
   const { reader } = client;
   const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);
   const plans = reader
     .rows('workout_plans', {
-      where: { client_contract_id: contractId, is_template: { not: true } },
+      where: { is_template: { not: true }, ...ofClient(reader, client.userId) },
     })
     .sort((a, b) => (a.name ?? '').localeCompare(b.name ?? '') || compareText(a.id, b.id));
   const workouts = reader
@@ -145,7 +146,6 @@ function activityConsent(client: ClientFrame, companyId: string | null | undefin
 export function buildPlannedActivities(
   client: ClientFrame,
   {
-    clientContractId,
     companyId,
     recordingWindowDays = RECORDING_WINDOW_DAYS,
   }: Omit<PlannedActivitiesArgs, 'clientUserId'>,
@@ -157,7 +157,7 @@ export function buildPlannedActivities(
     limit: UNMATCHED_SHOWN,
   });
   return {
-    entries: plannedEntries(client, clientContractId),
+    entries: plannedEntries(client),
     unmatchedRecordings: unmatched.map(toUnmatchedRecording),
     consent: activityConsent(client, companyId),
   };

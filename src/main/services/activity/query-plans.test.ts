@@ -16,7 +16,7 @@ it("reaches a client's rows through indexes only", async () => {
   const args = { clientContractId: CONTRACT };
   const steps = await queryStepsOf(mirror, () => {
     buildFeedPage(frame(), {}, new Map());
-    buildStatusRail(frame(), CONTRACT);
+    buildStatusRail(frame());
     buildComparisonRail(frame(), args, new Map());
     buildPlannedActivities(frame(), args);
     calendarFacts(frame().reader, { clientUserId: CLIENT, from: '2026-08-01', to: '2026-08-31' });

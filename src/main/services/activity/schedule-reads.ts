@@ -1,14 +1,15 @@
 /** Rows that both the feed and the rails judge a client's days by. */
-import { type DayOverrideFeature, withUnknownDays } from '@shared/training/day-overrides';
+import { unjudgedDays } from '@shared/contracts/client-calendar';
+import { type DayOverrideFeature, withUnjudgedDays } from '@shared/training/day-overrides';
 import type { ClientFrame } from './client-frame';
 
-export function supplementSchedule({ reader, userId, timeZone, terms }: ClientFrame) {
+export function supplementSchedule({ reader, userId, timeZone }: ClientFrame) {
   const plans = reader.rows('supplement_plans', { where: { user_id: userId }, withPast: true });
   const items = reader.rows('supplement_plan_items', {
     withPast: true,
     where: { plan_id: { in: plans.map(({ id }) => id) } },
   });
-  return { plans, items, timeZone, terms };
+  return { plans, items, timeZone };
 }
 
 export const supplementCompletionsInRange = (client: ClientFrame, from: string, to: string) =>
@@ -25,5 +26,5 @@ export const storedOverrides = (client: ClientFrame, ...[feature, from, to]: Spa
   });
 
 /** What a client is judged by. */
-export const dayOverrides = (client: ClientFrame, ...span: SpanOfOverrides) =>
-  withUnknownDays(storedOverrides(client, ...span), client.unknownDays);
+export const dayOverrides = (client: ClientFrame, ...[feature, from, to]: SpanOfOverrides) =>
+  withUnjudgedDays(storedOverrides(client, feature, from, to), unjudgedDays(client, from, to));

@@ -14,7 +14,7 @@ it('composes no day from a failed read, and reports a move that could not be sav
   stubBridge({ clientActivityCalendarFacts: async () => failure });
   vi.stubGlobal('api', { entity: () => ({ getPage: noRows, getPageAdvanced: noRows, update }) });
   const { result } = renderHook(
-    () => useClientCalendar('c', 'k', { from: '2026-08-03', to: '2026-08-09' }),
+    () => useClientCalendar('c', { from: '2026-08-03', to: '2026-08-09' }),
     withCache(),
   );
   await waitFor(() => expect(result.current.error).not.toBeNull());

@@ -1,13 +1,12 @@
 import type { CalendarFacts } from '@shared/activity/calendar-facts';
-import { contractTerms } from '@shared/contracts/contract-life';
 import { utcMidnight } from '@shared/days/civil-day';
 import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
+import { useCalendarOf } from '@/hooks/use-calendar-of';
 import { useClientDay, useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
-import { useUnknownDays } from '@/hooks/use-unknown-days';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
@@ -46,30 +45,25 @@ export function usePrepareAdjacentGrids(
  *
  * `days` is absent until every source is read: with one missing, logged days would look missed.
  */
-export function useClientCalendar(
-  clientId: string,
-  contractId: string | null,
-  { from, to }: DayRange,
-) {
+export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
   const { today, timezone: timeZone } = useClientDay(clientId);
-  const unknownDays = useUnknownDays(clientId);
+  const { calendar, ...contracts } = useCalendarOf(clientId);
   const viewerZone = useMachineTimezone();
   const clockZone = useClientTimezone(clientId) ?? viewerZone;
   const metricOf = useMetricCaptions();
   const plans = useQuery({
-    queryKey: keys.plans(clientId, contractId),
-    queryFn: () => readCalendarPlans(clientId, contractId),
+    queryKey: keys.plans(clientId),
+    queryFn: () => readCalendarPlans(clientId),
   });
   const facts = useQuery(factsQuery(clientId, { from, to }));
-  const read = combineReads(plans, facts);
+  const read = combineReads(contracts, plans, facts);
 
   const compose = useMemo(() => {
     if (!plans.data) return undefined;
-    const terms = contractTerms(plans.data.contracts, today);
     const zones = { timeZone, clockZone, viewerZone };
-    const client = { clientId, today, unknownDays, terms };
+    const client = { clientId, today, ...calendar };
     const shared = { ...plans.data, ...zones, ...client, t, locale, metricOf };
     // Each range has facts of its own, so they identify it.
     const composed = new WeakMap<CalendarFacts, ReturnType<typeof composeCalendar>>();
@@ -78,18 +72,7 @@ export function useClientCalendar(
       composed.set(rows, days);
       return days;
     };
-  }, [
-    plans.data,
-    clientId,
-    today,
-    unknownDays,
-    timeZone,
-    clockZone,
-    viewerZone,
-    t,
-    locale,
-    metricOf,
-  ]);
+  }, [plans.data, clientId, today, calendar, timeZone, clockZone, viewerZone, t, locale, metricOf]);
   const days = read.error ? undefined : facts.data && compose?.(facts.data, { from, to });
 
   const queryClient = useQueryClient();

@@ -4,11 +4,11 @@
  */
 
 import type { CalendarFacts } from '@shared/activity/calendar-facts';
-import { contractHistory } from '@shared/contracts/contract-life';
 import type { PageFilter } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
+import { readClientRows } from '@/lib/query/client-rows';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereDeleted, whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
+import { whereDeleted, whereEquals, whereIn } from '@/lib/query/filters';
 
 export interface DayRange {
   readonly from: string;
@@ -25,27 +25,19 @@ const rowsIn = async <E extends EntityName>(entity: E, field: string, ids: reado
 
 const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
 
-export async function readCalendarPlans(clientId: string, contractId: string | null) {
+export async function readCalendarPlans(clientId: string) {
   const ofClient = whereEquals('user_id', clientId);
   const contracts = await rows('clientContracts', whereEquals('client_id', clientId));
-  const history = contractId === null ? [] : contractHistory(contracts, contractId);
-  const [
-    workoutPlans,
-    nutritionPlans,
-    ownNutritionPlans,
-    surveys,
-    supplementPlans,
-    habits,
-    phases,
-  ] = await Promise.all([
-    rowsIn('workoutPlans', 'client_contract_id', history),
-    rowsIn('nutritionPlans', 'client_contract_id', history),
-    rows('nutritionPlans', ofClient, whereMissing('client_contract_id')),
-    rowsIn('surveys', 'client_contract_id', idsOf(contracts)),
-    rowsIn('supplementPlans', 'user_id', [clientId]),
-    rows('habits', ofClient),
-    rows('phases', ofClient),
-  ]);
+  const contractIds = idsOf(contracts);
+  const [workoutPlans, nutritionPlans, surveys, supplementPlans, habits, phases] =
+    await Promise.all([
+      readClientRows('workoutPlans', clientId, contractIds, { withPast: true }),
+      readClientRows('nutritionPlans', clientId, contractIds),
+      rowsIn('surveys', 'client_contract_id', contractIds),
+      rowsIn('supplementPlans', 'user_id', [clientId]),
+      rows('habits', ofClient),
+      rows('phases', ofClient),
+    ]);
   const [workouts, supplementItems, removedItems] = await Promise.all([
     rowsIn('workouts', 'workout_plan_id', idsOf(workoutPlans)),
     rowsIn('supplementPlanItems', 'plan_id', idsOf(supplementPlans)),
@@ -58,7 +50,7 @@ export async function readCalendarPlans(clientId: string, contractId: string | n
     workoutPlans,
     workouts,
     plannedExercises,
-    nutritionPlans: [...nutritionPlans, ...ownNutritionPlans],
+    nutritionPlans,
     surveys,
     supplementPlans,
     supplementItems: [...supplementItems, ...removedItems],

@@ -1,5 +1,4 @@
 /** Check-ins, habits, and the facts that nobody plans. */
-import { renewedTerms } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
@@ -29,7 +28,7 @@ const slotKey = (id: string | null | undefined, day: string | null | undefined) 
 export function surveyEvents(input: Composition): CalendarEvent[] {
   const answers = input.surveyAnswers.filter(({ status }) => surveyOutcome(status));
   const answered = groupBy(answers, (row) => slotKey(row.survey_id, row.scheduled_date));
-  // An answer stays a fact when its survey was deleted or belongs to an earlier contract.
+  // An answer stays a fact when its survey was deleted.
   const surveys = new Map<string, Composition['surveys'][number]>([
     ...answers.flatMap(({ survey_id: id, surveyName: name }) =>
       id ? [[id, { id, name }] as const] : [],
@@ -37,7 +36,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
     ...input.surveys.map((survey) => [survey.id, survey] as const),
   ]);
   return [...surveys.values()].flatMap((survey) => {
-    const due = surveyDueDays(survey, input.terms, input, input.timeZone);
+    const due = surveyDueDays(survey, input, input.timeZone);
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const own = answered.get(slotKey(survey.id, day));
       if (!own && !due.has(day)) return [];
@@ -65,11 +64,8 @@ export function habitEvents(input: Composition): CalendarEvent[] {
     input.habitCompletions.filter(({ status }) => status === 'completed' || status === 'frozen'),
     (row) => slotKey(row.habit_id, row.scheduled_date),
   );
-  const calendar = {
-    terms: renewedTerms(input.contracts, input.today),
-    daysOff: daysOffFrom(input.overrides),
-    timeZone: input.timeZone,
-  };
+  const daysOff = daysOffFrom(input.overrides);
+  const calendar = { isOff: (day: string) => daysOff.has(day), timeZone: input.timeZone };
   return withPasts(input.habits.map((row) => toHabitCardVM(row, null))).flatMap((each) => {
     const habit = onClientCalendar(each, calendar);
     const title = habitDisplayName(input.t, habit);

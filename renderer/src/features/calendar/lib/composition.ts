@@ -1,6 +1,6 @@
 /** What the composers of the calendar's events share. */
 
-import type { ContractTerms } from '@shared/contracts/contract-life';
+import { type ClientCalendar, isJudged } from '@shared/contracts/client-calendar';
 import { dateOnly } from '@shared/days/civil-day';
 import { clock } from '@shared/days/time-of-day';
 import { latestUpdated } from '@shared/supplements/dose-slots';
@@ -11,19 +11,15 @@ import { formatTime } from '@/lib/format';
 import type { DayOutcome, DetailLine } from './calendar-event';
 import type { CalendarRows, DayRange } from './calendar-reads';
 
-export interface Composition extends CalendarRows, DayRange {
+export interface Composition extends CalendarRows, DayRange, ClientCalendar {
   readonly clientId: string;
   /** The client's day. Only days that are over for the client are judged. */
   readonly today: string;
-  /** On which nothing is missed: what a client did is still on the server. */
-  readonly unknownDays: readonly string[];
   readonly timeZone: string;
   /** On whose clock the client's sessions and answers are shown; the viewer's when absent. */
   readonly clockZone?: string | undefined;
   /** In which notes and measurements are shown; this machine's when absent. */
   readonly viewerZone?: string | undefined;
-  /** On which days the client's contracts bind. */
-  readonly terms: ContractTerms;
   readonly t: TFunction;
   readonly locale: string;
   readonly metricOf: (key: string) => {
@@ -45,13 +41,9 @@ export function planStatus(override: Override | undefined) {
 }
 
 /** The outcome of something that was due and isn't done. */
-export function unmet(
-  { today, unknownDays }: Composition,
-  day: string,
-  override?: Override,
-): DayOutcome {
+export function unmet(input: Composition, day: string, override?: Override): DayOutcome {
   if (override?.mode === 'skip') return 'excused';
-  return day < today && !unknownDays.includes(day) ? 'miss' : 'pending';
+  return day < input.today && isJudged(input, day) ? 'miss' : 'pending';
 }
 
 export const overrideText = ({ t }: Composition, override: Override | undefined) =>

@@ -3,7 +3,6 @@ import { groupBy } from '@shared/core/group-by';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { formOnDay } from '@shared/days/past-rows';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
-import { boundByContracts } from '@shared/nutrition/plan-terms';
 import {
   doseOutcome,
   supplementDaySlotCounts,
@@ -27,7 +26,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
   const { t, from, to } = input;
   const overrides = input.overrides.filter(({ feature }) => feature === 'nutrition');
   const planned = resolveNutritionDays(
-    splitNutritionPlans(boundByContracts(input.nutritionPlans, input.terms)),
+    splitNutritionPlans(input.nutritionPlans),
     overrides,
     from,
     to,
@@ -107,13 +106,12 @@ const progressStatus = (done: number, total: number) => {
 
 /** The denominator is the schedule, never the number of logged rows. */
 export function supplementEvents(input: Composition): CalendarEvent[] {
-  const { t, from, to, timeZone, terms, overrides } = input;
+  const { t, from, to, timeZone, overrides } = input;
   const schedules = {
     plans: input.supplementPlans,
     items: input.supplementItems,
     today: to,
     timeZone,
-    terms,
   };
   const slotsOn = supplementDaySlotResolver({ ...schedules, overrides });
   const usualSlotsOn = supplementDaySlotResolver(schedules);

@@ -27,8 +27,8 @@ const datedSessions = ({ sessions, timeZone }: Composition) =>
   });
 
 function occurrencesOf(input: Composition, sessions: readonly DatedSession[]) {
-  const { clientId, workoutPlans, workouts, overrides, timeZone, terms, from, to } = input;
-  const training = { clientId, plans: workoutPlans, workouts, timeZone, terms };
+  const { clientId, workoutPlans, workouts, overrides, timeZone, from, to } = input;
+  const training = { clientId, plans: workoutPlans, workouts, timeZone };
   const counted = countedWorkouts(
     { ...training, ...workoutExceptions(overrides) },
     sessions.filter(({ session }) => isSessionCompleted(session)),

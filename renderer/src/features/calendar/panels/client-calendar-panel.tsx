@@ -43,11 +43,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
     days: row,
   }));
   const range = gridRange(mode, shown);
-  const { days, today, error, refetch, reschedule, prepare } = useClientCalendar(
-    clientId,
-    contractId,
-    range,
-  );
+  const { days, today, error, refetch, reschedule, prepare } = useClientCalendar(clientId, range);
   usePrepareAdjacentGrids(mode, shown, days && prepare);
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);

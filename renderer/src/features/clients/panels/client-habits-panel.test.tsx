@@ -13,19 +13,15 @@ import { ClientHabitsPanel } from './client-habits-panel';
 
 signedIn();
 
-it('shows no open dose as missed, and which habit ended with its contract', async () => {
+it('shows no open dose as missed, and which habit has ended', async () => {
   const today = todayInZone('UTC');
   const ended = addDays(today, -5);
-  const contracts = [
-    { id: 'old', status: 'active', start_date: '2026-01-01', end_date: ended },
-    { id: 'new', status: 'active', start_date: today },
-  ];
-  stubBridge({ getClientContracts: async () => ok(contracts) });
+  stubBridge({ getClientContracts: async () => ok([]) });
   const habit = { user_id: 'client', kind: 'build', schedule_kind: 'daily', is_active: true };
   const rows: Record<string, object[]> = {
     habits: [
-      { ...habit, id: 'a', name: 'Read', client_contract_id: 'old', start_date: '2026-01-01' },
-      { ...habit, id: 'b', name: 'Walk', client_contract_id: 'new', start_date: today },
+      { ...habit, id: 'a', name: 'Read', start_date: '2026-01-01', end_date: ended },
+      { ...habit, id: 'b', name: 'Walk', start_date: today },
     ],
   };
   const entity = (name: string) => ({

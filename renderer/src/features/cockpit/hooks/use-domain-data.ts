@@ -1,26 +1,26 @@
 /** What the domain cards read from the mirror beyond the rails. */
+import { unjudgedDays } from '@shared/contracts/client-calendar';
 import { dayCount } from '@shared/days/civil-day';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
-import { withUnknownDays } from '@shared/training/day-overrides';
+import { withUnjudgedDays } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
 import { toHabitCompletionVM } from '@/features/habits/lib/habit-records';
 import { useClientNutritionEntries } from '@/features/nutrition/hooks/use-client-nutrition-entries';
-import { useNutritionPlansOfAllDays } from '@/features/nutrition/hooks/use-nutrition-plans';
 import {
   averageNutritionTargets,
   nutritionOverridesOf,
   splitNutritionPlans,
 } from '@/features/nutrition/lib/day-targets';
+import { useCalendarOf } from '@/hooks/use-calendar-of';
 import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientGoals } from '@/hooks/use-client-goals';
+import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
 import { useCompanyId } from '@/hooks/use-company-id';
-import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { useUnknownDays } from '@/hooks/use-unknown-days';
 import { whereDays, whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
 import { goalSummary, habitWindowRows, surveyWindowSummary } from '../lib/domain-rows';
@@ -33,6 +33,7 @@ import {
 } from '../lib/domain-summary';
 
 const PAGE_SIZE = 1000;
+const NONE: readonly never[] = [];
 
 export interface DomainScope {
   readonly clientId: string;
@@ -40,12 +41,12 @@ export interface DomainScope {
   readonly window: DayWindow | undefined;
 }
 
-export function useDomainNutrition({ clientId, contractId, window }: DomainScope) {
+export function useDomainNutrition({ clientId, window }: DomainScope) {
   const diary = useClientNutritionEntries(window && clientId, {
     startDate: window?.start,
     endDate: window?.end,
   });
-  const { plans, ...planRead } = useNutritionPlansOfAllDays(clientId, contractId);
+  const { rows: plans = NONE, ...planRead } = useClientPlanRows('nutritionPlans', clientId);
   const overrides = useDayOverrides({ userId: clientId });
 
   const figures = useMemo(() => {
@@ -99,8 +100,7 @@ export function useDomainHabits({ clientId, window }: DomainScope) {
 export function useDomainSurveys({ clientId, window }: DomainScope) {
   const companyId = useCompanyId() ?? '';
   const { timezone } = useClientDay(clientId);
-  const { terms } = useContractTerms(clientId);
-  const unknownDays = useUnknownDays(clientId);
+  const { calendar } = useCalendarOf(clientId);
   const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
   const ofClient = whereEquals('user_id', clientId);
   const contracts = useClientContracts(clientId);
@@ -136,27 +136,26 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
     () =>
       surveyWindowSummary(
         {
-          clientId,
           companyId,
           timezone,
-          terms,
           surveys: [...(onContracts.data?.items ?? []), ...(clientsOwn.data?.items ?? [])],
           completions: completions.data?.items ?? [],
-          overrides: withUnknownDays(overrides.data?.items ?? [], unknownDays),
+          overrides: withUnjudgedDays(
+            overrides.data?.items ?? [],
+            window ? unjudgedDays(calendar, window.start, window.end) : [],
+          ),
         },
         window,
       ),
     [
-      clientId,
       companyId,
       timezone,
       window,
-      terms,
+      calendar,
       onContracts.data,
       clientsOwn.data,
       completions.data,
       overrides.data,
-      unknownDays,
     ],
   );
   return {

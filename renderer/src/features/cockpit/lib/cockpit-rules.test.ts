@@ -3,7 +3,6 @@ import type { MetricDetailEntry, MetricDetailResult } from '@shared/activity/met
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { sumComparison } from '@shared/analytics/comparison';
 import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
-import { contractTerms } from '@shared/contracts/contract-life';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { expect, it } from 'vitest';
 import { toHabitCardVM, toHabitCompletionVM } from '@/features/habits/lib/habit-records';
@@ -169,7 +168,7 @@ it('ranks habits worst first, those with nothing due last, and leaves out archiv
     [done('weekly', 4), done('daily', 2), done('daily', 3), done('daily', 4), done('daily', 9)],
     WEEK,
     // What was done on a day off counts, what wasn't is excused.
-    { today: WEEK.end, terms: new Map(), daysOff: new Set(['2026-08-04']), timeZone: 'UTC' },
+    { today: WEEK.end, isOff: (day) => day === '2026-08-04', timeZone: 'UTC' },
   );
   expect(rows.map(({ id, adherence, paused }) => [id, adherence, paused])).toEqual([
     ['daily', 43, false],
@@ -179,14 +178,13 @@ it('ranks habits worst first, those with nothing due last, and leaves out archiv
   expect(habitTotals(rows)).toEqual({ scheduled: 8, completed: 4, pct: 50 });
 });
 
-it('rates check-ins against the slots of assigned surveys only', () => {
-  const survey = (id: string, client_contract_id: string) => ({
-    id,
-    client_contract_id,
+it('rates check-ins against the slots of the surveys', () => {
+  const survey = {
+    id: 'own',
     is_active: true,
     start_date: '2026-07-01',
     rrule_string: 'FREQ=WEEKLY;BYDAY=MO,WE,FR',
-  });
+  };
   const answer = (scheduled_date: string | null, more = {}) => ({
     id: `${scheduled_date}`,
     survey_id: 'own',
@@ -196,11 +194,9 @@ it('rates check-ins against the slots of assigned surveys only', () => {
   });
   const summary = surveyWindowSummary(
     {
-      clientId: 'c',
       companyId: 'co',
       timezone: 'UTC',
-      terms: contractTerms([{ id: 'live' }, { id: 'gone', deleted_at: '2026-01-01' }], WEEK.end),
-      surveys: [survey('own', 'live'), survey('stale', 'gone')],
+      surveys: [survey],
       completions: [
         answer('2026-08-03'),
         answer('2026-08-05', { company_id: 'other' }),

@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react';
-import { Trans, useTranslation } from 'react-i18next';
+import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Switch } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -63,12 +63,7 @@ export function RenewContractPanel({
           onClick={onClose}
         />
       </div>
-      <p className="text-foreground-muted">
-        <Trans
-          i18nKey="contracts.detail.renewIntro"
-          components={{ 1: <code className="rounded-inner bg-surface-2 px-1 font-sans" /> }}
-        />
-      </p>
+      <p className="text-foreground-muted">{t('contracts.detail.renewIntro')}</p>
       <div className="grid grid-cols-2 gap-4">
         {DATES.map(([name, label]) => (
           <Input

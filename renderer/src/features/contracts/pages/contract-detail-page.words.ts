@@ -20,8 +20,8 @@ export const words = {
       cancelRenewal: ['Cancel renewal', 'Verlängerung abbrechen'],
       renewHeading: ['Renew contract', 'Vertrag verlängern'],
       renewIntro: [
-        'Creates a new contract with the same trainers. This one becomes <1>Archived</1>.',
-        'Erstellt einen neuen Vertrag mit denselben Trainern. Dieser erhält den Status <1>Archiviert</1>.',
+        'Creates a new contract with the same trainers, which takes over from this one on its first day. Plans, habits and surveys go on.',
+        'Erstellt einen neuen Vertrag mit denselben Trainern, der diesen an seinem ersten Tag ablöst. Pläne, Gewohnheiten und Fragebögen laufen weiter.',
       ],
       close: ['Close', 'Schließen'],
       newStartDate: ['New start', 'Neuer Beginn'],

@@ -4,7 +4,6 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Select } from '@/components/ui';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useContractTerms } from '@/hooks/use-contract-terms';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { enumLabel } from '@/lib/enum-label';
 import { whereEquals } from '@/lib/query/filters';
@@ -37,8 +36,7 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
   const chosenId = textOrNull(value?.supplement_plan_id);
   const chosen = plans.find((plan) => plan.id === chosenId);
   const { timezone } = useClientDay(clientId);
-  const { terms } = useContractTerms(clientId);
-  const span = chosen && storedPlanSpan(chosen, { today: date, timeZone: timezone, terms });
+  const span = chosen && storedPlanSpan(chosen, { today: date, timeZone: timezone });
   const isRunning = span && span.from <= date && date <= span.to;
   const isLoading = contract.isLoading || read.isLoading;
   const error = contract.error ?? read.error;

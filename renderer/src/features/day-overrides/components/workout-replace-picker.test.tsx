@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { WorkoutReplacePicker } from './workout-replace-picker';
@@ -17,8 +18,10 @@ it('tells the days that a program repeats in every week apart by their date, in 
     workouts: [legs('2031-01-14'), arms, legs('2031-01-07')],
     workoutPlans: [{ id: 'plan', name: 'Strength' }],
   };
+  stubBridge({ getClientContracts: async () => ok([{ id: 'contract' }]) });
   vi.stubGlobal('api', {
     entity: (name: string) => ({
+      get: async () => ok({ id: 'contract', client_id: 'client' }),
       getPageAdvanced: async () => {
         const items = rows[name] ?? [];
         return { success: true, data: { items, total: items.length } };

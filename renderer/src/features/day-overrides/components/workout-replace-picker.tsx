@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
 import { dayLabels } from '@/features/plans/lib/workout-days';
+import { useClientOfContract } from '@/hooks/use-client-of-contract';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import { buildWorkoutReplacePayload, orderReplaceWorkouts } from '../lib/replace-payload';
@@ -18,13 +19,14 @@ export function WorkoutReplacePicker(props: ReplacePickerProps) {
   const { clientContractId, value, onChange, disabled } = props;
   const { t } = useTranslation();
   const planId = textOrNull(value?.workout_plan_id) ?? '';
-  const plans = useClientWorkoutPlans(clientContractId);
+  const client = useClientOfContract(clientContractId);
+  const plans = useClientWorkoutPlans(client.clientId);
   const workouts = useEntityPageAdvanced(
     'workouts',
     { filters: [whereEquals('workout_plan_id', planId)], orderBy: 'day_index', limit: 200 },
     { enabled: planId !== '', allPages: true },
   );
-  const failed = [plans, workouts].find((read) => read.error);
+  const failed = [client, plans, workouts].find((read) => read.error);
   if (failed) return <ErrorState variant="compact" error={failed.error} onRetry={failed.refetch} />;
   const days = orderReplaceWorkouts(workouts.data?.items ?? [], planId);
   const labels = dayLabels(days);
@@ -33,7 +35,7 @@ export function WorkoutReplacePicker(props: ReplacePickerProps) {
       <Select
         label={t('workouts.overrides.replacePlan')}
         placeholder={t('workouts.overrides.replacePlanPlaceholder')}
-        options={plans.plans.map(({ id, name }) => ({ value: id, label: name }))}
+        options={plans.plans?.map(({ id, name }) => ({ value: id, label: name })) ?? []}
         value={planId}
         disabled={disabled}
         onChange={({ target }) => onChange(target.value ? { workout_plan_id: target.value } : null)}

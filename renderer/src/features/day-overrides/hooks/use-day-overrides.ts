@@ -1,11 +1,16 @@
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
+import { useClientOfContract } from '@/hooks/use-client-of-contract';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
+import { combineReads } from '@/lib/query/read-state';
 import { findDayOverride, toDayOverrideView } from '../lib/day-override-view';
 
-/** All overrides of the contract, or without one those of the user; latest day first. */
+/**
+ * All overrides of a client, the latest day first: the client's own and those of every contract, as the
+ * client's phone finds them.
+ */
 export function useDayOverrides({
   clientContractId,
   userId,
@@ -13,13 +18,17 @@ export function useDayOverrides({
   clientContractId?: Id;
   userId?: Id;
 }) {
-  const owner = clientContractId
-    ? whereEquals('client_contract_id', clientContractId)
-    : whereEquals('user_id', userId);
-  const { data, isLoading, error, refetch } = useEntityPageAdvanced(
+  const contract = useClientOfContract(userId ? null : clientContractId);
+  const owner = userId ?? contract.clientId;
+  const { data, ...read } = useEntityPageAdvanced(
     'dayOverrides',
-    { filters: [owner], orderBy: 'override_date', orderDir: 'DESC', limit: 500 },
-    { enabled: Boolean(clientContractId || userId), allPages: true },
+    {
+      filters: [whereEquals('user_id', owner)],
+      orderBy: 'override_date',
+      orderDir: 'DESC',
+      limit: 500,
+    },
+    { enabled: Boolean(owner), allPages: true },
   );
   const views = useMemo(() => {
     const overrides = data?.items.flatMap((row) => toDayOverrideView(row) ?? []) ?? [];
@@ -27,5 +36,5 @@ export function useDayOverrides({
       findDayOverride(overrides, feature, date);
     return { overrides, lookup };
   }, [data]);
-  return { ...views, isLoading, error, refetch };
+  return { ...views, ...combineReads(contract, read) };
 }

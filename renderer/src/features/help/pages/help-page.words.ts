@@ -37,8 +37,8 @@ export const words = {
         q: ['How do I renew a contract?', 'Wie verlängere ich einen Vertrag?'],
         searched: ['extend, renewal, prolong', 'verlängern, Verlängerung, erneuern'],
         a: [
-          'Owners and managers open the contract and press “$t(contracts.detail.renew)”. The new contract keeps the trainers, and the old one is archived.',
-          'Inhaber und Manager öffnen den Vertrag und drücken „$t(contracts.detail.renew)“. Der neue Vertrag behält die Trainer, der alte wird archiviert.',
+          'Owners and managers open the contract and press “$t(contracts.detail.renew)”. The new contract keeps the trainers and takes over on its first day. The client’s plans, habits and surveys go on.',
+          'Inhaber und Manager öffnen den Vertrag und drücken „$t(contracts.detail.renew)“. Der neue Vertrag behält die Trainer und löst den alten an seinem ersten Tag ab. Pläne, Gewohnheiten und Fragebögen des Klienten laufen weiter.',
         ],
       },
       retention: {

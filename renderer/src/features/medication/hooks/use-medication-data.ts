@@ -1,7 +1,6 @@
 import { addDays } from '@shared/days/civil-day';
 import { isCurrentFormOf, isPastRow } from '@shared/days/past-rows';
 import { useMemo } from 'react';
-import { useContractTerms } from '@/hooks/use-contract-terms';
 import { whereDays, whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
@@ -36,9 +35,7 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       readMedicationRows('supplementCompletions', { filters: [...filters, ...days] }, signal),
     enabled,
   });
-  const contracts = useContractTerms(clientId);
-  const { terms } = contracts;
-  const { isLoading, error } = combineReads(plans, items, completions, contracts);
+  const { isLoading, error } = combineReads(plans, items, completions);
 
   const data = useMemo((): MedicationData | undefined => {
     if (!enabled || error || !plans.data || !items.data || !completions.data) return undefined;
@@ -49,17 +46,13 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );
     return {
-      plans: kept.map((plan) => ({
-        ...plan,
-        contractTerm: terms.get(plan.client_contract_id),
-      })),
+      plans: kept,
       items: own.filter((item) => !own.some(({ id }) => isCurrentFormOf(id, item.id))),
       pastItems: own.filter(isPastRow),
       completions: completions.data.filter(isOwn),
     };
-  }, [enabled, error, plans.data, items.data, completions.data, terms, clientId, companyId]);
+  }, [enabled, error, plans.data, items.data, completions.data, clientId, companyId]);
 
-  const refetch = () =>
-    Promise.all([plans, items, completions, contracts].map((read) => read.refetch()));
+  const refetch = () => Promise.all([plans, items, completions].map((read) => read.refetch()));
   return { data, isLoading, error, refetch };
 }

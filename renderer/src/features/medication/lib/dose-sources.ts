@@ -12,25 +12,17 @@ import {
   laterDay,
 } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import { coversDay, type DayTerm } from '@shared/days/day-term';
+import { coversDay } from '@shared/days/day-term';
 import { dayAfterPast, isSameRow, lastKeptDay } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { TableRow } from '@shared/sdk/table-row';
-import {
-  doseOutcome,
-  latestConfirmations,
-  storedItemSpan,
-  storedPlanSpan,
-} from '@shared/supplements/dose-slots';
+import { doseOutcome, latestConfirmations, storedItemSpan } from '@shared/supplements/dose-slots';
 import { supplementItemDueTest } from '@shared/supplements/schedule';
 import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
 import { faithfulRule } from './faithful-rule';
 import { MedicationError } from './medication-error';
 
-export type MedicationPlan = TableRow<'supplement_plans'> & {
-  /** The days on which its contract binds, if it names one. */
-  readonly contractTerm?: DayTerm | null | undefined;
-};
+export type MedicationPlan = TableRow<'supplement_plans'>;
 export type MedicationItem = TableRow<'supplement_plan_items'>;
 export type MedicationCompletion = TableRow<'supplement_completions'>;
 
@@ -80,23 +72,6 @@ function textList(column: unknown): string[] | null {
   return Array.isArray(value) && value.every(isText) ? value : null;
 }
 
-const calendarOf = (
-  { contractTerm, ...plan }: MedicationPlan,
-  today: string,
-  timeZone: string,
-) => ({
-  today,
-  timeZone,
-  terms: new Map(contractTerm === undefined ? [] : [[plan.client_contract_id, contractTerm]]),
-});
-
-export const medicationPlanSpan = (
-  plan: MedicationPlan,
-  toDay: string,
-  timezone: string,
-  plans?: readonly MedicationPlan[],
-) => storedPlanSpan(plan, calendarOf(plan, toDay, timezone), plans);
-
 export function plannedMedicationDoses(
   item: MedicationItem,
   plan: MedicationPlan,
@@ -114,7 +89,8 @@ export function plannedMedicationDoses(
   const rule = faithfulRule(item.rrule_string, timezone);
   const dates = textList(item.specific_dates);
   if (!rule || !dates?.every(isDayKey)) return without('rule');
-  const span = storedItemSpan(item, plan, pastItems, calendarOf(plan, toDay, timezone), plans);
+  const calendar = { today: toDay, timeZone: timezone };
+  const span = storedItemSpan(item, plan, pastItems, calendar, plans);
   if (!span) return without();
 
   const [first, last] = [laterDay(span.from, fromDay), earlierDay(span.to, toDay)];

@@ -2,6 +2,7 @@ import { sum } from '@shared/core/numbers';
 import { addDays, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
 import { isCurrentFormOf, isSameRow } from '@shared/days/past-rows';
 import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
+import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import {
   calculateMedicationCurve,
   doseValue,
@@ -16,7 +17,6 @@ import {
   documentedMedicationDoses,
   type MedicationData,
   type MedicationSourceIssue,
-  medicationPlanSpan,
   plannedMedicationDoses,
   type TimeAssumption,
 } from './dose-sources';
@@ -88,7 +88,8 @@ export function baselineOf(
             ),
           );
       const found = new Set(sources.flatMap((source) => [...source.issues]));
-      const begins = forms.map((plan) => medicationPlanSpan(plan, toDay, timezone, plans)?.from);
+      const calendar = { today: toDay, timeZone: timezone };
+      const begins = forms.map((plan) => storedPlanSpan(plan, calendar, plans)?.from);
       if (assumption && begins.some((begin) => begin && begin < firstDay)) found.add('lookback');
       for (const issue of found)
         issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));

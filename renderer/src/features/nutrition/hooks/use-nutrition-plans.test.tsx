@@ -7,7 +7,7 @@ import { useClientActivePlanMeals } from './use-nutrition-plans';
 
 signedIn();
 
-it('keeps the meals of a past day after the contract was renewed', async () => {
+it('keeps the meals after the contract was renewed', async () => {
   const contract = { client_id: 'client', status: 'active' };
   stubBridge({
     getClientContracts: async () =>
@@ -32,5 +32,7 @@ it('keeps the meals of a past day after the contract was renewed', async () => {
     () => ['2026-09-30', '2026-10-01'].map((day) => useClientActivePlanMeals('client', day)),
     withCache(),
   );
-  await waitFor(() => expect(result.current).toMatchObject([[{ name: 'Late snack' }], []]));
+  await waitFor(() =>
+    expect(result.current).toMatchObject(Array(2).fill([{ name: 'Late snack' }])),
+  );
 });

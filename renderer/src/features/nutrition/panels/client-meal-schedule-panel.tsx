@@ -81,7 +81,7 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
         compact
         feature="nutrition"
         clientContractId={contractId}
-        replacePicker={nutritionReplacePicker(contractId)}
+        replacePicker={nutritionReplacePicker(userId)}
       />
       {isLoading && <Spinner size="sm" />}
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
@@ -108,7 +108,7 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
                 date={day}
                 feature="nutrition"
                 clientContractId={contractId}
-                replacePicker={nutritionReplacePicker(contractId)}
+                replacePicker={nutritionReplacePicker(userId)}
                 existingOverrideId={override?.id}
                 initial={override}
                 readBlocked={overrides.isLoading || overrides.error !== null}

@@ -27,12 +27,12 @@ export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
 function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
   const { clientId, contractId } = props;
   const { today, timezone } = useClientDay(clientId);
-  const read = useClientNutritionPlansToday(clientId, contractId);
+  const read = useClientNutritionPlansToday(clientId);
   const plans = useClientPlans({
     ...props,
     kind: 'nutritionPlan',
     read,
-    plans: read.plans.map((plan) => ({
+    plans: read.plans?.map((plan) => ({
       ...plan,
       listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
       active: plan.isActive || (plan.offFrom !== null && today < plan.offFrom),
@@ -67,7 +67,7 @@ function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
         compact
         feature="nutrition"
         clientContractId={contractId}
-        replacePicker={nutritionReplacePicker(contractId)}
+        replacePicker={nutritionReplacePicker(clientId)}
       />
     </ClientPlanPanel>
   );

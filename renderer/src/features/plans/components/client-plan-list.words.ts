@@ -20,10 +20,6 @@ export const words = {
         'Assign a template, start a blank plan or copy one from another client.',
         'Weise eine Vorlage zu, beginne einen leeren Plan oder kopiere den eines anderen Klienten.',
       ],
-      elsewhere: [
-        'Another contract has one: {{contract}}. Choose it at the top to work on it.',
-        'Ein anderer Vertrag hat einen: {{contract}}. Wähle ihn oben aus, um daran zu arbeiten.',
-      ],
       noEnd: ['Open end', 'Offenes Ende'],
       phase: ['Phase', 'Phase'],
       openInTab: ['Open in a tab', 'In einem Tab öffnen'],

@@ -1,11 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
-import { useContractStates } from '@/hooks/use-client-contracts';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { contractLabel } from '@/lib/contract-name';
 import type { ClientPlans, PlanRowState } from '../hooks/use-client-plans';
-import { useContractWithPlans } from '../hooks/use-contract-with-plans';
 import { PLAN_KINDS } from '../lib/plan-kinds';
 import type { PlanListEntry } from '../lib/plan-list';
 import { ClientPlanListControls } from './client-plan-list';
@@ -21,17 +18,7 @@ interface ClientPlanPanelProps<Plan extends PlanListEntry> {
 
 /** The list of a client's plans of one kind, with the form that assigns another above it. */
 export function ClientPlanPanel<Plan extends PlanListEntry>({
-  plans: {
-    kind,
-    clientId,
-    contractId,
-    read,
-    view,
-    isReady,
-    form: isAssigning,
-    startForm,
-    rowState,
-  },
+  plans: { kind, read, view, isReady, form: isAssigning, startForm, rowState },
   notice,
   form,
   row,
@@ -40,9 +27,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
   const { t } = useTranslation();
   const { table, family, icon } = PLAN_KINDS[kind];
   const { canCreate } = useTablePermission(table);
-  const states = useContractStates(clientId);
   const isEmpty = isReady && !isAssigning && !view.ordered.some(view.visible);
-  const other = useContractWithPlans(kind, clientId, contractId, isEmpty && !view.all);
   return (
     <div className="flex flex-col gap-3">
       <div className="relative">
@@ -68,11 +53,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
         <EmptyState
           icon={icon}
           title={t(view.all ? 'common.nothingFound' : 'clients.planList.empty')}
-          description={
-            other
-              ? t('clients.planList.elsewhere', { contract: contractLabel(t, other, states) })
-              : t('clients.planList.emptyHelp')
-          }
+          description={t('clients.planList.emptyHelp')}
         />
       )}
       {view.ordered.filter(view.shouldRender).map((plan) => row(plan, rowState(plan)))}

@@ -1,23 +1,17 @@
 import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
-import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import type { PlanKind } from '../lib/plan-kinds';
-import {
-  type PlanListEntry,
-  type PlanListStatus,
-  planListStatus,
-  withinContracts,
-} from '../lib/plan-list';
+import { type PlanListEntry, type PlanListStatus, planListStatus } from '../lib/plan-list';
 import { usePlanListView } from './use-plan-list-view';
 
 interface ClientPlansOptions<Plan extends PlanListEntry> extends PanelProps {
   kind: PlanKind;
   contractId: string;
-  plans: readonly Plan[];
+  /** Undefined until they are read. */
+  plans: readonly Plan[] | undefined;
   read: {
-    readonly hasData: boolean;
     readonly isLoading: boolean;
     readonly error: Error | null;
     refetch(): unknown;
@@ -44,13 +38,12 @@ export function useClientPlans<Plan extends PlanListEntry>({
   onExpandWorkspace,
 }: ClientPlansOptions<Plan>) {
   const { today } = useClientDay(clientId);
-  const { data: contracts = [] } = useClientContracts(clientId);
-  const plans = withinContracts(given, contracts, today);
+  const plans = given ?? [];
   const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
   const view = usePlanListView(plans, today, openId);
   // A refetch that fails leaves the plans that are known.
-  const isReady = read.hasData;
+  const isReady = given !== undefined;
 
   function open(planId: string | null): void {
     setOpenId(planId);

@@ -1,6 +1,7 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
-import { whereEquals } from '@/lib/query/filters';
+import { useMemo } from 'react';
+import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
+import type { Id } from '@/lib/query/keys/key';
 
 export const toWorkoutPlanView = (row: TableRow<'workout_plans'>) => ({
   id: row.id,
@@ -22,23 +23,8 @@ export const toWorkoutPlanView = (row: TableRow<'workout_plans'>) => ({
 
 export type WorkoutPlanView = ReturnType<typeof toWorkoutPlanView>;
 
-/** All plans of a contract, the newest first. */
-export function useClientWorkoutPlans(contractId: string | null | undefined) {
-  const { data, isLoading, isFetching, error, refetch } = useCompletePlanRows(
-    'workoutPlans',
-    {
-      filters: [whereEquals('client_contract_id', contractId)],
-      orderBy: 'created_at',
-      orderDir: 'DESC',
-    },
-    Boolean(contractId),
-  );
-  return {
-    plans: data?.items.map(toWorkoutPlanView) ?? [],
-    hasData: data !== undefined,
-    isLoading,
-    isFetching,
-    error,
-    refetch,
-  };
+export function useClientWorkoutPlans(clientId: Id) {
+  const { rows, ...read } = useClientPlanRows('workoutPlans', clientId);
+  const plans = useMemo(() => rows?.map(toWorkoutPlanView), [rows]);
+  return { plans, ...read };
 }

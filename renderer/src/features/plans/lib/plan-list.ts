@@ -1,10 +1,4 @@
-import {
-  type ContractFields,
-  contractTerms,
-  isContractOver,
-  upcomingStarts,
-} from '@shared/contracts/contract-life';
-import { isDayKey, laterDay } from '@shared/days/civil-day';
+import { isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { containsText } from '@shared/text/contains-text';
 
@@ -26,36 +20,15 @@ export interface PlanListEntry {
   readonly endDate?: Text;
   readonly active: boolean;
   readonly archived?: boolean;
-  /** The contract with which the plan ends. */
-  readonly clientContractId?: Text;
-  /** The first day of that contract, if it is still to come. */
-  readonly waitsUntil?: string | undefined;
 }
 
-const startOf = (plan: PlanListEntry): string =>
-  laterDay(plan.listStartDate || plan.startDate || '', plan.waitsUntil ?? '');
+const startOf = (plan: PlanListEntry): string => plan.listStartDate || plan.startDate || '';
 
 /** `today` is the client's day. */
 export function planListStatus(plan: PlanListEntry, today: string): PlanListStatus {
   if (plan.archived || (plan.endDate && plan.endDate.slice(0, 10) < today)) return 'past';
   if (!plan.active) return 'inactive';
   return startOf(plan).slice(0, 10) > today ? 'upcoming' : 'current';
-}
-
-/** A plan is over with the contract that it names, and doesn't begin before it. */
-export function withinContracts<Plan extends PlanListEntry>(
-  plans: readonly Plan[],
-  contracts: readonly ContractFields[],
-  today: string,
-): Plan[] {
-  const terms = contractTerms(contracts, today);
-  const starts = upcomingStarts(contracts, today);
-  return plans.map((plan) => {
-    const { clientContractId: id } = plan;
-    if (isContractOver(terms, id, today)) return { ...plan, archived: true };
-    const waitsUntil = starts.get(id);
-    return waitsUntil ? { ...plan, waitsUntil } : plan;
-  });
 }
 
 /** A start date stays the day it is; only the creation instant depends on the client's zone. */

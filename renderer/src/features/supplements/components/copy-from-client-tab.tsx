@@ -10,7 +10,7 @@ import { planStatusVariant } from '../lib/supplement-records';
 
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
   const { t } = useTranslation();
-  const query = useClientSupplementPlans(props.source.clientId);
+  const { plans = [], ...query } = useClientSupplementPlans(props.source.clientId);
   return (
     <div className="flex flex-col gap-2">
       <h4 className="font-medium">{t('supplements.plan.sourceClient')}</h4>
@@ -22,7 +22,7 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
           noPlans: t('supplements.plan.noPlansToCopy'),
         }}
         query={query}
-        plans={query.plans.map(({ id, name, status }) => ({
+        plans={plans.map(({ id, name, status }) => ({
           id,
           name,
           description: (

@@ -23,8 +23,7 @@ export function useClientSupplementPlans(clientUserId: Id) {
     { filters: [whereEquals('user_id', clientUserId)], orderBy: 'updated_at', orderDir: 'DESC' },
     Boolean(clientUserId),
   );
-  const plans = data?.items.map(toPlanListItem) ?? [];
-  return { plans, hasData: data !== undefined, isLoading, error, refetch };
+  return { plans: data?.items.map(toPlanListItem), isLoading, error, refetch };
 }
 
 export function useSupplementPlanDetail(planId: string | undefined) {

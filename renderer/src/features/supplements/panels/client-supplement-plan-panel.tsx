@@ -39,7 +39,7 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
     ...props,
     kind: 'supplementPlan',
     read,
-    plans: read.plans.map((plan) => ({
+    plans: read.plans?.map((plan) => ({
       ...plan,
       description: plan.notes,
       listStartDate: planStartDay(plan.startDate, plan.assignedAt, timezone),

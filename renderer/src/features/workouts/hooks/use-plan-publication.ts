@@ -10,8 +10,8 @@ import { useUpdateWorkoutPlan } from './use-workout-plans';
 
 type Refusal = 'unavailable' | 'clientOwnedHint' | 'changed';
 
-/** Shows a plan to its client, or hides it. Key the caller by plan and contract. */
-export function usePlanPublication(plan: WorkoutPlanView, clientId: string, contractId: string) {
+/** Shows a plan to its client, or hides it. Key the caller by plan. */
+export function usePlanPublication(plan: WorkoutPlanView, clientId: string) {
   const { t } = useTranslation();
   const [actor] = useState(useActorScope());
   const update = useUpdateWorkoutPlan();
@@ -37,7 +37,7 @@ export function usePlanPublication(plan: WorkoutPlanView, clientId: string, cont
       !row ||
       row.deleted_at ||
       row.is_template ||
-      row.client_contract_id !== contractId ||
+      (row.client_contract_id ?? null) !== plan.contractId ||
       row.company_id !== companyId
     )
       return 'unavailable';

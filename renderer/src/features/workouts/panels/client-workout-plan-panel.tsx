@@ -44,14 +44,13 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
   const { t } = useTranslation();
   const { clientId, contractId } = props;
   const { timezone } = useClientDay(clientId);
-  const read = useClientWorkoutPlans(contractId);
+  const read = useClientWorkoutPlans(clientId);
   const plans = useClientPlans({
     ...props,
     kind: 'workoutPlan',
     read,
-    plans: read.plans.map((plan) => ({
+    plans: read.plans?.map((plan) => ({
       ...plan,
-      clientContractId: plan.contractId,
       listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
       active: plan.isActive,
       archived: plan.archivedAt !== null,

@@ -90,7 +90,7 @@ export const calendar = {
   all: () => key('calendar'),
   /** Apart from the plans, so that a new measurement doesn't refetch those. */
   facts: (clientId: Id, from: string, to: string) => key('calendar', 'facts', clientId, from, to),
-  plans: (clientId: Id, contractId: Id) => key('calendar', 'plans', clientId, contractId),
+  plans: (clientId: Id) => key('calendar', 'plans', clientId),
   occurrence: (contractId: Id, workoutId: Id, day: Id) =>
     key('calendar', 'occurrence', contractId, workoutId, day),
 };

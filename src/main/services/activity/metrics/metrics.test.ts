@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { progressEntriesOf } from '../../analytics/client/progress-entries';
 import { computeProgressAnalytics } from '../../analytics/client/progress-section';
 import { buildStatusRail } from '../rails/status-rail';
-import { COMPANY, CONTRACT, eachClient } from '../testing/each-client';
+import { COMPANY, eachClient } from '../testing/each-client';
 import { loadMetricBands } from './metric-bands';
 import { loadMetricDetail } from './metric-detail';
 import { metricEntriesPage } from './metric-entries';
@@ -252,7 +252,7 @@ it.each([
     list: metricEntriesPage(reader, query).items[0]?.value_number,
     page: keys[0]?.entries.slice(0, 2).map(({ value }) => value),
     day: keys[0]?.daily.at(-1)?.value,
-    rail: buildStatusRail(frame(), CONTRACT).latestMetrics[0]?.value_number,
+    rail: buildStatusRail(frame()).latestMetrics[0]?.value_number,
     analytics: analysed.at(-1)?.value,
   }).toEqual({ list: 81, page: [81, 80], day: 81, rail: 81, analytics: 81 });
 });
@@ -268,7 +268,7 @@ it('keeps one history of a metric that a new application stores under another sp
       measured_at: `${addDays(today, days)}T12:00:00Z`,
     })),
   );
-  expect(buildStatusRail(frame(), CONTRACT).latestMetrics).toMatchObject([
+  expect(buildStatusRail(frame()).latestMetrics).toMatchObject([
     { value_number: 81, rolling_avg_7d: 80.5 },
   ]);
   const typed = reader.rows('metric_entries', { where: { source_type: 'manual' } });

@@ -6,20 +6,18 @@ import {
   trainedDays,
 } from '@shared/analytics/adherence';
 import { windowFromRange } from '@shared/analytics/adherence-window';
-import { contractHistory } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, eachDay } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
-import { loggingExpectation } from '@shared/nutrition/logging-days';
-import { boundByContracts, planTerms } from '@shared/nutrition/plan-terms';
+import { planTerms } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { DAYS_AROUND } from '@shared/training/counted-workouts';
-import { workoutExceptions } from '@shared/training/day-overrides';
+import { excusedDays, workoutExceptions } from '@shared/training/day-overrides';
 import { buildPlannedDayIndex, isAssignedPlan } from '@shared/training/planned-days';
 import { z } from 'zod';
-import type { Where } from '../../persistence/reader/query';
+import { ofClient } from '../../persistence/reader/of-client';
 import { readRecordedSessions } from '../../training/sessions/recorded-sessions';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
@@ -47,22 +45,17 @@ export interface AdherenceBundle {
   ratesByDay(days: readonly string[]): Record<keyof WindowAdherence, number | null>[];
 }
 
-/** Of the contract and of those that it continues, whose past is the client's, too. */
-const workoutPlansOf = ({ reader, contracts }: ClientFrame, contractId: string, withPast = false) =>
+const workoutPlansOf = ({ reader, userId }: ClientFrame, withPast = false) =>
   reader.rows('workout_plans', {
     withPast,
-    where: { client_contract_id: { in: contractHistory(contracts, contractId) } },
+    where: ofClient(reader, userId),
     orderBy: { published_at: 'desc' },
   });
 
-export const workoutPlans = (client: ClientFrame, contractId: string) =>
-  workoutPlansOf(client, contractId).filter((plan) => isAssignedPlan(plan, client.userId));
+export const workoutPlans = (client: ClientFrame) =>
+  workoutPlansOf(client).filter((plan) => isAssignedPlan(plan, client.userId));
 
-function sessionsInRange(
-  client: ClientFrame,
-  { start, end }: DayRange,
-  contractIds: readonly unknown[] | null,
-) {
+function sessionsInRange(client: ClientFrame, { start, end }: DayRange) {
   const { reader, userId, timeZone } = client;
   const during = duringDays(client, start, end);
   // Two queries, so that each can use its index.
@@ -71,12 +64,10 @@ function sessionsInRange(
     { scheduled_date: null, started_at: during },
   ].flatMap((when) => reader.rows('workout_sessions', { where: { user_id: userId, ...when } }));
   const dated = (sessions: readonly TableRow<'workout_sessions'>[], isRecording: boolean) =>
-    sessions
-      .filter((session) => !contractIds || contractIds.includes(session.client_contract_id))
-      .flatMap((session): DatedSession[] => {
-        const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
-        return day === null ? [] : [{ ...session, day, isRecording }];
-      });
+    sessions.flatMap((session): DatedSession[] => {
+      const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
+      return day === null ? [] : [{ ...session, day, isRecording }];
+    });
   return [
     ...dated(logged, false),
     ...dated(readRecordedSessions(reader, userId, during, logged), true),
@@ -93,52 +84,29 @@ function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: 
   return new Map(days.map(({ day, kcal }) => [day, kcal]));
 }
 
-/** Plans of the contract's history often don't name the client. */
-const ofNutritionPlans = (
-  { userId, contracts }: ClientFrame,
-  contractId: string,
-): Where<'nutrition_plans'> => ({
-  is_template: { not: true },
-  anyOf: [
-    { client_contract_id: { in: contractHistory(contracts, contractId) } },
-    { user_id: userId, client_contract_id: null },
-  ],
-});
-
-/**
- * Those of the contract's history, and those that name no contract. Inactive plans too: a past day
- * is judged by the plan that was in force then.
- */
-export function nutritionPlansOf(client: ClientFrame, contractId: string) {
-  const plans = client.reader.rows('nutrition_plans', {
-    where: ofNutritionPlans(client, contractId),
+/** Inactive ones too: a past day is judged by the plan that was in force then. */
+export const nutritionPlansOf = ({ reader, userId }: ClientFrame) =>
+  reader.rows('nutrition_plans', {
+    where: { is_template: { not: true }, ...ofClient(reader, userId) },
     orderBy: { updated_at: 'desc' },
   });
-  return boundByContracts(plans, client.terms);
-}
 
 /** Nobody is asked for a diary before a plan was in force or a meal logged; null while neither was. */
-function firstDiaryDay(client: ClientFrame, contractId: string): string | null {
+function firstDiaryDay(client: ClientFrame): string | null {
   const { reader, userId: user_id } = client;
   const meal = reader.first('nutrition_entries', {
     where: { user_id },
     orderBy: { entry_date: 'asc' },
   });
-  const planned = nutritionPlansOf(client, contractId).flatMap(planTerms);
+  const planned = nutritionPlansOf(client).flatMap(planTerms);
   const days = [...planned.map(({ from }) => from ?? ''), meal && dateOnly(meal.entry_date)];
   return days.filter((day) => day !== null).sort()[0] ?? null;
 }
 
-/** The plans are always the contract's history; `sessionsOf` says whether the sessions must be, too. */
-export function loadAdherenceBundle(
-  client: ClientFrame,
-  contractId: string,
-  range: DayRange,
-  sessionsOf: 'contract' | 'client',
-): AdherenceBundle {
-  const { reader, timeZone, contracts, terms } = client;
+export function loadAdherenceBundle(client: ClientFrame, range: DayRange): AdherenceBundle {
+  const { reader, timeZone } = client;
   const { start, end } = range;
-  const plans = workoutPlansOf(client, contractId, true);
+  const plans = workoutPlansOf(client, true);
   const workouts = reader.rows('workouts', {
     withPast: true,
     where: { workout_plan_id: { in: plans.map(({ id }) => id) } },
@@ -150,13 +118,8 @@ export function loadAdherenceBundle(
     workouts,
     ...workoutExceptions(dayOverrides(client, 'workout', around.start, around.end)),
     timeZone,
-    terms,
   };
-  const sessions = sessionsInRange(
-    client,
-    around,
-    sessionsOf === 'contract' ? contractHistory(contracts, contractId) : null,
-  );
+  const sessions = sessionsInRange(client, around);
   const trained = trainedDays(training, sessions, timeZone);
   const plannedDays = buildPlannedDayIndex(training, start, end);
   const sessionsByDay = groupBy(sessions, ({ day }) => day);
@@ -165,13 +128,10 @@ export function loadAdherenceBundle(
     ...supplementSchedule(client),
     overrides: dayOverrides(client, 'supplement', start, end),
   };
-  const diaryBegin = firstDiaryDay(client, contractId);
-  const isBound = loggingExpectation(
-    contractHistory(contracts, contractId).map((id) => terms.get(id)),
-    dayOverrides(client, 'nutrition', start, end),
-  );
+  const diaryBegin = firstDiaryDay(client);
+  const diaryOff = excusedDays(dayOverrides(client, 'nutrition', start, end), 'nutrition');
   const isLoggingExpected = (day: string) =>
-    diaryBegin !== null && day >= diaryBegin && isBound(day);
+    diaryBegin !== null && day >= diaryBegin && !diaryOff.has(day);
   const dosesByDay = groupBy(supplementCompletionsInRange(client, start, end), (dose) =>
     dateOnly(dose.scheduled_date),
   );

@@ -38,7 +38,7 @@ export interface PeriodContext {
 /** `span` says which days will be queried, so that no others are read. */
 export function loadContext(
   client: ClientFrame,
-  { clientContractId, period = DEFAULT_PERIOD }: PeriodArgs,
+  { period = DEFAULT_PERIOD }: PeriodArgs,
   records: SessionRecords,
   span: 'current' | 'with previous',
 ): PeriodContext {
@@ -64,9 +64,9 @@ export function loadContext(
     previous,
     phases,
     records,
-    bundle: loadAdherenceBundle(client, clientContractId, { start, end }, 'contract'),
+    bundle: loadAdherenceBundle(client, { start, end }),
     kcalTargetOn: makeNutritionTargetResolver(
-      nutritionPlansOf(client, clientContractId),
+      nutritionPlansOf(client),
       'calories',
       storedOverrides(client, 'nutrition', start, end),
     ),

@@ -21,6 +21,7 @@ const session = (started_at: string, more = {}) => ({
 });
 
 beforeEach(() => {
+  given('client_contracts', { id: CONTRACT, client_id: CLIENT, status: 'active' });
   given('workout_plans', { id: testId(1), ...ofContract, published_at: '2026-07-01T00:00:00Z' });
   given('workouts', { workout_plan_id: testId(1), rrule: 'FREQ=WEEKLY;BYDAY=MO,WE' });
   const food = { user_id: null, is_active: false, data: { calories: 2000 } };
@@ -28,11 +29,7 @@ beforeEach(() => {
 });
 
 it('counts the running day in the sums and in no rate', () => {
-  given(
-    'workout_sessions',
-    session('2026-08-13T01:00:00Z'),
-    session('2026-08-10T15:00:00Z', { client_contract_id: testId(2) }),
-  );
+  given('workout_sessions', session('2026-08-13T01:00:00Z'));
   given('nutrition_entries', { entry_date: '2026-08-12', calories: '2050' });
   const { training, adherence, nutrition } = rail();
   expect(training.sessions).toMatchObject({ current: 1, previous: 0, baseline: 'present' });
@@ -96,7 +93,7 @@ it('counts a finished session whose status has not arrived yet', () => {
   });
 });
 
-it('takes contracts that renewed each other for one history', () => {
+it('goes on with what the client was given when a contract was renewed', () => {
   const renewed = testId(7);
   given(
     'client_contracts',
@@ -122,8 +119,8 @@ it('takes contracts that renewed each other for one history', () => {
       new Map(),
     );
     expect(training.sessions.current).toBe(2);
-    // Monday and Wednesday of the old plan, Tuesday of the new one.
-    expect(adherence[0]?.current).toEqual({ pct: 67, numerator: 2, denominator: 3 });
+    // Two Mondays and a Wednesday of the old plan, a Tuesday of the new one.
+    expect(adherence[0]?.current).toEqual({ pct: 50, numerator: 2, denominator: 4 });
   }
 });
 
@@ -247,7 +244,7 @@ it('lists as open what was due before today, and nobody has called off', () => {
     { ...ofContract, created_by: testId(3), name: "A trainer's draft" },
     { ...ofContract, created_by: CLIENT, name: 'Their own' },
   );
-  expect(buildStatusRail(frame(), CONTRACT)).toMatchObject({
+  expect(buildStatusRail(frame())).toMatchObject({
     currentPlans: [{ id: testId(1) }, { name: 'Their own' }],
     openItems: {
       unansweredSurveys: [{ scheduled_date: '2026-08-10' }],

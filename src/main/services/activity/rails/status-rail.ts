@@ -4,7 +4,6 @@ import type {
   OpenItems,
   StatusRailResult,
 } from '@shared/activity/status-rail';
-import { isContractOver } from '@shared/contracts/contract-life';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { withOneActive } from '@shared/nutrition/active-plan';
@@ -28,13 +27,12 @@ interface Plan {
   readonly id: string;
   readonly name?: string | null;
   readonly phase_id?: string | null;
-  readonly client_contract_id?: string | null;
   readonly start_date?: string | null;
   readonly end_date?: string | null;
 }
 
-function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[] {
-  const { reader, userId, today, contracts, terms } = client;
+function currentPlans(client: ClientFrame): CurrentPlanItem[] {
+  const { reader, userId, today } = client;
   const phases = reader.rows('phases', {
     where: {
       user_id: userId,
@@ -44,11 +42,10 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
     },
     orderBy: { start_date: 'desc' },
   });
-  const workout = workoutPlans(client, contractId).filter((plan) => isCurrentPlan(plan, client));
-  const nutrition = withOneActive(nutritionPlansOf(client, contractId), today)
+  const workout = workoutPlans(client).filter((plan) => isCurrentPlan(plan, client));
+  const nutrition = withOneActive(nutritionPlansOf(client), today)
     .filter((plan) => isSwitchedOn(plan, today))
     .map((plan) => ({ ...plan, end_date: lastSwitchedOnDay(plan) }));
-  // By client, since a supplement plan may have no contract.
   const supplement = reader
     .rows('supplement_plans', {
       where: { user_id: userId, status: 'active', archived_at: null },
@@ -56,25 +53,19 @@ function currentPlans(client: ClientFrame, contractId: string): CurrentPlanItem[
     })
     .map((plan) => ({ ...plan, name: plan.source_template_name }));
 
-  const startOf = ({ start_date, client_contract_id }: Plan) =>
-    [start_date, contracts.find(({ id }) => id === client_contract_id)?.start_date]
-      .flatMap((date) => dateOnly(date) ?? [])
-      .filter((day) => day > today)
-      .sort()
-      .at(-1);
+  const startOf = ({ start_date }: Plan) => {
+    const start = dateOnly(start_date);
+    return start && start > today ? start : null;
+  };
   const items = (kind: CurrentPlanItem['kind'], plans: readonly Plan[]) =>
     plans
-      .filter(
-        (plan) =>
-          (dateOnly(plan.end_date) ?? today) >= today &&
-          !isContractOver(terms, plan.client_contract_id, today),
-      )
+      .filter((plan) => (dateOnly(plan.end_date) ?? today) >= today)
       .map((plan) => ({
         kind,
         id: plan.id,
         name: plan.name ?? '',
         phase: phases.find(({ id }) => id === plan.phase_id)?.name ?? null,
-        startDate: startOf(plan) ?? null,
+        startDate: startOf(plan),
         endDate: dateOnly(plan.end_date),
       }));
   return [
@@ -177,14 +168,14 @@ function openItems(client: ClientFrame): OpenItems {
   };
 }
 
-export function buildStatusRail(client: ClientFrame, contractId: string): StatusRailResult {
+export function buildStatusRail(client: ClientFrame): StatusRailResult {
   const { today, lastKnownDay } = client;
   const window = { start: addDays(lastKnownDay, -6), end: lastKnownDay };
-  const bundle = loadAdherenceBundle(client, contractId, window, 'client');
+  const bundle = loadAdherenceBundle(client, window);
   return {
     today,
     weekAdherence: { window, ...bundle.adherenceForRange(window, lastKnownDay) },
-    currentPlans: currentPlans(client, contractId),
+    currentPlans: currentPlans(client),
     latestMetrics: latestMetrics(client),
     openItems: openItems(client),
   };

@@ -1,5 +1,7 @@
 /** The rows from which a client's consistency is graded, far enough back for its whole trend. */
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
+import { unjudgedDays } from '@shared/contracts/client-calendar';
+import { contractTerms } from '@shared/contracts/contract-life';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, HOUR_MS } from '@shared/days/civil-day';
@@ -13,6 +15,7 @@ import {
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
+import { withUnjudgedDays } from '@shared/training/day-overrides';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
@@ -69,6 +72,7 @@ export interface ConsistencyRows extends Subject {
   readonly ownEntries: readonly Timed[];
   readonly workoutPlans: readonly TableRow<'workout_plans'>[];
   readonly planWorkouts: readonly TableRow<'workouts'>[];
+  /** By which the client is judged; see `withUnjudgedDays`. */
   readonly workoutOverrides: readonly TableRow<'day_overrides'>[];
   readonly supplementPlans: readonly TableRow<'supplement_plans'>[];
   readonly supplementItems: readonly TableRow<'supplement_plan_items'>[];
@@ -205,10 +209,11 @@ export async function fetchRiverezuData(
 ): Promise<ConsistencyRows> {
   const { clientId, now, today } = subject;
   const since = daysBefore(now, RIVEREZU_LOAD_DAYS);
-  const sinceDay = { gte: addDays(today, -RIVEREZU_LOAD_DAYS) };
+  const firstDay = addDays(today, -RIVEREZU_LOAD_DAYS);
+  const sinceDay = { gte: firstDay };
   const ofClient = { user_id: clientId };
 
-  const [contracts, supplementPlans, overrides, goals, workoutSessions, ownEntries, doses] =
+  const [contracts, supplementPlans, exceptions, goals, workoutSessions, ownEntries, doses] =
     await Promise.all([
       readContracts(reads, subject),
       reads.rows('supplement_plans', { ...ofClient, ...inCompany(subject) }, WITH_PAST),
@@ -228,6 +233,8 @@ export async function fetchRiverezuData(
     readTraining(reads, clientId, contracts),
     reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }, WITH_PAST),
   ]);
+  const calendar = { terms: contractTerms(contracts, today), unknownDays: [] };
+  const overrides = withUnjudgedDays(exceptions, unjudgedDays(calendar, firstDay, today));
   return {
     ...subject,
     contracts,

@@ -66,7 +66,6 @@ it('gives at every instant of the trend what grading that window by itself gives
         plans: rows.supplementPlans,
         items: rows.supplementItems,
         completions: rows.supplementCompletions,
-        terms: new Map(),
       },
       windowFromRange(addDays(last, -29), last, last),
     );

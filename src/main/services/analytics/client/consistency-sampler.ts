@@ -6,7 +6,6 @@ import {
   RIVEREZU_WINDOW_DAYS,
   type RiverezuAxisSample,
 } from '@shared/analytics/riverezu';
-import { contractTerms } from '@shared/contracts/contract-life';
 import { clamp, percentOf } from '@shared/core/numbers';
 import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
@@ -78,10 +77,8 @@ export class ConsistencySampler {
     const days = eachDay(firstDay, addDays(today, -1));
     const among = (some: ReadonlySet<string>) =>
       rangeSums(days.map((day) => Number(some.has(day))));
-    const terms = contractTerms(rows.contracts, today);
     const plans = {
       timeZone,
-      terms,
       clientId: rows.clientId,
       plans: rows.workoutPlans,
       workouts: rows.planWorkouts,
@@ -97,7 +94,6 @@ export class ConsistencySampler {
         items: rows.supplementItems,
         overrides: rows.supplementOverrides,
         completions: rows.supplementCompletions,
-        terms,
         today,
         timeZone,
       }),

@@ -1,57 +1,36 @@
 /** The sections about what a client has been given: workout, nutrition and supplement plans. */
 import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
-import { contractTerms, currentContractTest } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, dayCount, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
 import { withOneActive } from '@shared/nutrition/active-plan';
-import { loggingExpectation } from '@shared/nutrition/logging-days';
-import {
-  boundByContracts,
-  isPlanInForce,
-  type NutritionPlanRow,
-  planTerms,
-} from '@shared/nutrition/plan-terms';
+import { isPlanInForce, type NutritionPlanRow, planTerms } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
+import { excusedDays } from '@shared/training/day-overrides';
 import { isCurrentPlan } from '@shared/training/planned-days';
 import { BUNDLE_DAYS, type ClientData, type DiaryEntry } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 
 type NutritionPlan = TableRow<'nutrition_plans'>;
 
-/** The published plans of the client's contracts that are in force today. */
+/** The published plans that are in force today. */
 export const currentWorkoutPlanCount = ({
   workoutPlans,
-  contracts,
   today,
   timeZone,
-}: Pick<ClientData, 'workoutPlans' | 'contracts' | 'today' | 'timeZone'>): number => {
-  const terms = contractTerms(contracts, today);
-  const isUnderWay = currentContractTest(contracts, today);
-  return workoutPlans.filter(
-    (plan) =>
-      plan.client_contract_id &&
-      isUnderWay(plan.client_contract_id) &&
-      plan.published_at &&
-      !plan.is_template &&
-      isCurrentPlan(plan, { today, timeZone, terms }),
+}: Pick<ClientData, 'workoutPlans' | 'today' | 'timeZone'>): number =>
+  workoutPlans.filter(
+    (plan) => plan.published_at && !plan.is_template && isCurrentPlan(plan, { today, timeZone }),
   ).length;
-};
 
-/** Those that are in force today, or as soon as the client's contract begins. */
-export function activeNutritionPlanCount({
+export const activeNutritionPlanCount = ({
   nutritionPlans,
-  contracts,
   today,
-}: Pick<ClientData, 'nutritionPlans' | 'contracts' | 'today'>): number {
-  const isUnderWay = currentContractTest(contracts, today);
-  return withOneActive(nutritionPlans, today).filter(
-    (plan) => isPlanInForce(plan, today) && isUnderWay(plan.client_contract_id),
-  ).length;
-}
+}: Pick<ClientData, 'nutritionPlans' | 'today'>): number =>
+  withOneActive(nutritionPlans, today).filter((plan) => isPlanInForce(plan, today)).length;
 
 function planTypeOf(plan: NutritionPlan): keyof NutritionAnalytics['planTypes'] {
   const { length } = jsonList(jsonRecord(plan.data).days);
@@ -79,22 +58,20 @@ export function computeNutritionAnalytics({
   nutritionPlans: plans,
   nutritionOverrides,
   nutritionEntries,
-  contracts,
   today,
-}: Pick<ClientData, 'nutritionPlans' | 'nutritionOverrides' | 'contracts' | 'today'> & {
+}: Pick<ClientData, 'nutritionPlans' | 'nutritionOverrides' | 'today'> & {
   readonly nutritionEntries: readonly DiaryEntry[];
 }): NutritionAnalytics {
-  const terms = contractTerms(contracts, today);
-  const isExpected = loggingExpectation([...terms.values()], nutritionOverrides);
-  const spans = coveredSpans(boundByContracts(plans, terms), today);
+  const excused = excusedDays(nutritionOverrides, 'nutrition');
+  const spans = coveredSpans(plans, today);
   const logged = new Set(nutritionEntries.map((entry) => dateOnly(entry.entry_date)));
   const expected = spans
     .flatMap(({ from, to }) => eachDay(laterDay(from, addDays(today, 1 - BUNDLE_DAYS)), to))
-    .filter((day) => (day < today || logged.has(day)) && isExpected(day));
+    .filter((day) => (day < today || logged.has(day)) && !excused.has(day));
   const trackedDays = expected.filter((day) => logged.has(day)).length;
   const rate = percentOf(trackedDays, expected.length);
   return {
-    activePlans: activeNutritionPlanCount({ nutritionPlans: plans, contracts, today }),
+    activePlans: activeNutritionPlanCount({ nutritionPlans: plans, today }),
     totalPlans: plans.length,
     planTypes: {
       singleDay: 0,
@@ -112,22 +89,15 @@ export function computeSupplementAnalytics(
   {
     supplementPlans,
     supplementItems,
-    contracts,
     today,
     timeZone,
     now,
-  }: Pick<
-    ClientData,
-    'supplementPlans' | 'supplementItems' | 'contracts' | 'today' | 'timeZone' | 'now'
-  >,
+  }: Pick<ClientData, 'supplementPlans' | 'supplementItems' | 'today' | 'timeZone' | 'now'>,
   sampler: ConsistencySampler,
 ): SupplementAnalytics {
   const plans = supplementPlans.filter((plan) => !plan.deleted_at);
-  const isUnderWay = currentContractTest(contracts, today);
   const isInForce = (plan: SupplementPlanFields) =>
-    plan.status === 'active' &&
-    coversDay(storedPlanSpan(plan, { today, timeZone, terms: new Map() }), today) &&
-    isUnderWay(plan.client_contract_id);
+    plan.status === 'active' && coversDay(storedPlanSpan(plan, { today, timeZone }), today);
   const activePlans = new Set<unknown>(plans.filter(isInForce).map(({ id }) => id));
   const active = supplementItems.filter(
     (item) => activePlans.has(item.plan_id) && !item.deleted_at,

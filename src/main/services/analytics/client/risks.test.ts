@@ -2,10 +2,10 @@ import { expect, it } from 'vitest';
 import { assessClientRisks } from './risks';
 
 const today = '2026-08-19';
-const contract = { id: '', status: 'active', start_date: '2026-01-01' } as const;
 const skipped = ['2026-08-15', '2026-08-16', '2026-08-17'].map((override_date) => ({
   id: '',
   override_date,
+  feature: 'nutrition',
   mode: 'skip',
 }));
 const sampler = {
@@ -16,12 +16,11 @@ const sampler = {
 it.each([
   ['a client who stopped logging', {}, [5]],
   ['one who was on holiday since', { nutritionOverrides: skipped }, []],
-  ['one who has left', { contracts: [{ ...contract, end_date: '2026-08-15' }] }, []],
 ])('warns of the logging gap of %s only if it was one', (_, rows, gaps) => {
   const data = {
     lastDiaryDay: '2026-08-14',
     nutritionOverrides: [],
-    contracts: [contract],
+    contracts: [],
     today,
     calendarDay: today,
     now: Date.parse(today),

@@ -5,9 +5,8 @@ import {
   evaluateAttention,
 } from '@shared/analytics/attention';
 import type { RiskIndicator } from '@shared/analytics/client-analytics';
-import { contractTerms } from '@shared/contracts/contract-life';
 import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
-import { loggingExpectation } from '@shared/nutrition/logging-days';
+import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientData } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 import { lastContractDay } from './contract-section';
@@ -22,11 +21,10 @@ type Grades = Pick<ConsistencySampler, 'trainingAdherenceAt' | 'tenureDaysAt'>;
 
 /** A client who keeps no diary at all has no gap in it. */
 function loggingGap(data: RiskRows): AttentionMeasurement {
-  const { lastDiaryDay, nutritionOverrides, contracts, today } = data;
-  const terms = [...contractTerms(contracts, today).values()];
+  const { lastDiaryDay, nutritionOverrides, today } = data;
+  const excused = excusedDays(nutritionOverrides, 'nutrition');
   const gap = lastDiaryDay
-    ? eachDay(addDays(lastDiaryDay, 1), today).filter(loggingExpectation(terms, nutritionOverrides))
-        .length
+    ? eachDay(addDays(lastDiaryDay, 1), today).filter((day) => !excused.has(day)).length
     : Infinity;
   if (gap >= ATTENTION_RULES.logging_gap.windowDays) return { value: null };
   return { value: gap, detail: `${gap} d` };

@@ -236,7 +236,6 @@ it('covers a day once, however many nutrition plans overlap on it', () => {
       nutritionPlans,
       nutritionEntries,
       nutritionOverrides: [],
-      contracts: [],
       today,
     }),
   ).toMatchObject({
@@ -246,17 +245,18 @@ it('covers a day once, however many nutrition plans overlap on it', () => {
   });
 });
 
-it('expects a diary under a contract until the plan was switched off, but not on a day off', () => {
+it('expects a diary until the plan was switched off, but not on a day off', () => {
   const plan = { start_date: '2026-08-01', is_active: false, archived_at: '2026-08-11T00:00:00Z' };
   expect(
     computeNutritionAnalytics({
-      nutritionPlans: [{ id: '', client_contract_id: 'contract', ...plan }],
-      contracts: [{ id: 'contract', status: 'active', start_date: '2026-08-03' }],
-      nutritionOverrides: [{ id: '', override_date: '2026-08-05', mode: 'skip' }],
+      nutritionPlans: [{ id: '', ...plan }],
+      nutritionOverrides: [
+        { id: '', feature: 'nutrition', override_date: '2026-08-05', mode: 'skip' },
+      ],
       nutritionEntries: [],
       today,
     }),
-  ).toMatchObject({ daysWithActivePlan: 8, adherence: { rate: 0, expectedDays: 7 } });
+  ).toMatchObject({ daysWithActivePlan: 10, adherence: { rate: 0, expectedDays: 9 } });
 });
 
 it('times each client message to the next reply of the staff', () => {

@@ -1,7 +1,9 @@
+import { unjudgedDays } from '@shared/contracts/client-calendar';
 import { contractTerms } from '@shared/contracts/contract-life';
 import { addDays } from '@shared/days/civil-day';
 import { type ClientSurveyRate, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
+import { withUnjudgedDays } from '@shared/training/day-overrides';
 import type { JobReads } from '../job-reads';
 import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';
 import { progressEntriesOf } from './progress-entries';
@@ -32,12 +34,13 @@ async function completionRates(
     scheduled_date: window,
     anyOf: [{ company_id: companyId }, { company_id: null }],
   });
-  const overrides = await reads.rows('day_overrides', {
+  const exceptions = await reads.rows('day_overrides', {
     user_id: clientId,
     override_date: window,
   });
-  const terms = contractTerms(own, today);
-  const sources = { clientId, companyId, timezone, terms, surveys, completions, overrides };
+  const calendar = { terms: contractTerms(own, today), unknownDays: [] };
+  const overrides = withUnjudgedDays(exceptions, unjudgedDays(calendar, window.gte, today));
+  const sources = { companyId, timezone, surveys, completions, overrides };
   return clientSurveyRates(sources, window.gte, today).sort((a, b) =>
     a.surveyName.localeCompare(b.surveyName),
   );

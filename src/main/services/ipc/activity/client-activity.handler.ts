@@ -110,7 +110,7 @@ export class ClientActivityIpcHandler extends BaseIpcHandler {
     clientActivityStatusRail: {
       label: 'Load client status',
       args: z.tuple([contractRequest]),
-      run: ([args]) => buildStatusRail(frameOf(args), args.clientContractId),
+      run: ([args]) => buildStatusRail(frameOf(args)),
       failure,
     },
     clientActivityComparisonRail: {

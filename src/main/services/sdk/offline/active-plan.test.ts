@@ -57,7 +57,7 @@ const step = fc.record({
   hours: fc.constantFrom(1, 30),
 });
 
-it('shows one active plan of a contract, whatever devices that were apart have activated', async () => {
+it('shows one active plan of a client, whatever devices that were apart have activated', async () => {
   await fc.assert(
     fc.asyncProperty(fc.array(step, { minLength: 2, maxLength: 8 }), async (steps) => {
       const client_contract_id = chance.uuid();

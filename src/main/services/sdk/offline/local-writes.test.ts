@@ -232,13 +232,13 @@ describe('an edit', () => {
     expect(repo.getPendingCount()).toBe(1);
   });
 
-  it('activates one nutrition plan of a contract and deactivates the others', async () => {
+  it('activates one nutrition plan of a client and deactivates the others', async () => {
     const repo = test.repo('nutrition_plans');
     const common = { client_contract_id: uuid(1), is_active: true };
     const [old, template, elsewhere] = await Promise.all([
       repo.create(common),
       repo.create({ ...common, is_template: true }),
-      repo.create({ ...common, client_contract_id: uuid(2) }),
+      repo.create({ ...common, user_id: uuid(2) }),
     ]);
     const next = await repo.create({ ...common, is_active: false });
     await repo.update(String(next.id), { is_active: true });

@@ -6,13 +6,8 @@ import { useClientNutritionPlansToday } from '../../hooks/use-nutrition-plans';
 import { RowAction } from '../row-action';
 import { PlanActivitySettings } from './plan-activity-settings';
 
-interface TrainingActivitySettingsProps {
-  contractId: string;
-  userId: string;
-}
-
 /** The activity settings of the active nutrition plan, within reach of a workout plan. */
-export function TrainingActivitySettings(props: TrainingActivitySettingsProps) {
+export function TrainingActivitySettings({ userId }: { userId: string }) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   return (
@@ -25,15 +20,15 @@ export function TrainingActivitySettings(props: TrainingActivitySettingsProps) {
       >
         {t('activityEnergy.planLink')}
       </RowAction>
-      {isOpen && <ActivePlanSettings {...props} />}
+      {isOpen && <ActivePlanSettings userId={userId} />}
     </div>
   );
 }
 
-function ActivePlanSettings({ contractId, userId }: TrainingActivitySettingsProps) {
+function ActivePlanSettings({ userId }: { userId: string }) {
   const { t } = useTranslation();
-  const { plans, isLoading, error, refetch } = useClientNutritionPlansToday(userId, contractId);
-  const plan = plans.find(({ isActive }) => isActive);
+  const { plans, isLoading, error, refetch } = useClientNutritionPlansToday(userId);
+  const plan = plans?.find(({ isActive }) => isActive);
   if (plan) return <PlanActivitySettings key={plan.id} plan={plan} userId={userId} />;
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
   return isLoading ? <Spinner size="sm" /> : <EmptyNote>{t('activityEnergy.noPlan')}</EmptyNote>;

@@ -4,11 +4,11 @@ import {
   type CopyFromClientTabProps,
   PlanCopySource,
 } from '@/features/plans/components/plan-copy-source';
-import { useClientNutritionPlansForCopy } from '../../hooks/use-nutrition-plans';
+import { useClientNutritionPlansToday } from '../../hooks/use-nutrition-plans';
 
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
   const { t } = useTranslation();
-  const query = useClientNutritionPlansForCopy(props.source.clientId);
+  const { plans = [], ...query } = useClientNutritionPlansToday(props.source.clientId);
   return (
     <div className="flex flex-col gap-2">
       <h4 className="font-medium">{t('nutrition.plan.sourceClient')}</h4>
@@ -20,7 +20,7 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
           noPlans: t('nutrition.plan.noPlansToCopy'),
         }}
         query={query}
-        plans={query.plans.map(({ id, name, isActive }) => ({
+        plans={plans.map(({ id, name, isActive }) => ({
           id,
           name,
           description: isActive && <Badge variant="success">{t('nutrition.plan.active')}</Badge>,

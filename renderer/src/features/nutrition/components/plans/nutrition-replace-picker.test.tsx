@@ -4,6 +4,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { nutritionReplacePicker } from './nutrition-replace-picker';
@@ -46,7 +47,7 @@ function Host({ date = '2026-10-04', stored }: HostProps) {
     changes(next);
     setPayload(next);
   };
-  return nutritionReplacePicker('contract')(payload, onChange, date);
+  return nutritionReplacePicker('client')(payload, onChange, date);
 }
 
 const choose = async (select: string, option: string) => {
@@ -56,6 +57,7 @@ const choose = async (select: string, option: string) => {
 
 beforeEach(() => {
   changes.mockClear();
+  stubBridge({ getClientContracts: async () => ok([]) });
   givenPlans(PLANS);
 });
 

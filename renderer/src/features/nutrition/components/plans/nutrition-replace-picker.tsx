@@ -17,11 +17,11 @@ import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
 
 /** Null for a replacement that also adjusts single targets, which no choice here could show. */
 export const nutritionReplacePicker =
-  (contractId: string | null): NonNullable<DayOverridePanelProps['replacePicker']> =>
+  (clientId: string): NonNullable<DayOverridePanelProps['replacePicker']> =>
   (payload, onChange, date) =>
     payload?.adjust === undefined ? (
       <NutritionReplacePicker
-        contractId={contractId}
+        clientId={clientId}
         payload={payload}
         date={date}
         onChange={onChange}
@@ -29,7 +29,7 @@ export const nutritionReplacePicker =
     ) : null;
 
 interface NutritionReplacePickerProps {
-  contractId: string | null;
+  clientId: string;
   payload: UnknownRecord | null;
   date: string;
   onChange: (payload: UnknownRecord | null) => void;
@@ -37,13 +37,13 @@ interface NutritionReplacePickerProps {
 
 /** Another plan for the day, a day template's targets, or both. */
 function NutritionReplacePicker({
-  contractId,
+  clientId,
   payload,
   date,
   onChange,
 }: NutritionReplacePickerProps) {
   const { t, i18n } = useTranslation();
-  const { plans, rows = [], error, refetch } = useClientNutritionPlans(contractId);
+  const { plans = [], rows = [], error, refetch } = useClientNutritionPlans(clientId);
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
 
   const planId = textOrNull(payload?.nutrition_plan_id);

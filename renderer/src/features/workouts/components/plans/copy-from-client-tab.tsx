@@ -4,13 +4,10 @@ import {
   PlanCopySource,
 } from '@/features/plans/components/plan-copy-source';
 import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
-import { useCopySourceContract } from '@/hooks/use-client-contracts';
-import { combineReads } from '@/lib/query/read-state';
 
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
   const { t } = useTranslation();
-  const { contract, contracts } = useCopySourceContract(props.source.clientId);
-  const list = useClientWorkoutPlans(contract?.id);
+  const { plans = [], ...query } = useClientWorkoutPlans(props.source.clientId);
   return (
     <>
       <p className="text-foreground-muted">{t('workouts.plans.copyHelp')}</p>
@@ -21,8 +18,8 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
           selectPlan: t('workouts.plans.selectPlanToCopy'),
           noPlans: t('workouts.plans.clientNoPlans'),
         }}
-        query={combineReads(contracts, list)}
-        plans={list.plans}
+        query={query}
+        plans={plans}
       />
     </>
   );

@@ -22,7 +22,7 @@ interface PlanRowProps {
 export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps) {
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('workout_plans');
-  const publication = usePlanPublication(plan, clientId, contractId);
+  const publication = usePlanPublication(plan, clientId);
   const update = useUpdateWorkoutPlan();
   const deletion = useDeleteWorkoutPlan();
   const { id, publishedAt } = plan;
@@ -59,7 +59,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps) {
         )
       }
       summary={<WorkoutPlanSummary planId={id} anchorDay={plan.listStartDate ?? null} />}
-      settings={<TrainingActivitySettings contractId={contractId} userId={clientId} />}
+      settings={<TrainingActivitySettings userId={clientId} />}
       notice={
         publication.error && (
           <p role="alert" className="text-2xs text-danger-ink">

@@ -1,0 +1,18 @@
+import { type GivenEntity, readClientRows } from '@/lib/query/client-rows';
+import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
+import { combineReads } from '@/lib/query/read-state';
+import { useQuery } from '@/lib/query/view-query';
+import { useClientContracts } from './use-client-contracts';
+
+/** See `readClientRows`. */
+export function useClientPlanRows<E extends GivenEntity>(entity: E, clientId: Id) {
+  const contracts = useClientContracts(clientId);
+  const contractIds = contracts.data?.map(({ id }) => id) ?? [];
+  const plans = useQuery({
+    queryKey: queryKeys.entity.library(entity, { clientId, contractIds }, true),
+    queryFn: () => readClientRows(entity, clientId ?? '', contractIds),
+    enabled: Boolean(clientId && contracts.data),
+  });
+  return { rows: plans.data, ...combineReads(contracts, plans) };
+}
