@@ -31,7 +31,7 @@ import { autoUpdater } from './services/updates/auto-updater';
 import { installChat } from './session/install-chat';
 import { completePostLogin } from './session/post-login';
 import { handleAuthCallback } from './session/sign-in-link';
-import { handleAuthenticationFailure } from './session/sign-out';
+import { handleAuthenticationFailure, keepWhatIsTyped } from './session/sign-out';
 import { isTearingDown, performFullTeardown } from './session/teardown';
 import { shownLanguage } from './windows/appearance';
 import { bringForward } from './windows/bring-forward';
@@ -50,7 +50,9 @@ export async function openApplication(
   installDiagnostics();
   desktop.app.onSecondLaunch(showAgain);
   desktop.onWindowsLost(() => void reportLostWindows(desktop));
-  desktop.app.onQuitRequest(() => beginCredentialShutdown().finally(closeLogs));
+  desktop.app.onQuitRequest(() =>
+    keepWhatIsTyped().finally(beginCredentialShutdown).finally(closeLogs),
+  );
   desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
   desktop.app.onQuit(followNetwork(desktop));
   installHealthProtection();

@@ -128,8 +128,8 @@ let isHandlingAuthFailure = false;
 /** A teardown revokes the tokens itself; acting on that would keep work that the user dropped. */
 const isLeaving = (): boolean => isUserLeaving || isTearingDown();
 
-/** What can't be saved any more is offered to its author after the next sign-in. */
-async function keepWhatIsTyped(): Promise<void> {
+/** Has the editors save. What can't be saved any more is offered to its author later. */
+export async function keepWhatIsTyped(): Promise<void> {
   const identity = captureIdentity();
   const texts = await saveWhatEditorsCan();
   try {

@@ -54,12 +54,13 @@ export async function createChromiumDesktop({
   const events = new Emitter<{ lost: undefined }>();
   const accelerators = new Map<string, () => void>();
   let browser: BrowserProcess | null = null;
+  let sessionEnds = false;
 
   const life = new ApplicationLife(
     { root, args, appData },
     {
       start,
-      windowsAgree: () => windows.agreeToClose(),
+      windowsAgree: async () => sessionEnds || windows.agreeToClose(),
       end,
     },
   );
@@ -117,11 +118,11 @@ export async function createChromiumDesktop({
 
   if (!embedded) {
     windows.onLastClosed(() => void life.quit());
-    // The session is ending or the process was signalled: pages get no veto.
+    // Pages get no veto then, but the application still has them save.
     for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
       process.once(signal, () => {
         power.systemShutsDown();
-        for (const window of windows.all()) window.destroy();
+        sessionEnds = true;
         void life.quit();
       });
     }
