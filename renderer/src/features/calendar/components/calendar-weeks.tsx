@@ -16,21 +16,15 @@ import { weekdayNames } from '@/components/ui/calendar-names';
 import { DragArea, placesNow } from '@/components/ui/drag-area';
 import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
 import { formatLongWeekdayDate } from '@/lib/format';
+import { DAY_STEPS, useDayKeys } from '../hooks/use-day-keys';
 
 /** A shorter move is a click. */
 const DRAG = { activationConstraint: { distance: 6 } };
 
-const STEPS = new Map([
-  ['ArrowLeft', -1],
-  ['ArrowRight', 1],
-  ['ArrowUp', -7],
-  ['ArrowDown', 7],
-]);
-
 /** Into the cell of the day before or after, or of the same weekday one week off. */
 const besideDay: KeyboardCoordinateGetter = (event, { context }) => {
   const { active, over, droppableContainers } = context;
-  const step = STEPS.get(event.code);
+  const step = DAY_STEPS.get(event.code);
   const day = String(over?.id ?? active?.data.current?.dayKey);
   const cell = step && placesNow(droppableContainers.getEnabled()).get(addDays(day, step));
   if (!cell) return undefined;
@@ -71,7 +65,7 @@ export function CalendarWeeks({
   const sensors = useSensors(useSensor(PointerSensor, DRAG), useSensor(KeyboardSensor, KEYBOARD));
   const spoken = useSpokenDrag((day) => formatLongWeekdayDate(String(day)));
 
-  const gridRef = useRef<HTMLDivElement>(null);
+  const { gridRef, gridProps } = useDayKeys();
   const moved = useRef<{ chip: Element; sessionId: string; day: string }>(undefined);
 
   function drop({ active, over }: DragEndEvent): void {
@@ -110,7 +104,7 @@ export function CalendarWeeks({
         onDragStart={onDragStart}
         onDragEnd={drop}
       >
-        <div ref={gridRef}>
+        <div ref={gridRef} {...gridProps}>
           {weeks.map(({ monday, days }) => (
             <div key={monday}>
               <div className="flex divide-x divide-hairline border-hairline border-t">

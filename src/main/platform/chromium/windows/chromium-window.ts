@@ -225,7 +225,7 @@ export class ChromiumWindow implements DesktopWindow {
     this.#correction = setTimeout(() => {
       const { minSize } = this.options;
       const rules = { size: this.#size, minSize, resizable: this.#resizable };
-      const allowed = allowedSize(this.bounds, rules);
+      const allowed = allowedSize(this.bounds, rules, this.host.displays());
       if (this.#state === 'normal' && !sameSize(allowed, this.bounds)) {
         void this.#setBounds(allowed).catch(() => undefined);
       }
