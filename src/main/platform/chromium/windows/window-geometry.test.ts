@@ -9,7 +9,10 @@ const size = { width: 500, height: 650 };
 it.each([
   ['center', { x: 177, y: 24, width: 500, height: 456 }],
   [undefined, { width: 500, height: 456 }],
-  [{ x: 900, y: 40 }, { x: 900, y: 40, ...size }],
+  [
+    { x: 900, y: 40 },
+    { x: 900, y: 40, ...size },
+  ],
 ] as const)('opens at %o no larger than the screen', (position, bounds) => {
   expect(initialBounds({ size, ...(position && { position }) }, displays)).toEqual(bounds);
 });
