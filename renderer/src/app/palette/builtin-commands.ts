@@ -1,4 +1,5 @@
 import { foldExerciseSearchText } from '@shared/exercises/search-text';
+import { isManagementRole } from '@shared/sdk/staff-roles';
 import type { TFunction } from 'i18next';
 import {
   canOpenCompanyArea,
@@ -10,9 +11,11 @@ import {
 import { usePaletteCommands } from '@/hooks/use-palette-commands';
 import { adminTab, visibleAdminNav } from '@/lib/admin-nav';
 import { requestCloseOtherTabs, requestCloseTab } from '@/lib/editors/close-tabs';
+import { libraryFor } from '@/lib/tabs/sections';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { screenTab, settingsTab } from '@/lib/tabs/tab-requests';
+import { tabIcon } from '@/lib/tabs/tab-types';
 import { useAuthStore } from '@/stores/auth-store';
 import type { PaletteCommand } from '@/stores/command-palette-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
@@ -90,6 +93,10 @@ function createWindowCommands(t: TFunction): PaletteCommand[] {
     command('navigation', 'exercises', 'dumbbell', () =>
       openTab(screenTab('exercise-library', 'search.entityPlural.exercise')),
     ),
+    command('navigation', 'overview', 'dashboard', () =>
+      openTab(screenTab('dashboard', 'desktopNav.overview')),
+    ),
+    command('navigation', 'help', 'help', () => openTab(screenTab('help', 'nav.help'))),
     command('navigation', 'notifications', 'bell', () =>
       openTab(screenTab('notifications', 'nav.notifications')),
     ),
@@ -109,6 +116,18 @@ function createWindowCommands(t: TFunction): PaletteCommand[] {
     command('theme', 'lightTheme', 'sun', () => setTheme('light')),
   ];
 }
+
+/** Without the parts that the navigation names already. */
+const createLibraryCommands = (t: TFunction): PaletteCommand[] =>
+  libraryFor(isManagementRole(useAuthStore.getState().role))
+    .filter(({ section }) => !SECTIONS.some(([named]) => named === section))
+    .map(({ section, type, titleKey }) => ({
+      id: `open:${section}`,
+      label: t(titleKey),
+      category: t('desktopNav.library'),
+      icon: tabIcon(type),
+      handler: () => openTab(screenTab(type, titleKey)),
+    }));
 
 const createCompanyCommands = (t: TFunction): PaletteCommand[] =>
   visibleAdminNav(useAuthStore.getState().role).flatMap((group) =>
@@ -141,6 +160,7 @@ const createSettingsCommands = (t: TFunction): PaletteCommand[] =>
 const createBuiltinCommands = (t: TFunction): PaletteCommand[] => [
   ...createNavigationCommands(t),
   ...createWindowCommands(t),
+  ...createLibraryCommands(t),
   ...createCompanyCommands(t),
   ...createSettingsCommands(t),
 ];

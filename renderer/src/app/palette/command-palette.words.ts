@@ -30,6 +30,8 @@ export const words = {
     action: {
       search: ['Search everything', 'Alles durchsuchen'],
       exercises: ['Open exercise library', 'Übungsbibliothek öffnen'],
+      overview: ['Go to Overview', 'Zur Übersicht'],
+      help: ['Open help', 'Hilfe öffnen'],
       notifications: ['Open notifications', 'Benachrichtigungen öffnen'],
       closeTab: ['Close tab', 'Tab schließen'],
       closeOtherTabs: ['Close other tabs', 'Andere Tabs schließen'],

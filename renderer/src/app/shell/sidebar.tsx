@@ -1,23 +1,14 @@
-import { isManagementRole } from '@shared/sdk/staff-roles';
 import type { ParseKeys } from 'i18next';
 import { useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarActionsPlace } from '@/components/layout/sidebar-actions';
-import { CustomSelect } from '@/components/ui/custom-select';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { SIDEBAR_COMPONENTS } from '@/features/registry';
 import { useCompactWindow } from '@/hooks/use-compact-window';
-import {
-  type ActivitySection,
-  hasContextSidebar,
-  isLibrarySection,
-  LIBRARY_SECTIONS,
-  type LibrarySection,
-} from '@/lib/tabs/sections';
+import { type ActivitySection, hasContextSidebar, isLibrarySection } from '@/lib/tabs/sections';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
-import { screenTab } from '@/lib/tabs/tab-requests';
-import { useAuthStore } from '@/stores/auth-store';
-import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { useLayoutStore } from '@/stores/layout-store';
+import { LibrarySelect } from './library-select';
 import { ProgramLibrarySidebar } from './program-library-sidebar';
 import { SidePane } from './side-pane';
 import { SidebarContent } from './sidebar-content';
@@ -66,7 +57,7 @@ export function Sidebar() {
           onClick={toggleSidebar}
         />
       </header>
-      {isLibrarySection(section) && <LibrarySelect section={section} />}
+      {isLibrarySection(section) && <LibrarySelect className="mx-4 mt-3" />}
       <SidebarActionsPlace value={actionsPlace}>
         <SidebarContent contents={SIDEBARS} shown={visible ? section : undefined} />
       </SidebarActionsPlace>
@@ -90,25 +81,4 @@ function useYieldInCompactWindow(): void {
       useLayoutStore.setState({ sidebarVisible });
     };
   }, [isCompact]);
-}
-
-function LibrarySelect({ section }: { section: LibrarySection }) {
-  const { t } = useTranslation();
-  const isManagement = useAuthStore(({ role }) => isManagementRole(role));
-  const offered = LIBRARY_SECTIONS.filter(
-    (entry) => isManagement || entry.section !== 'contract-library',
-  );
-  return (
-    <CustomSelect
-      aria-label={t('desktopNav.contentType')}
-      placeholder={t('desktopNav.contentType')}
-      value={section}
-      options={offered.map((entry) => ({ value: entry.section, label: t(entry.titleKey) }))}
-      onChange={(chosen) => {
-        const entry = offered.find((each) => each.section === chosen);
-        if (entry) openTab(screenTab(entry.type, entry.titleKey));
-      }}
-      className="mx-4 mt-3"
-    />
-  );
 }

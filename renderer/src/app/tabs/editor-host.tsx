@@ -9,6 +9,7 @@ import { activePaneOf, type Pane } from '@/lib/tabs/tab-layout';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAnticipatedTabStore } from '@/stores/anticipated-tab-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { PageLibrarySelect } from '../shell/library-select';
 import { TabBar } from './tab-bar';
 import { TabContent } from './tab-content';
 import { useFocusOfTab } from './use-focus-of-tab';
@@ -33,6 +34,7 @@ export function EditorHost() {
   return (
     <div className="flex min-h-0 flex-1 flex-col">
       <TabBar paneId={pane.id} />
+      <PageLibrarySelect />
       <main className="relative isolate min-h-0 flex-1 bg-surface-1">
         {!hasTabs && (isAtStart ? <StartPage /> : <NoOpenTabs />)}
         <PaneTabContent pane={pane} />

@@ -22,6 +22,10 @@ export const LIBRARY_SECTIONS = [
 
 export type LibrarySection = (typeof LIBRARY_SECTIONS)[number]['section'];
 
+/** The company's contracts are written by its leaders. */
+export const libraryFor = (isManagement: boolean) =>
+  LIBRARY_SECTIONS.filter(({ section }) => isManagement || section !== 'contract-library');
+
 export type ActivitySection =
   | LibrarySection
   | 'overview'
