@@ -8,7 +8,7 @@ function Grid() {
   return (
     <>
       <div ref={gridRef} {...gridProps}>
-        {Array.from({ length: 14 }, (_, day) => (
+        {[0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map((day) => (
           <div key={day} data-day={day}>
             <button type="button" aria-pressed={day === 3}>
               {day}

@@ -16,9 +16,7 @@ const dayAround = (target: Element) => target.closest<HTMLElement>('[data-day]')
 export function useDayKeys() {
   const gridRef = useRef<HTMLDivElement>(null);
   const current = useRef<string>(undefined);
-  const daysShown = () => [
-    ...(gridRef.current?.querySelectorAll<HTMLElement>('[data-day]') ?? []),
-  ];
+  const daysShown = () => [...(gridRef.current?.querySelectorAll<HTMLElement>('[data-day]') ?? [])];
 
   function placeStops(): void {
     const days = daysShown();

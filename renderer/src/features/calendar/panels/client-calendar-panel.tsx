@@ -1,10 +1,13 @@
 import { isoMonday } from '@shared/days/civil-day';
-import { useDeferredValue, useState } from 'react';
+import { useDeferredValue, useRef, useState } from 'react';
 import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
+import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
+import { afterPaint } from '@/lib/after-paint';
+import { reveal } from '@/lib/reveal';
 import { CalendarHeader, type CalendarView } from '../components/calendar-header';
 import { CalendarLayer, type Layer } from '../components/calendar-layer';
 import { CalendarWeeks } from '../components/calendar-weeks';
@@ -37,6 +40,12 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
     select(next.day);
     setShown(next.shown);
   }
+  const setup = useClientSetupIntent('calendar', clientId, contractId);
+  useOncePerRequest(setup, ({ startDate = localToday }) =>
+    setView({ mode, day: startDate, shown: startDate }),
+  );
+  const panelRef = useRef<HTMLDivElement>(null);
+  const revealToday = () => reveal(panelRef.current?.querySelector(`[data-day="${localToday}"]`));
   const [layer, setLayer] = useState<Layer>();
   const weeks = gridRows(mode, shown).map((row) => ({
     monday: isoMonday(row[0] ?? shown),
@@ -72,7 +81,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
     },
   };
   return (
-    <div aria-busy={!days && !error} className="contain-inline-size">
+    <div ref={panelRef} aria-busy={!days && !error} className="contain-inline-size">
       <CalendarHeader
         view={view}
         range={range}
@@ -82,6 +91,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
         onChange={(next) => {
           closeLayer();
           setView(next);
+          if (next.day === localToday) afterPaint(revealToday);
         }}
       />
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} className="mb-2" />}

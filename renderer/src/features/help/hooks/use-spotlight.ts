@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { reveal } from '@/lib/reveal';
 import { isDialogInFront, type Spotlight, spotlightAround, visibleAnchor } from '../lib/spotlight';
 
 /** Follows an anchor through every change of the page, measuring at most once a frame. */
@@ -26,6 +27,8 @@ export function useSpotlight(anchorName: string, clientId: string | undefined): 
     for (const event of ['resize', 'scroll', 'transitionend']) {
       window.addEventListener(event, schedule, { capture: true, signal: listening.signal });
     }
+    // In a low window the way to it may have scrolled the bar. A client's panels scroll by themselves.
+    if (clientId === undefined) reveal(visibleAnchor(anchorName));
     schedule();
     return () => {
       cancelAnimationFrame(frame);
