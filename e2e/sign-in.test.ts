@@ -78,7 +78,7 @@ it('sends a code once a person has passed the check, and signs in with it', asyn
   await form.getByLabel('E-Mail').fill(`mistyped-${email}`);
   await send.click();
   await code.waitFor();
-  await page.getByRole('tab', { name: 'E-Mail-Code' }).click();
+  await form.getByRole('button', { name: `mistyped-${email} ändern` }).click();
   await form.getByLabel('E-Mail').fill(email);
 
   Object.assign(app.server.captcha, { demand: 'next', page: 'cancel' });
@@ -90,7 +90,7 @@ it('sends a code once a person has passed the check, and signs in with it', asyn
   await app.picture(page, 'sign-in-code');
 
   app.server.codes.resend.limit = 1;
-  await page.getByRole('tab', { name: 'E-Mail-Code' }).click();
+  await form.getByRole('button', { name: `${email} ändern` }).click();
   await send.click();
   await says(/Dein Code ist schon unterwegs/);
   await code.fill('12');

@@ -67,7 +67,7 @@ const submitOf = (id: string): HTMLButtonElement => {
 };
 
 const sendCode = async (address: string): Promise<void> => {
-  const done = busy(submitOf('send-code'), button('resend'));
+  const done = busy(submitOf('send-code'), button('resend'), button('change-address'));
   setCaptchaStatus(null);
   try {
     const response = await bridge.signInWithMagicLink(address);
@@ -91,6 +91,7 @@ const sendCode = async (address: string): Promise<void> => {
 
 function showCodeStep(address: string): void {
   codeAddress = address;
+  button('change-address').textContent = `${address} ändern`;
   form('send-code').hidden = true;
   form('verify-code').hidden = false;
   field('code').focus();
@@ -114,7 +115,7 @@ interface SignInStep {
 
 /** After a success the main process swaps the windows: until then the page stays busy. */
 async function signIn(step: SignInStep): Promise<void> {
-  const done = busy(step.submit);
+  const done = busy(step.submit, button('change-address'));
   try {
     const response = await step.run();
     if (response.success) return;
@@ -169,16 +170,8 @@ field('code').addEventListener('paste', (event) => {
   field('code').value = digits;
 });
 
-/** A mistyped address gets no code. Its tab, chosen again, leads back to it. */
-button('tab-code').addEventListener(
-  'click',
-  () => {
-    const isShown = button('tab-code').ariaSelected === 'true' && !form('verify-code').hidden;
-    if (isShown && !submitOf('verify-code').disabled) showAddressStep();
-  },
-  // Before the tab is selected.
-  { capture: true },
-);
+/** A mistyped address gets no code. */
+button('change-address').addEventListener('click', showAddressStep);
 
 form('sign-in').addEventListener('submit', (event) => {
   event.preventDefault();
