@@ -62,6 +62,7 @@ function Beginning() {
     <WithAside aside={<MyOpenTasksCard />}>
       <EmptyState
         icon="user-plus"
+        className="py-12"
         title={t('clients.list.none')}
         description={t('analytics.trainerDashboard.beginning')}
         action={
