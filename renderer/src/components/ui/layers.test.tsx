@@ -1,7 +1,8 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, type RenderResult, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { beforeEach, expect, it } from 'vitest';
+import { ViewActivity } from '@/lib/query/view-activity';
 import { ConfirmDialog } from './confirm-dialog';
 import { PopoverCard } from './popover-card';
 import { Select } from './select';
@@ -25,7 +26,7 @@ function Card({ onClose }: { onClose: () => void }) {
   );
 }
 
-function Page() {
+function Page({ active = true }: { active?: boolean }) {
   const [open, setOpen] = useState(false);
   return (
     <>
@@ -34,15 +35,17 @@ function Page() {
         open
       </button>
       <button type="button">elsewhere</button>
-      {open && <Card onClose={() => setOpen(false)} />}
+      <ViewActivity active={active}>{open && <Card onClose={() => setOpen(false)} />}</ViewActivity>
     </>
   );
 }
 
 const card = () => screen.queryByRole('dialog', { name: 'card' });
 
+let page: RenderResult;
+
 beforeEach(async () => {
-  render(<Page />);
+  page = render(<Page />);
   await userEvent.click(screen.getByRole('button', { name: 'open' }));
 });
 
@@ -75,5 +78,12 @@ it('closes what is on top first: the confirmation, then the card, whose opener h
   expect(card()).toBeVisible();
   await userEvent.keyboard('{Escape}');
   expect(card()).toBeNull();
+  expect(screen.getByRole('button', { name: 'open' })).toHaveFocus();
+});
+
+it('leaves the keys to the page while its own tab is hidden', async () => {
+  page.rerender(<Page active={false} />);
+  act(() => screen.getByRole('combobox', { hidden: true }).blur());
+  await userEvent.tab();
   expect(screen.getByRole('button', { name: 'open' })).toHaveFocus();
 });

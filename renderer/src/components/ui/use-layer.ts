@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
+import { useViewActive } from '@/lib/query/view-activity';
 import { keepTabInside, tabStops } from '@/lib/tab-stops';
 import { useFocusReturn } from './use-focus-return';
 import { useLayerEscape } from './use-layer-escape';
@@ -14,11 +15,13 @@ const entryOf = (layer: HTMLElement): HTMLElement => {
  * Tab goes round in it, Escape closes it and nothing beneath. Then the page has both back.
  */
 export function useLayer(layerRef: RefObject<HTMLElement | null>, onClose: () => void): void {
+  // That of another tab waits there, hidden.
+  const isShown = useViewActive();
   useFocusReturn(layerRef);
   useLayerEscape(true, onClose);
   useLayoutEffect(() => {
     const layer = layerRef.current;
-    if (!layer) return;
+    if (!layer || !isShown) return;
     // What opened from within the layer, such as a confirmation, holds the key itself.
     const onKeyDown = (event: KeyboardEvent) => {
       const active = document.activeElement;
@@ -28,5 +31,5 @@ export function useLayer(layerRef: RefObject<HTMLElement | null>, onClose: () =>
     document.addEventListener('keydown', onKeyDown, true);
     if (!layer.contains(document.activeElement)) entryOf(layer).focus({ preventScroll: true });
     return () => document.removeEventListener('keydown', onKeyDown, true);
-  }, [layerRef]);
+  }, [layerRef, isShown]);
 }
