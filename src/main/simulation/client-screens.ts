@@ -129,7 +129,7 @@ export async function lookAtScreens(life: ClientLife) {
     checkIns: {
       companyId: COMPANY,
       timezone: ZONE,
-      surveys: life.rows('surveys'),
+      surveys: life.reader.rows('surveys', { withPast: true }),
       completions: [],
       overrides: withUnjudgedDays(life.rows('day_overrides'), unjudgedDays(frame, from, to)),
     },

@@ -10,7 +10,6 @@ export const UNDER_REPAIR: Readonly<Partial<Record<PhonePage, readonly ActionNam
   'to train': ['archive a workout plan or take it back', "replace a day's workout"],
   'to eat': ['assign a nutrition plan'],
   'to tick': ['switch a habit off or on', 'archive a habit or take it back'],
-  'to answer': ['switch a questionnaire off or on'],
   'all habits': [
     'reschedule a habit',
     'pause a habit',
@@ -20,10 +19,7 @@ export const UNDER_REPAIR: Readonly<Partial<Record<PhonePage, readonly ActionNam
 };
 
 /** What another application can't undo with the little that it writes. */
-export const SWITCHES_UNDER_REPAIR: readonly ActionName[] = [
-  'switch a habit off or on',
-  'take a questionnaire off its schedule',
-];
+export const SWITCHES_UNDER_REPAIR: readonly ActionName[] = ['switch a habit off or on'];
 
 /** What is left out of a life once one of these has happened in it. */
 export const LEFT_OUT_AFTER: Readonly<Partial<Record<ActionName, readonly ActionName[]>>> = {
@@ -31,8 +27,4 @@ export const LEFT_OUT_AFTER: Readonly<Partial<Record<ActionName, readonly Action
 };
 
 /** What a client has done today, and is missed all the same after the trainer's edit. */
-export const DONE_TODAY_UNDER_REPAIR: readonly string[] = [
-  'a check-in whose time changes',
-  'a check-in that moves',
-  'a habit that moves',
-];
+export const DONE_TODAY_UNDER_REPAIR: readonly string[] = ['a habit that moves'];

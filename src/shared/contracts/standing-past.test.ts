@@ -11,8 +11,7 @@ import type { TableName } from '../sdk/generated/tables';
 import { pastCopyOf } from '../sdk/past-copies';
 import type { TableRow } from '../sdk/table-row';
 import { isPlanOpen, supplementDaySlotResolver } from '../supplements/dose-slots';
-import { surveyDueDays } from '../surveys/client-surveys';
-import { surveyChanges } from '../surveys/survey-changes';
+import { askedSurveys } from '../surveys/client-surveys';
 import { expandPlannedDays, type WorkoutPlanFields } from '../training/planned-days';
 
 const [SIGNED, BEGUN, OVER] = ['2026-03-02', '2026-03-09', '2026-05-03'];
@@ -170,11 +169,13 @@ const survey: Kind<TableRow<'surveys'>> = {
     () => ({ is_active: true }),
     () => ({ scheduled_times: ['18:00'] }),
     () => ({ rrule_string: 'FREQ=DAILY;INTERVAL=2' }),
+    () => ({ rrule_string: null }),
+    (today) => ({ specific_dates: [addDays(today, 2), addDays(today, -2)] }),
   ],
   isOff: ({ is_active }) => !is_active,
-  keep: (row, changes, today) => surveyChanges(row, changes, today, 'UTC'),
+  past: copyOf('surveys'),
   due: (rows) => (day) =>
-    sum(rows.map((row) => surveyDueDays(row, { from: day, to: day }, 'UTC').size)),
+    askedSurveys(rows, { from: day, to: day }, 'UTC').get(OWN.id)?.length ?? 0,
 };
 
 function keepsItsPast<Row extends object>(kind: Kind<Row>): void {

@@ -2,7 +2,7 @@ import type { UnknownRecord } from '../core/guards';
 import { isText } from '../core/guards';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { pastRowId } from '../days/past-rows';
-import { askedColumnsOf } from './generated/tables';
+import { askedColumnsOf, belongsToCompany, isTableName, TABLES } from './generated/tables';
 
 /** Lists travel as lists, as JSON or as text in braces, and an empty value in any form. */
 const plain = (value: unknown): string =>
@@ -18,11 +18,14 @@ export function pastCopyOf<Row extends { readonly id: string; readonly created_a
   changes: object,
   { lastDay, zone, now }: { readonly lastDay: string; readonly zone: Zone; readonly now: string },
 ): (Row & { readonly deleted_at: string }) | null {
-  const [before, after]: UnknownRecord[] = [{ ...row }, { ...row, ...changes }];
+  const [before, after]: [UnknownRecord, UnknownRecord] = [{ ...row }, { ...row, ...changes }];
+  const scope = isTableName(table) && TABLES[table].scope;
   const isChanged = askedColumnsOf(table).some(
-    (column) => plain(before?.[column]) !== plain(after?.[column]),
+    (column) => plain(before[column]) !== plain(after[column]),
   );
   const begun = isText(row.created_at) ? dayKeyInZone(row.created_at, zone) : null;
-  if (!isChanged || before?.deleted_at || (begun && begun > lastDay)) return null;
+  // A template asks nobody for anything.
+  if (scope && belongsToCompany(scope, before)) return null;
+  if (!isChanged || before.deleted_at || (begun && begun > lastDay)) return null;
   return { ...row, id: pastRowId(row.id, lastDay), deleted_at: now, updated_at: now };
 }

@@ -1,24 +1,27 @@
-/** Which questionnaires a client has, on which days they bind, and how the client kept to them. */
+/** What a client's questionnaires ask for, and how the client kept to them. */
+import { groupBy } from '../core/group-by';
 import { dayKeyInZone, type Zone } from '../days/client-day';
-import { type DayTerm, overlap } from '../days/day-term';
-import { lastDayOf } from '../days/last-day';
+import { overlap } from '../days/day-term';
+import { formsOf } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import { excusedDays } from '../training/day-overrides';
 import {
   type ScheduledSurvey,
   type SurveyAnswer,
   type SurveyCompletionRate,
+  type SurveySlot,
   surveyCompletionRate,
   surveySlots,
 } from './schedule';
 
-export type SurveyLifeFields = RowFields<'surveys', 'is_active' | 'created_at' | 'updated_at'>;
+type ClientSurvey = ScheduledSurvey &
+  RowFields<'surveys', 'is_active' | 'created_at' | 'deleted_at'>;
 
 export interface ClientSurveySources {
   readonly companyId: string;
   readonly timezone: Zone;
-  /** The client's: those on the client's contracts, and the client's own. */
-  readonly surveys: readonly (ScheduledSurvey & SurveyLifeFields)[];
+  /** The client's, with their past: those on the client's contracts, and the client's own. */
+  readonly surveys: readonly ClientSurvey[];
   readonly completions: readonly (SurveyAnswer & RowFields<'survey_completions', 'company_id'>)[];
   readonly overrides: readonly RowFields<
     'day_overrides',
@@ -32,28 +35,23 @@ export interface ClientSurveyRate extends SurveyCompletionRate {
 }
 
 /**
- * The days on which a questionnaire binds, beside what its rule says. A copy brings along the start of its source, but asks nothing before it was given to the client. It
- * has no column for its end: what was switched off was so with its last change at the latest.
+ * What each questionnaire asks for in a range, skipped days included, by its id. A past day goes by
+ * what it asked for then. A copy brings along the start of its source, but asks nothing before it was
+ * given to the client.
  */
-export const surveyTerm = (survey: SurveyLifeFields, zone: Zone): DayTerm => ({
-  from: dayKeyInZone(survey.created_at, zone),
-  to: lastDayOf({
-    plannedEnd: null,
-    closedOn: null,
-    isOn: survey.is_active === true,
-    changedOn: dayKeyInZone(survey.updated_at, zone),
-  }),
-});
-
-/** The days from `start` through `end` on which the client is to answer, skipped ones included. */
-export function surveyDueDays(
-  survey: ScheduledSurvey & SurveyLifeFields,
+export function askedSurveys(
+  surveys: readonly ClientSurvey[],
   { from, to }: { readonly from: string; readonly to: string },
   zone: Zone,
-): Set<string> {
-  const days = overlap({ from, to }, surveyTerm(survey, zone));
-  const slots = days ? surveySlots(survey, days.from ?? from, days.to ?? to, zone) : [];
-  return new Set(slots.map(({ day }) => day));
+): ReadonlyMap<string, readonly SurveySlot[]> {
+  const asked = formsOf(surveys).flatMap(({ form, held, current }) => {
+    const given = { from: dayKeyInZone(form.created_at, zone), to: null };
+    const days = overlap({ from, to }, overlap(given, held));
+    if (!days || !current || !form.is_active) return [];
+    const slots = surveySlots(form, days.from ?? from, days.to ?? to, zone);
+    return slots.map((slot) => ({ ...slot, id: current.id }));
+  });
+  return groupBy(asked, ({ id }) => id);
 }
 
 export const answersOfClient = ({ companyId, completions, surveys }: ClientSurveySources) => {
@@ -70,7 +68,7 @@ export function clientSurveyRates(
   start: string,
   end: string,
 ): ClientSurveyRate[] {
-  const { timezone } = sources;
+  const { surveys, timezone } = sources;
   const answers = answersOfClient(sources);
   const skipDays = excusedDays(
     sources.overrides.filter(
@@ -78,10 +76,10 @@ export function clientSurveyRates(
     ),
     'survey',
   );
-  return sources.surveys.flatMap((survey) => {
-    const days = overlap({ from: start, to: end }, surveyTerm(survey, timezone));
-    const [first, last] = [days?.from ?? start, days?.to ?? end];
-    const rate = days && surveyCompletionRate(survey, answers, skipDays, first, last, timezone);
+  const asked = askedSurveys(surveys, { from: start, to: end }, timezone);
+  return surveys.flatMap((survey) => {
+    const slots = asked.get(survey.id) ?? [];
+    const rate = surveyCompletionRate(survey, answers, skipDays, start, end, timezone, slots);
     return rate ? { ...rate, isActive: survey.is_active === true } : [];
   });
 }

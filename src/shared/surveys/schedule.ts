@@ -148,7 +148,10 @@ export const surveySlots = (
     ),
   );
 
-/** Null when the questionnaire expects nothing from `start` through `end`. */
+/**
+ * Null when the questionnaire expects nothing from `start` through `end`. `asked` is what it asked for
+ * then, where it has changed since.
+ */
 export function surveyCompletionRate(
   survey: ScheduledSurvey,
   completions: readonly SurveyAnswer[],
@@ -156,8 +159,9 @@ export function surveyCompletionRate(
   start: string,
   end: string,
   timezone: Zone,
+  asked: readonly SurveySlot[] = surveySlots(survey, start, end, timezone),
 ): SurveyCompletionRate | null {
-  const slots = surveySlots(survey, start, end, timezone).filter(({ day }) => !skipDays.has(day));
+  const slots = asked.filter(({ day }) => !skipDays.has(day));
   if (!slots.length) return null;
 
   const answers = matchAnswers(survey.id, slots, completions);

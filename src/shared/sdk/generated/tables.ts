@@ -14,7 +14,7 @@ import { supplements } from './catalogue/supplements';
 import { surveys } from './catalogue/surveys';
 import { tasks } from './catalogue/tasks';
 import { workouts } from './catalogue/workouts';
-import type { ColumnKind, TableDefinition, WriteRoute } from './table-definition';
+import type { ClientScope, ColumnKind, TableDefinition, WriteRoute } from './table-definition';
 
 /**
  * Every table that the server synchronises. No program writes this folder: the catalogue is kept by
@@ -124,6 +124,14 @@ export const computedColumnsOf = (table: string) => listedColumns(table, 'comput
 
 /** The columns of a table whose earlier values still count for the days on which they held. */
 export const askedColumnsOf = (table: string) => listedColumns(table, 'asks');
+
+/** Whether a row of a table about single clients belongs to the whole company, as a template does. */
+export const belongsToCompany = (
+  { sharedWhen, sharedWithout }: ClientScope,
+  row: UnknownRecord,
+): boolean =>
+  (sharedWhen !== undefined && Boolean(row[sharedWhen])) ||
+  (sharedWithout !== undefined && row[sharedWithout] == null);
 
 /** The column whose value another one dates. */
 export const datedBy = (table: string, column: string): string | undefined =>

@@ -5,7 +5,7 @@ import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { dosesDueOn, onClientCalendar, withPasts } from '@shared/habits/habit-days';
 import { hasMeasuredTime } from '@shared/metrics/active-sources';
-import { surveyDueDays } from '@shared/surveys/client-surveys';
+import { askedSurveys } from '@shared/surveys/client-surveys';
 import { surveyOutcome } from '@shared/surveys/schedule';
 import { daysOffFrom } from '@shared/training/day-overrides';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
@@ -35,8 +35,9 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
     ),
     ...input.surveys.map((survey) => [survey.id, survey] as const),
   ]);
+  const asked = askedSurveys(input.surveys, input, input.timeZone);
   return [...surveys.values()].flatMap((survey) => {
-    const due = surveyDueDays(survey, input, input.timeZone);
+    const due = new Set(asked.get(survey.id)?.map(({ day }) => day));
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const own = answered.get(slotKey(survey.id, day));
       if (!own && !due.has(day)) return [];

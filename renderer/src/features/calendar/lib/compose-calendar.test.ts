@@ -62,6 +62,11 @@ const override = (feature: string, mode: string, payload = {}) => ({
   override_date: DAY,
 });
 const MISSED = 'habit planned';
+const CHECK_IN = {
+  id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8',
+  rrule_string: 'FREQ=DAILY',
+  is_active: true,
+};
 const habit = (more = {}) => ({
   id: 'h',
   schedule_kind: 'daily',
@@ -230,7 +235,8 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'a questionnaire that was switched off later',
     {
       surveys: [
-        { id: 'q', rrule_string: 'FREQ=DAILY', is_active: false, updated_at: `${DAY}T09:00:00Z` },
+        { ...CHECK_IN, is_active: false },
+        { ...CHECK_IN, id: pastRowId(CHECK_IN.id, DAY), deleted_at: `${DAY}T09:00:00Z` },
       ],
     },
     ['survey planned'],

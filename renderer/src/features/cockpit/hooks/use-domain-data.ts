@@ -107,7 +107,10 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
   // Two narrow queries instead of every survey of the company with all its questions.
   const onContracts = useEntityPageAdvanced(
     'surveys',
-    { filters: [whereIn('client_contract_id', contracts.data?.map(({ id }) => id) ?? [])] },
+    {
+      filters: [whereIn('client_contract_id', contracts.data?.map(({ id }) => id) ?? [])],
+      withPast: true,
+    },
     { ...options, enabled: options.enabled && Boolean(contracts.data?.length) },
   );
   const clientsOwn = useEntityPageAdvanced(
@@ -118,6 +121,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
         whereEquals('company_id', companyId),
         whereMissing('client_contract_id'),
       ],
+      withPast: true,
     },
     options,
   );

@@ -110,6 +110,13 @@ it("copies every time, as a draft template or as a client's active survey", () =
   ]);
 });
 
+it('copies none of the days on which another client was asked', () => {
+  const coming = ['9999-01-01', { date: '9999-01-02', time: '08:00' }];
+  const dates = ['2020-01-01', { date: '2020-01-02' }, ...coming];
+  const source = toSurveyDetail({ id: 's', specific_dates: JSON.stringify(dates) });
+  expect(newSurveyColumns(copyOf(source), {}).specific_dates).toEqual(coming);
+});
+
 it('gives a new choice a value that is still free', () => {
   expect(withNewChoice([{ value: 'option_2', text: '' }])[1]?.value).toBe('option_3');
 });

@@ -4,6 +4,7 @@ import { addDays } from '@shared/days/civil-day';
 import { type ClientSurveyRate, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
 import { withUnjudgedDays } from '@shared/training/day-overrides';
+import type { Where } from '../../persistence/reader/query';
 import type { JobReads } from '../job-reads';
 import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';
 import { progressEntriesOf } from './progress-entries';
@@ -21,13 +22,11 @@ async function completionRates(
   const window = { gte: addDays(today, 1 - days), lte: today };
   const own = await readContracts(reads, subject);
   const contracts = idsOf(own);
+  const surveysWhere = (where: Where<'surveys'>) =>
+    reads.rows('surveys', { company_id: companyId, ...where }, { withPast: true });
   const surveys = [
-    ...(await reads.rows('surveys', { company_id: companyId, client_contract_id: contracts })),
-    ...(await reads.rows('surveys', {
-      company_id: companyId,
-      client_contract_id: null,
-      created_by: clientId,
-    })),
+    ...(await surveysWhere({ client_contract_id: contracts })),
+    ...(await surveysWhere({ client_contract_id: null, created_by: clientId })),
   ];
   const completions = await reads.rows('survey_completions', {
     user_id: clientId,

@@ -1,6 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
 import type { ClientScope } from '@shared/sdk/generated/table-definition';
-import { isTableName, TABLES } from '@shared/sdk/generated/tables';
+import { belongsToCompany, isTableName, TABLES } from '@shared/sdk/generated/tables';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
 import { prepareOnce } from './prepared-statements';
@@ -25,10 +25,6 @@ const scopeOf = (table: string): ClientScope | undefined =>
 /** Whether the rows are about single clients, though some may be shared by all of them. */
 export const isAboutClients = (table: string): boolean =>
   table === MESSAGES || scopeOf(table) !== undefined;
-
-const belongsToCompany = (scope: ClientScope, row: MirrorRow): boolean =>
-  (scope.sharedWhen !== undefined && Boolean(row[scope.sharedWhen])) ||
-  (scope.sharedWithout !== undefined && row[scope.sharedWithout] == null);
 
 /**
  * Follows a row's links to the client whom it is about. One instance serves one write: it

@@ -68,6 +68,7 @@ describe('what a client was asked for', () => {
   // Today is Monday, 2 March.
   const workout = { workout_plan_id: plan, rrule: 'FREQ=WEEKLY;BYDAY=MO' };
   const dose = { plan_id: plan, amount: 1, unit: 'capsules', rrule_string: 'FREQ=DAILY' };
+  const checkIn = { client_contract_id: uuid(4), is_active: true };
   const CASES: [
     name: string,
     table: string,
@@ -79,6 +80,8 @@ describe('what a client was asked for', () => {
     ['a deleted workout', 'workouts', workout, null, '2026-03-01'],
     ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-01'],
     ['another dose after it was taken', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02'],
+    ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
+    ['the end of a template', 'surveys', { is_active: true }, { is_active: false }, ''],
     ['another name', 'supplement_plan_items', dose, { name: 'Zinc', amount: '1' }, ''],
   ];
   const past = (table: string) =>

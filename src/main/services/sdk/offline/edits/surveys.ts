@@ -1,10 +1,11 @@
-import { surveyChanges } from '@shared/surveys/survey-changes';
+import { surveyOutcome } from '@shared/surveys/schedule';
 import { rulesOf } from './edit-rules';
 
 export const surveys = rulesOf<'surveys'>({
-  completed({ before, change }, { calendarOf }) {
-    if (!before) return change;
-    const { today, zone } = calendarOf(before);
-    return surveyChanges(before, change, today, zone);
+  isDoneToday(survey, { reader, calendarOf }) {
+    const { today: scheduled_date } = calendarOf(survey);
+    return reader
+      .rows('survey_completions', { where: { survey_id: survey.id, scheduled_date } })
+      .some(({ status }) => surveyOutcome(status));
   },
 });
