@@ -14,6 +14,7 @@ import { keepReadsInView } from '../services/conversations/read-marks';
 import { keepUnreadCounts } from '../services/conversations/unread-counts';
 import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { syncBackoff } from '../services/sdk/offline/backoff';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { showChatNotifications } from '../windows/chat-notifications';
 import { registerPendingWorkSource } from './pending-work';
@@ -42,6 +43,8 @@ export function installChat(): void {
       if (table === 'chat_messages') keepQueuedChangesInView();
       if (table === 'chat_conversation_participants') keepReadsInView(mainSdkService.getUserId());
     }),
+    // Messages that a passing failure has held back leave with everything else.
+    syncBackoff.onProgress(() => void drainChatQueue()),
     () => chatPresenceService.stop(),
     closeChatQueue,
     showChatNotifications(),

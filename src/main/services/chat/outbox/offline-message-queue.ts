@@ -23,7 +23,7 @@ import {
 } from './queue-row';
 import { QueueTable } from './queue-table';
 import { replayRow } from './replay';
-import { bringBackIntoView } from './waiting-changes';
+import { bringBackIntoView, shownAsSending } from './waiting-changes';
 
 const OPPOSITES: Readonly<Record<string, string>> = { react: 'unreact', unreact: 'react' };
 const MOOT_AFTER_DELETE = ['send', 'edit', 'pin'];
@@ -65,10 +65,16 @@ export class OfflineMessageQueue {
     logger.info('[OfflineQueue] SQLite initialized');
     // Opened only to be put aside: the mirror may be another account's by now.
     if (!this.#isCurrent()) return;
+    if (this.#opened.isNew) this.#queueAgain();
     bringBackIntoView(this.getQueue(), this.owner);
     if (this.pendingCount() === 0 || !desktop().networkOnline(API_BASE_URL)) return;
     logger.info('[OfflineQueue] Draining persisted queue on init');
     void this.processQueue();
+  }
+
+  /** The server recognises those that it has already. */
+  #queueAgain(): void {
+    for (const row of shownAsSending(this.owner)) this.#table.insertUnlessQueued(row);
   }
 
   get #table(): QueueTable {

@@ -36,27 +36,33 @@ function ensureLayout(db: StoreDatabase): void {
   }
 }
 
-/** A session that is refused at start-up has no sign-out, so its rows can still be here. */
-function bindOwner(db: StoreDatabase, owner: string): void {
+/**
+ * A session that is refused at start-up has no sign-out, so its rows can still be here. Returns
+ * whether the file is a new one.
+ */
+function bindOwner(db: StoreDatabase, owner: string): boolean {
   const previous = db.prepare('SELECT user_id FROM queue_owner').pluck().get();
-  if (previous === owner) return;
+  if (previous === owner) return false;
   if (previous !== undefined) {
     const { changes } = db.prepare('DELETE FROM offline_queue').run();
     logger.warn(`[OfflineQueue] Discarded ${changes} queued operation(s) of another account`);
   }
   db.prepare('INSERT OR REPLACE INTO queue_owner VALUES (0, ?)').run(owner);
+  return previous === undefined;
 }
 
 /** The outbox's statements. Takes over the connection. */
 export class QueueTable {
   readonly #db: StoreDatabase;
+  /** Also when a damaged file was set aside with all that waited in it. */
+  readonly isNew: boolean;
 
   constructor(db: StoreDatabase, owner: string | null) {
     this.#db = db;
     try {
-      this.together(() => {
+      this.isNew = this.together(() => {
         ensureLayout(db);
-        if (owner) bindOwner(db, owner);
+        return owner !== null && bindOwner(db, owner);
       });
     } catch (error) {
       db.close();

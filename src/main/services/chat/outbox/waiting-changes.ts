@@ -1,7 +1,16 @@
 import type { ChatMessage } from '@shared/chat/records';
+import { parseSetVideoReference } from '@shared/chat/set-video-reference';
 import { isText, textOrNull } from '@shared/core/guards';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { patchMessage, storedMessage, unsentMessage } from '../chat-mirror';
-import { messageIdOf, payloadOf, type QueueRow, sendOfRow } from './queue-row';
+import {
+  messageIdOf,
+  payloadOf,
+  type QueueRow,
+  rowOfSend,
+  sendOfRow,
+  waveformOf,
+} from './queue-row';
 
 /** What a waiting change has yet to do to its message as it is stored; null for nothing. */
 function missingIn(message: ChatMessage, row: QueueRow): Partial<ChatMessage> | null {
@@ -36,6 +45,23 @@ export function keepInView(rows: readonly QueueRow[]): void {
     if (changes) patchMessage(message, changes);
   }
 }
+
+/** What the mirror says is waiting here, as far as it knows it. */
+export const shownAsSending = (sender_id: string | null): QueueRow[] =>
+  mirrorReader
+    .rows('chat_messages', { where: { sender_id, status: 'sending', media_id: null } })
+    .map((message) =>
+      rowOfSend({
+        id: message.id,
+        conversationId: message.conversation_id ?? '',
+        content: message.content ?? '',
+        tempId: message.temp_id ?? message.id,
+        timestamp: Date.parse(message.created_at ?? ''),
+        replyToId: message.reply_to_id ?? undefined,
+        waveform: waveformOf(message.waveform),
+        setVideoReference: parseSetVideoReference(message.set_video_reference) ?? undefined,
+      }),
+    );
 
 /**
  * For a mirror that was emptied after these were written, or never learned of them because the

@@ -103,6 +103,30 @@ describe('sends', () => {
     ]);
   });
 
+  it('leave although the queue file was damaged while they waited in it', async () => {
+    const { closeChatQueue } = await import('../../chat/outbox/current-queue');
+    await offline(async () => {
+      await chat.send('eins');
+      closeChatQueue();
+      const file = join(chat.app.desktop.app.userData, 'chat-offline-queue.db');
+      writeFileSync(file, 'damaged'.repeat(4096));
+      await chat.send('zwei');
+    });
+    await chat.drain();
+    expect(contents()).toEqual(['eins', 'zwei']);
+    expect(await chat.shown()).toMatchObject([{ status: 'sent' }, { status: 'sent' }]);
+  });
+
+  it('leave with the next edit after a passing failure of the server', async () => {
+    const recover = chat.app.server.faults.always(SEND, { answer: { status: 502 } });
+    await chat.send('eins');
+    await chat.drain();
+    recover();
+    const note = { user_id: chat.app.server.account('client').userId, content: 'Angerufen' };
+    expect(await chat.app.ask('clientNotes:create', note)).toMatchObject({ success: true });
+    await eventually(() => expect(contents()).toEqual(['eins']));
+  });
+
   it('to many clients are known not to have left without a connection', async () => {
     const { userId } = chat.app.server.account('client');
     const broadcast = () => chat.ask('broadcast', [userId], 'eins');
