@@ -76,10 +76,3 @@ export function useContractState(contract: ClientContract): ContractState {
   const others = all.filter(({ id }) => id !== contract.id);
   return contractStates([contract, ...others], useLocalToday()).get(contract.id);
 }
-
-/** The contract whose plans can be copied. The choice made in that client's workspace is ignored. */
-export function useCopySourceContract(clientId: Id) {
-  const contracts = useClientContracts(clientId);
-  const contract = selectClientContract(contracts.data ?? [], useLocalToday());
-  return { contract, contracts };
-}

@@ -6,22 +6,22 @@ import { nameMap } from './name-map';
 const dateOf = (session: SessionListItem) => session.startedAt ?? session.scheduledDate ?? '';
 
 /**
- * The latest sessions of a contract, or without a limit all of them. Started and planned ones are
+ * The latest sessions of a client, or without a limit all of them. Started and planned ones are
  * dated by different columns, so each kind has its own query.
  */
 export function sessionHistory(
   reader: MirrorReader,
-  contractId: string,
+  user_id: string,
   limit?: number,
 ): SessionListItem[] {
   const rows = [
     ...reader.rows('workout_sessions', {
-      where: { client_contract_id: contractId, started_at: { gte: '' } },
+      where: { user_id, started_at: { gte: '' } },
       orderBy: { started_at: 'desc' },
       limit,
     }),
     ...reader.rows('workout_sessions', {
-      where: { client_contract_id: contractId, started_at: null },
+      where: { user_id, started_at: null },
       orderBy: { scheduled_date: 'desc' },
       limit,
     }),

@@ -66,7 +66,7 @@ export const clientActivityMembers = {
     'clientActivity:metricEntries',
   ),
   clientActivitySessionHistory: request<
-    [query: { clientContractId: string; limit?: number | undefined }],
+    [query: { clientUserId: string; limit?: number | undefined }],
     readonly SessionListItem[]
   >('clientActivity:sessionHistory'),
   clientActivityHeartRate: request<[query: SessionHeartRateIpcArgs], SessionHeartRateResult>(

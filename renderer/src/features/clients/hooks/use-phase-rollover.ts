@@ -1,10 +1,9 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
 import { withOneActive } from '@shared/nutrition/active-plan';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
+import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc, unwrap } from '@/lib/ipc';
-import { whereEquals } from '@/lib/query/filters';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { combineReads } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
@@ -30,24 +29,20 @@ const boundPlan = (
   isActive,
 });
 
-export function usePhaseBoundPlans(clientId: string, contractId: string | null) {
+export function usePhaseBoundPlans(clientId: string) {
   const cache = useQueryClient();
   const { today } = useClientDay(clientId);
-  const ofContract = { filters: [whereEquals('client_contract_id', contractId)] };
-  const workouts = useCompletePlanRows('workoutPlans', ofContract, contractId !== null);
-  const nutrition = useCompletePlanRows('nutritionPlans', ofContract, contractId !== null);
-  // Supplement plans that were assigned on the phone have no contract.
-  const supplements = useCompletePlanRows('supplementPlans', {
-    filters: [whereEquals('user_id', clientId)],
-  });
+  const workouts = useClientPlanRows('workoutPlans', clientId);
+  const nutrition = useClientPlanRows('nutritionPlans', clientId);
+  const supplements = useClientPlanRows('supplementPlans', clientId);
   const plans = [
-    ...(workouts.data?.items ?? []).map((row) =>
+    ...(workouts.rows ?? []).map((row) =>
       boundPlan('workout_plan', row, row.name, !row.archived_at),
     ),
-    ...withOneActive(nutrition.data?.items ?? [], today).map((row) =>
+    ...withOneActive(nutrition.rows ?? [], today).map((row) =>
       boundPlan('nutrition_plan', row, row.name, row.is_active === true),
     ),
-    ...(supplements.data?.items ?? []).map((row) =>
+    ...(supplements.rows ?? []).map((row) =>
       boundPlan('supplement_plan', row, row.source_template_name, row.status === 'active'),
     ),
   ];

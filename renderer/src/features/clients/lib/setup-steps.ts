@@ -13,13 +13,12 @@ interface StepDefinition {
   /** The step is done once such a row exists. Without this, only the coach's review says so. */
   readonly rows?: {
     readonly entity: EntityName;
-    readonly column: string;
-    readonly of: 'client' | 'contract';
+    /** That which names the client, or one of the client's contracts. */
+    readonly column: 'user_id' | 'assigned_to' | 'client_contract_id';
   };
 }
 
-const inContract = (entity: EntityName) =>
-  ({ entity, column: 'client_contract_id', of: 'contract' }) as const;
+const ofClient = (entity: EntityName) => ({ entity, column: 'user_id' }) as const;
 
 const STEPS = [
   { id: 'access', usage: 'access', panelId: 'featureSettings' },
@@ -28,33 +27,38 @@ const STEPS = [
     id: 'workoutPlan',
     usage: 'workout_plan',
     panelId: 'workoutPlan',
-    rows: inContract('workoutPlans'),
+    rows: ofClient('workoutPlans'),
   },
   {
     id: 'nutritionPlan',
     usage: 'nutrition_plan',
     panelId: 'nutritionPlan',
-    rows: inContract('nutritionPlans'),
+    rows: ofClient('nutritionPlans'),
   },
   {
     id: 'supplementPlan',
     usage: 'supplement_plan',
     panelId: 'supplementPlan',
-    rows: inContract('supplementPlans'),
+    rows: ofClient('supplementPlans'),
   },
-  { id: 'habits', usage: 'habits', panelId: 'habits', rows: inContract('habits') },
-  { id: 'surveys', usage: 'surveys', panelId: 'surveys', rows: inContract('surveys') },
+  { id: 'habits', usage: 'habits', panelId: 'habits', rows: ofClient('habits') },
+  {
+    id: 'surveys',
+    usage: 'surveys',
+    panelId: 'surveys',
+    rows: { entity: 'surveys', column: 'client_contract_id' },
+  },
   {
     id: 'goals',
     usage: 'goals',
     panelId: 'goals',
-    rows: { entity: 'clientGoals', column: 'user_id', of: 'client' },
+    rows: ofClient('clientGoals'),
   },
   {
     id: 'knowledgeBase',
     usage: 'knowledge_base',
     panelId: 'knowledgeBase',
-    rows: { entity: 'kbAssignments', column: 'assigned_to', of: 'client' },
+    rows: { entity: 'kbAssignments', column: 'assigned_to' },
   },
   { id: 'firstWeek', usage: 'first_week', panelId: 'calendar' },
   { id: 'clientStart', usage: 'client_start', panelId: 'contract' },

@@ -45,7 +45,6 @@ export function ClientHabitsPanel({ clientId }: PanelProps) {
     <div className="flex max-w-160 flex-col gap-3">
       <PhaseRolloverBanner
         clientId={clientId}
-        contractId={contractId}
         phases={phases}
         habits={habits}
         onRolledOver={refetch}

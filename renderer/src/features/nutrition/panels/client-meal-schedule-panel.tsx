@@ -46,7 +46,7 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
   const { canCreate, canDelete } = useTablePermission('meal_schedules');
   const schedules = useClientMealSchedules(userId);
   const completions = useMealScheduleCompletions(userId);
-  const overrides = useDayOverrides({ clientContractId: contractId });
+  const overrides = useDayOverrides({ userId });
   const { isLoading, error, refetch } = combineReads(schedules, completions, overrides);
   const deletion = useDeleteMealSchedule();
   const guard = useDraftGuard();

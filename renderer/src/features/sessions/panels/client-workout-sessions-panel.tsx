@@ -33,7 +33,7 @@ export function ClientWorkoutSessionsPanel({ clientId }: PanelProps) {
 
 function History({ clientId, contractId }: { clientId: string; contractId: string }) {
   const { t } = useTranslation();
-  const overrides = useDayOverrides({ clientContractId: contractId });
+  const overrides = useDayOverrides({ userId: clientId });
   const guard = useDraftGuard();
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(PAGE_SIZE);
@@ -41,7 +41,7 @@ function History({ clientId, contractId }: { clientId: string; contractId: strin
   const isSearching = search.trim() !== '';
   // One more than is shown tells whether there are more. The edited row may be any old one.
   const needsAll = isSearching || openId !== null;
-  const history = useSessionHistory(contractId, needsAll ? undefined : shown + 1);
+  const history = useSessionHistory(clientId, needsAll ? undefined : shown + 1);
   // The row that is being edited stays, or a search would drop its draft.
   const matches = ({ id, displayName }: SessionListItem) =>
     id === openId || containsText(search, displayName);

@@ -1,11 +1,14 @@
 import type { PageFilter } from '@shared/mirror/page-query';
 import { useMemo } from 'react';
+import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { type LibraryListOptions, useLibraryPageScope } from '@/hooks/use-library-page-scope';
 import { usePagedEntity } from '@/hooks/use-paged-entity';
 import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { libraryConditions } from '@/lib/library/library-kinds';
-import { whereEquals } from '@/lib/query/filters';
+import { whereEquals, whereIn } from '@/lib/query/filters';
+import type { Id } from '@/lib/query/keys/key';
+import { joinedRead } from '@/lib/query/read-state';
 import { useAuthStore } from '@/stores/auth-store';
 import {
   type SurveyStatus,
@@ -80,19 +83,23 @@ export function useAnsweredSurvey(id: string) {
   return live ?? archived.data?.[0];
 }
 
-/** The surveys of a client's contract, newest first. */
-export const useClientSurveys = (contractId: string | null) =>
-  useEntityPageAdvanced(
+/** The surveys of all contracts of a client, newest first. */
+export function useClientSurveys(clientId: Id) {
+  const contracts = useClientContracts(clientId);
+  const contractIds = contracts.data?.map(({ id }) => id) ?? [];
+  const surveys = useEntityPageAdvanced(
     'surveys',
     {
-      filters: [whereEquals('client_contract_id', contractId)],
+      filters: [whereIn('client_contract_id', contractIds)],
       orderBy: 'created_at',
       orderDir: 'DESC',
       limit: 200,
     },
     {
-      enabled: contractId !== null,
+      enabled: contracts.data !== undefined,
       allPages: true,
       select: ({ items }) => items.map(toSurveyListItem),
     },
   );
+  return joinedRead([contracts, surveys], surveys.data);
+}

@@ -33,12 +33,12 @@ export function ClientSurveyPanelWrapper({ clientId }: PanelProps) {
 
 function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contractId: string }) {
   const { t } = useTranslation();
-  const read = useClientSurveys(contractId);
+  const read = useClientSurveys(clientId);
   const [isAssigning, setAssigning] = useState(false);
   const [doomed, setDoomed] = useState<SurveyListItem>();
   const request = useClientSetupIntent('surveys', clientId, contractId);
   useOncePerRequest(
-    read.isSuccess ? request : undefined,
+    read.data ? request : undefined,
     ({ action }) => action === 'create' && setAssigning(true),
   );
 
@@ -57,7 +57,7 @@ function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contrac
         <Button
           variant="secondary"
           size="sm"
-          disabled={isAssigning || !read.isSuccess}
+          disabled={isAssigning || !read.data}
           onClick={() => setAssigning(true)}
         >
           <UIcon name="plus" size={14} />
@@ -68,7 +68,7 @@ function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contrac
         <AssignSurveyDialog
           clientId={clientId}
           contractId={contractId}
-          disabled={read.isError}
+          disabled={read.error !== null}
           onClose={() => setAssigning(false)}
         />
       )}

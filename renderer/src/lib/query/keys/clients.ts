@@ -70,8 +70,8 @@ export const clientActivity = {
     key('clientActivity', 'periodGroups', clientId, contractId, selection),
   planned: (clientId: Id, contractId: Id, request: unknown) =>
     key('clientActivity', 'planned', clientId, contractId, request),
-  sessionHistory: (contractId: Id, limit: number | undefined) =>
-    key('clientActivity', 'sessionHistory', contractId, limit),
+  sessionHistory: (clientId: Id, limit: number | undefined) =>
+    key('clientActivity', 'sessionHistory', clientId, limit),
   nightStages: (clientId: Id, night: string) =>
     key('clientActivity', 'nightStages', clientId, night),
   metricDetail: (clientId: Id, metricKey: Id, timeframe: string, offset: number) =>

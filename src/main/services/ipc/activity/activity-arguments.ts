@@ -70,7 +70,7 @@ export const pulseRequest = viewed.extend({
 });
 
 export const sessionHistoryRequest = z.object({
-  clientContractId: requiredId('clientContractId'),
+  clientUserId: requiredId('clientUserId'),
   limit: z.int().positive().optional(),
 });
 

@@ -166,7 +166,7 @@ export class ClientActivityIpcHandler extends BaseIpcHandler {
     clientActivitySessionHistory: {
       label: 'Load workout sessions',
       args: z.tuple([sessionHistoryRequest]),
-      run: ([{ clientContractId, limit }]) => sessionHistory(mirrorReader, clientContractId, limit),
+      run: ([{ clientUserId, limit }]) => sessionHistory(mirrorReader, clientUserId, limit),
     },
     clientActivityHeartRate: {
       label: 'Load heart rate',

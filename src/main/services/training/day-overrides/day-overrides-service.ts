@@ -33,16 +33,19 @@ const failure = (error: string): DayOverrideResponse => ({ success: false, error
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
+/** Whose days a contract's exceptions are: the client's, whatever contract an earlier one names. */
+const ownerOf = (contractId: string | null | undefined) =>
+  contractId
+    ? (mirrorReader.get('client_contracts', contractId)?.client_id ?? null)
+    : mainSdkService.getUserId();
+
 /**
  * The row that the mirror shows for this day already. The server keeps one row for each day, so a
  * second one would vanish as soon as it is sent, and deleting it would delete the first.
  */
 function standingId({ feature, override_date, client_contract_id }: DayOverrideUpsertInput) {
-  const owner = client_contract_id
-    ? { client_contract_id }
-    : { user_id: mainSdkService.getUserId() };
   const day = { gte: override_date, lt: `${override_date}~` };
-  const where = { ...owner, feature, override_date: day };
+  const where = { user_id: ownerOf(client_contract_id), feature, override_date: day };
   return mirrorReader.first('day_overrides', { where, orderBy: { updated_at: 'desc' } })?.id;
 }
 
@@ -50,7 +53,7 @@ function standingId({ feature, override_date, client_contract_id }: DayOverrideU
 function takenSlots({ startDate, endDate, clientContractId }: DayOverrideBulkSkipInput) {
   const override_date = { gte: startDate, lt: `${endDate}~` };
   const taken = mirrorReader.columns('day_overrides', ['feature', 'override_date'], {
-    where: { client_contract_id: clientContractId ?? null, override_date },
+    where: { user_id: ownerOf(clientContractId), override_date },
   });
   return new Set(taken.map((row) => `${row.feature} ${dateOnly(row.override_date)}`));
 }

@@ -55,6 +55,13 @@ it('keeps a vacation over a restart offline, and ends with one row for each day 
   expect(await pendingWork()).toBe(0);
 });
 
+it("changes the client's own exception of a day, which names no contract", async () => {
+  const own = { ...skip('2027-02-01'), client_contract_id: null, user_id: app.contract.clientId };
+  const { id } = await app.given('day_overrides', own);
+  await app.call('upsertDayOverride', skip('2027-02-01', { mode: 'note', note: 'Easy run' }));
+  expect(await mirrored('2027-02')).toMatchObject([{ id, note: 'Easy run' }]);
+});
+
 it('rolls back queued writes that the server refuses, with one dead letter each', async () => {
   const earlier = await given('2026-08-01');
   const created = skip('2026-08-02');

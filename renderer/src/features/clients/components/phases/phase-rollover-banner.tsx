@@ -11,7 +11,6 @@ import { PhaseRolloverDialog } from './phase-rollover-dialog';
 
 interface PhaseRolloverBannerProps {
   clientId: string;
-  contractId: string | null;
   phases: readonly PhaseCardVM[];
   habits: readonly HabitCardVM[];
   onRolledOver: () => void;
@@ -20,17 +19,13 @@ interface PhaseRolloverBannerProps {
 /** Offers the move into the next phase. It archives habits, so it never happens unasked. */
 export function PhaseRolloverBanner({
   clientId,
-  contractId,
   phases,
   habits,
   onRolledOver,
 }: PhaseRolloverBannerProps) {
   const { t } = useTranslation();
   const { today } = useClientDay(clientId);
-  const { plans, rebindPlans, isLoading, error, refetch } = usePhaseBoundPlans(
-    clientId,
-    contractId,
-  );
+  const { plans, rebindPlans, isLoading, error, refetch } = usePhaseBoundPlans(clientId);
   const [reviewedId, setReviewedId] = useState<string>();
   const bindings = [...habits.map(habitBinding), ...plans];
   const pending = pendingPhaseRollover(phases, bindings, today);

@@ -81,7 +81,7 @@ function GuideSteps({
   decide,
 }: GuideStepsProps) {
   const { t } = useTranslation();
-  const steps = useSetupSteps(clientId, contract?.id);
+  const steps = useSetupSteps(clientId);
   const { today } = useClientDay(clientId);
   const { omitted, completed, firstDay = contract?.start_date?.slice(0, 10) ?? today } = decisions;
   const startDate = isWholeDay(firstDay) ? firstDay : undefined;

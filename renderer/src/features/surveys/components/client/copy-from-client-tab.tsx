@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ReadView } from '@/components/read-view';
 import { EmptyNote } from '@/components/ui/empty-note';
-import { useCopySourceContract } from '@/hooks/use-client-contracts';
 import { useClientSurveys } from '../../hooks/use-surveys';
 import { SurveyChoice } from '../survey-choice';
 
@@ -43,15 +42,11 @@ export function CopyFromClientTab({
 
 function SourceSurveys({ source, onChange }: SourceProps) {
   const { t } = useTranslation();
-  const { contract, contracts } = useCopySourceContract(source.clientId);
-  const read = useClientSurveys(contract?.id ?? null);
-  const none = <EmptyNote>{t('surveys.copyTab.noClientSurveys')}</EmptyNote>;
-  if (!contract) return <ReadView read={contracts}>{() => none}</ReadView>;
   return (
-    <ReadView read={read}>
+    <ReadView read={useClientSurveys(source.clientId)}>
       {(surveys) =>
         surveys.length === 0 ? (
-          none
+          <EmptyNote>{t('surveys.copyTab.noClientSurveys')}</EmptyNote>
         ) : (
           <div className="-mx-2 max-h-50 overflow-y-auto">
             {surveys.map((survey) => (
