@@ -11,9 +11,10 @@ export const OFFLINE_TEXT =
 
 /** Connection failures as the network layers phrase them. */
 const TRANSPORT_FAILURE =
-  /fetch failed|failed to fetch|network error|networkerror|econn|enotfound|etimedout|eai_again|socket hang up|timed? ?out|aborted/i;
+  /fetch failed|failed to fetch|network error|networkerror|econn|\benet|\behost|enotfound|etimedout|eai_again|socket hang up|timed? ?out|aborted/i;
 
 const DISK_FULL = /disk is full|no space left/i;
+const READ_ONLY = /read-?only/i;
 
 /** Texts that name a program error rather than a reason. */
 const TECHNICAL = /^(\w+Error\b|API \d|[A-Z]+(_[A-Z]+)+$|undefined|null|\{|\[|.*: \d{3}$)/;
@@ -56,6 +57,7 @@ export function humanizeAuthError(failure: unknown, fallback: string): string {
   const text = failureText(failure ?? '').trim();
   if (TRANSPORT_FAILURE.test(text)) return OFFLINE_TEXT;
   if (DISK_FULL.test(text)) return errors.storageFull[GERMAN];
+  if (READ_ONLY.test(text)) return errors.storageReadOnly[GERMAN];
   return text === '' || TECHNICAL.test(text) ? fallback : text;
 }
 

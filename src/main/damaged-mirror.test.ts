@@ -37,6 +37,7 @@ it('offers a new mirror when a page of the open one is damaged, and loses no edi
   await damage('client_notes');
   desktop.dialogs.answers.push(...RESET);
   expect(await ask('clientNotes:getPage', {})).toMatchObject({ success: false });
+  expect(desktop.dialogs.messages[1]?.detail).toMatch(/bleiben erhalten.* gesendet/);
   await app.shown('sign-in');
   await vi.waitFor(() => expect(app.windowsOf('window')).toEqual([]));
   expect(readdirSync(desktop.app.userData)).toContainEqual(

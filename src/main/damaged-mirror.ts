@@ -28,7 +28,7 @@ export function offerNewMirrorWhenDamaged(): Release {
 async function offerNewMirror(): Promise<boolean> {
   const { app, dialogs } = desktop();
   logger.error('[SdkStorage] A page of the mirror is damaged; asking the user');
-  const choice = await askDatabaseKeyChoice('unreadable', BRAND_CONFIG.appName, (box) =>
+  const choice = await askDatabaseKeyChoice('damaged', BRAND_CONFIG.appName, (box) =>
     dialogs.message(box),
   );
   if (choice === 'quit') await app.quit();

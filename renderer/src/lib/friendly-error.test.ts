@@ -25,6 +25,7 @@ describe('the sentence of a failure', () => {
     ['a withdrawn video', ipcError(403, '', 'Health media withdrawn'), 'healthConsentRequired'],
     ['a refused upload', 'Upload failed: 500', 'server'],
     ['a large file without a known limit', ipcError(413), 'tooLarge'],
+    ['a mirror on a read-only disk', 'attempt to write a readonly database', 'storageReadOnly'],
     ['a mirror without room', 'Update failed: database or disk is full', 'storageFull'],
     ['a queue that must go first', 'Metric settings are still syncing', 'stillSyncing'],
     ['a refused download', 'Download failed: HTTP 403', 'forbidden'],

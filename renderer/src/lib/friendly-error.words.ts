@@ -31,6 +31,10 @@ export const words = {
       'There is no storage left on this device. Free some space and try again.',
       'Auf diesem Gerät ist kein Speicherplatz mehr frei. Schaffe Platz und versuche es erneut.',
     ],
+    storageReadOnly: [
+      "The application can't save anything in its data folder. Check the rights of the folder and the disk.",
+      'Die App kann in ihrem Datenordner nichts speichern. Prüfe die Rechte des Ordners und den Datenträger.',
+    ],
     notAllowed: [
       'This device does not allow that. Check its permissions.',
       'Dieses Gerät erlaubt das nicht. Prüfe seine Berechtigungen.',

@@ -28,12 +28,17 @@ const LOST_DETAIL = {
     'Die lokale Datenbank ist beschädigt oder wurde mit einem anderen Schlüssel verschlüsselt. Bleibt der Fehler bestehen, kannst du die lokalen Daten neu anlegen.',
 };
 
+const UNSENT = {
+  lost: 'Änderungen, die noch nicht an den Server gesendet wurden, sind danach nicht mehr in der App.',
+  kept: 'Änderungen, die noch nicht an den Server gesendet wurden, bleiben erhalten, soweit sie lesbar sind, und werden nach der Anmeldung gesendet.',
+};
+
 /**
- * Asks what to do about a database that does not open. Data is only ever recreated when it is known
+ * Asks what to do about a database that does not open, or that is `damaged` while it is in use. Data is only ever recreated when it is known
  * to be lost: a credential store that is unavailable offers no such button.
  */
 export async function askDatabaseKeyChoice(
-  access: Exclude<DatabaseKeyAccess, 'ok'>,
+  access: Exclude<DatabaseKeyAccess, 'ok'> | 'damaged',
   appName: string,
   showMessageBox: ShowMessageBox,
   platform: NodeJS.Platform = process.platform,
@@ -55,24 +60,25 @@ export async function askDatabaseKeyChoice(
   }
   const pressed = await showMessageBox({
     ...box,
-    detail: LOST_DETAIL[access],
+    detail: LOST_DETAIL[access === 'damaged' ? 'unreadable' : access],
     buttons: ['Erneut versuchen', 'Lokale Daten neu anlegen', 'Beenden'],
     cancelIndex: 2,
   });
-  if (pressed === 1) return confirmReset(appName, showMessageBox);
+  const unsent = UNSENT[access === 'damaged' ? 'kept' : 'lost'];
+  if (pressed === 1) return confirmReset(appName, unsent, showMessageBox);
   return pressed === 0 ? 'retry' : 'quit';
 }
 
 async function confirmReset(
   appName: string,
+  unsent: string,
   showMessageBox: ShowMessageBox,
 ): Promise<DatabaseKeyChoice> {
   const pressed = await showMessageBox({
     type: 'warning',
     title: appName,
     message: 'Lokale Daten neu anlegen?',
-    detail:
-      'Änderungen, die noch nicht an den Server gesendet wurden, sind danach nicht mehr in der App. Die bisherige Datenbank wird nicht gelöscht, sondern mit der Endung „.unreadable“ und Zeitstempel im Datenordner aufbewahrt, damit sie mit einem wiedergefundenen Schlüssel noch lesbar bleibt. Alles andere wird nach der Anmeldung neu vom Server geladen.',
+    detail: `${unsent} Die bisherige Datenbank wird nicht gelöscht, sondern mit der Endung „.unreadable“ und Zeitstempel im Datenordner aufbewahrt, damit sie mit einem wiedergefundenen Schlüssel noch lesbar bleibt. Alles andere wird nach der Anmeldung neu vom Server geladen.`,
     buttons: ['Neu anlegen', 'Abbrechen'],
     defaultIndex: 1,
     cancelIndex: 1,
