@@ -120,7 +120,9 @@ export async function lookAtScreens(life: ClientLife) {
     calendar: await calendarOf(life, from, to),
     analytics,
     insights: insightsOf(life, days),
-    habits: withPasts(life.rows('habits').map((row) => toHabitCardVM(row, null))),
+    habits: withPasts(
+      life.reader.rows('habits', { withPast: true }).map((row) => toHabitCardVM(row, null)),
+    ),
     habitCalendar: {
       today,
       isOff: (day: string) => daysOff.has(day) || !isJudged(frame, day),

@@ -9,7 +9,6 @@ import { ipc, unwrap } from '@/lib/ipc';
 import { CLIENT, ClientLife } from './client-life';
 import { lookAtScreens, type Screens } from './client-screens';
 import { beginLife } from './trainer-actions';
-import { DONE_TODAY_UNDER_REPAIR } from './under-repair';
 
 const log = captureLog();
 afterAll(() => log.release());
@@ -64,7 +63,7 @@ const EDITS: Readonly<Record<string, readonly [keyof typeof KINDS, object | null
   'a workout that is deleted': ['workout', null],
 };
 
-test.each(Object.entries(EDITS).filter(([name]) => !DONE_TODAY_UNDER_REPAIR.includes(name)))(
+test.each(Object.entries(EDITS))(
   'what a client has done today stays done: %s',
   async (_, [kind, columns]) => {
     const life = await ClientLife.begin();

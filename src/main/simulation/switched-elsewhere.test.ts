@@ -6,7 +6,6 @@ import { afterAll, expect, test } from 'vitest';
 import { ClientLife } from './client-life';
 import { PHONE_PAGES, type PhonePage } from './client-phone';
 import { type ActionName, act, beginLife, SWITCHED_ON } from './trainer-actions';
-import { SWITCHES_UNDER_REPAIR } from './under-repair';
 
 const log = captureLog();
 afterAll(() => log.release());
@@ -34,7 +33,7 @@ const SWITCHES: readonly (readonly [PhonePage, ActionName, TableName, object])[]
   ],
 ];
 
-test.each(SWITCHES.filter(([, off]) => !SWITCHES_UNDER_REPAIR.includes(off)))(
+test.each(SWITCHES)(
   'the phone stops showing what is %s, until another application switches it on: %s',
   async (page, off, table, on) => {
     const life = await ClientLife.begin();

@@ -9,22 +9,9 @@ import type { ActionName } from './trainer-actions';
 export const UNDER_REPAIR: Readonly<Partial<Record<PhonePage, readonly ActionName[]>>> = {
   'to train': ['archive a workout plan or take it back', "replace a day's workout"],
   'to eat': ['assign a nutrition plan'],
-  'to tick': ['switch a habit off or on', 'archive a habit or take it back'],
-  'all habits': [
-    'reschedule a habit',
-    'pause a habit',
-    'switch a habit off or on',
-    'archive a habit or take it back',
-  ],
 };
-
-/** What another application can't undo with the little that it writes. */
-export const SWITCHES_UNDER_REPAIR: readonly ActionName[] = ['switch a habit off or on'];
 
 /** What is left out of a life once one of these has happened in it. */
 export const LEFT_OUT_AFTER: Readonly<Partial<Record<ActionName, readonly ActionName[]>>> = {
   'switch something on elsewhere': ['close or reopen a supplement plan'],
 };
-
-/** What a client has done today, and is missed all the same after the trainer's edit. */
-export const DONE_TODAY_UNDER_REPAIR: readonly string[] = ['a habit that moves'];

@@ -4,7 +4,6 @@ import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { sum } from '../core/numbers';
 import { addDays, eachDay } from '../days/civil-day';
 import { pastRowId } from '../days/past-rows';
-import { habitChanges, pastHabitToKeep } from '../habits/habit-changes';
 import { onClientCalendar, scheduledDosesInWindow, withPasts } from '../habits/habit-days';
 import { pauseColumns } from '../habits/habit-pause';
 import type { TableName } from '../sdk/generated/tables';
@@ -53,7 +52,7 @@ const copyOf =
     rows: readonly Row[],
     today: string,
   ) => {
-    const moment = { lastDay: addDays(today, -days), zone: 'UTC', now: noon(today) };
+    const moment = { lastDay: addDays(today, -days), now: noon(today) };
     const past = pastCopyOf(table, row, changes, moment);
     const kept = [moment.lastDay, today].map((day) => pastRowId(row.id, day));
     return rows.some(({ id }) => kept.includes(id)) ? null : past;
@@ -104,9 +103,7 @@ const habit: Kind<TableRow<'habits'>> = {
     () => ({ schedule_kind: 'rrule', rrule_string: 'FREQ=DAILY;INTERVAL=3' }),
   ],
   isOff: ({ is_active, archived_at }) => !is_active || Boolean(archived_at),
-  keep: (row, changes, today) => habitChanges(row, changes, today, 'UTC'),
-  past: (row, changes, rows, today) =>
-    pastHabitToKeep(row, changes, rows, { today, now: noon(today), zone: 'UTC' }),
+  past: copyOf('habits'),
   due(rows) {
     const calendar = { isOff: () => false, timeZone: 'UTC' };
     const habits = withPasts(rows.map((row) => toHabitCardVM(row, null))).map((each) =>
@@ -217,14 +214,3 @@ it('no edit of a habit changes a day before it', () => keepsItsPast(habit));
 it('no edit of a supplement changes a day before it', () => keepsItsPast(supplement));
 it('no edit of a supplement plan changes a day before it', () => keepsItsPast(supplementPlan));
 it('no edit of a questionnaire changes a day before it', () => keepsItsPast(survey));
-
-it('a habit that was off for a while ends on the day that was planned', () => {
-  const planned = { ...habit.first, end_date: '2026-04-20' };
-  const off = { ...planned, ...habitChanges(planned, { is_active: false }, '2026-03-12', 'UTC') };
-  const on = { ...off, ...habitChanges(off, { is_active: true }, '2026-03-16', 'UTC') };
-  expect(on).toMatchObject({
-    end_date: '2026-04-20',
-    paused_from: '2026-03-13',
-    paused_until: '2026-03-15',
-  });
-});

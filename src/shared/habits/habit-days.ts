@@ -6,8 +6,7 @@ import { percentOf, sum } from '../core/numbers';
 import { addDays, dateOnly, eachDay, isoWeekday } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
-import { lastDayOf } from '../days/last-day';
-import { dayAfterPast, isCurrentFormOf, isPastRow } from '../days/past-rows';
+import { formsOf } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import { todayLocalKey } from '../text/format-date';
 import { isHabitPauseActive } from './habit-pause';
@@ -43,18 +42,20 @@ export interface HabitLife {
   readonly archivedAt: string | null;
   readonly isActive: boolean;
   readonly updatedAt: string | null;
-  /** The first day that its past leaves to it. */
-  readonly heldFrom?: string | null;
+  /** The days that its other forms leave to it. */
+  readonly held?: DayTerm;
 }
 
 export type WithPast<Habit> = Habit & { readonly past?: readonly Habit[] };
 
 /** Each habit with the rows that keep its past, which are no habits of their own. */
 export function withPasts<Habit extends { readonly id: string }>(habits: readonly Habit[]) {
-  const forms = habits.map((habit) => ({ ...habit, heldFrom: dayAfterPast(habit, habits) }));
-  return forms
-    .filter((habit) => !isPastRow(habit))
-    .map((habit) => ({ ...habit, past: forms.filter(({ id }) => isCurrentFormOf(habit.id, id)) }));
+  const forms = formsOf(habits);
+  return forms.flatMap(({ form: habit, held, current }) => {
+    const past = forms.filter((other) => other.current === habit && other.form !== habit);
+    const pasts = past.map(({ form, held }) => ({ ...form, held }));
+    return current === habit ? { ...habit, held, past: pasts } : [];
+  });
 }
 
 /** What a client's habits are laid over. */
@@ -64,14 +65,16 @@ export interface HabitCalendar {
   readonly timeZone: Zone;
 }
 
-/** The last day of a habit that ends or was switched off; null while it goes on. */
-export const lastHabitDay = (habit: Omit<HabitLife, 'startDate'>, zone: Zone): string | null =>
-  lastDayOf({
-    plannedEnd: dateOnly(habit.endDate),
-    closedOn: dayKeyInZone(habit.archivedAt, zone),
-    isOn: habit.isActive,
-    changedOn: dayKeyInZone(habit.updatedAt, zone),
-  });
+/** The days on which a habit binds, as far as it says so itself. What is switched off does so at once. */
+function ownTerm({ held, ...habit }: HabitLife, zone: Zone): DayTerm | null {
+  const isOff = !habit.isActive || Boolean(habit.archivedAt);
+  const offFrom = isOff && dayKeyInZone(habit.archivedAt ?? habit.updatedAt, zone);
+  const planned = { from: dateOnly(habit.startDate), to: dateOnly(habit.endDate) };
+  // Until when it ran says its past: any later edit moves its stamp.
+  if (isOff && held?.from) return null;
+  const known = overlap(planned, { from: null, to: offFrom ? addDays(offFrom, -1) : null });
+  return held ? overlap(known, held) : known;
+}
 
 const isMet = ({ status }: HabitDose): boolean => status === 'completed' || status === 'frozen';
 
@@ -87,10 +90,7 @@ export function onClientCalendar<Habit extends HabitLife>(
   const done = new Set(doses.filter(isMet).map(({ scheduledDate }) => dateOnly(scheduledDate)));
   const bound = (form: Habit) => ({
     ...form,
-    term: overlap(
-      { from: dateOnly(form.startDate), to: null },
-      { from: form.heldFrom ?? null, to: lastHabitDay(form, timeZone) },
-    ),
+    term: ownTerm(form, timeZone),
     isOff: (day: string) => !done.has(day) && isOff(day),
   });
   return { ...bound(habit), past: (habit.past ?? []).map(bound) };
@@ -128,22 +128,22 @@ const hasDueDays = ({ scheduleKind }: HabitSchedule) => scheduleKind !== 'weekly
 const dueDoses = (habit: HabitSchedule, from: string, to: string): number =>
   dueDays(habit, from, to) * ((hasDueDays(habit) && habit.scheduledTimes?.length) || 1);
 
-const formsOf = (habit: HabitSchedule) => [habit, ...(habit.past ?? [])];
+const withItsPast = (habit: HabitSchedule) => [habit, ...(habit.past ?? [])];
 
 /** For a weekly target: the expected completions, which may be a fraction. */
 export const scheduledHabitDaysInWindow = (
   habit: HabitSchedule,
   from: string,
   to: string,
-): number => sum(formsOf(habit).map((form) => dueDays(form, from, to)));
+): number => sum(withItsPast(habit).map((form) => dueDays(form, from, to)));
 
 export const scheduledDosesInWindow = (habit: HabitSchedule, from: string, to: string): number =>
-  sum(formsOf(habit).map((form) => dueDoses(form, from, to)));
+  sum(withItsPast(habit).map((form) => dueDoses(form, from, to)));
 
 /** Those that are due on this very day. */
 export const dosesDueOn = (habit: HabitSchedule, day: string): number =>
   sum(
-    formsOf(habit)
+    withItsPast(habit)
       .filter(hasDueDays)
       .map((form) => dueDoses(form, day, day)),
   );
@@ -156,7 +156,7 @@ export function completedScheduledDosesInWindow(
   to: string,
 ): number {
   const binds = (day: string) =>
-    formsOf(habit).some(({ term }) => term === undefined || coversDay(term, day));
+    withItsPast(habit).some(({ term }) => term === undefined || coversDay(term, day));
   return completions.filter((dose) => {
     const day = dose.scheduledDate.slice(0, 10);
     return isMet(dose) && from <= day && day <= to && binds(day);

@@ -1,6 +1,4 @@
-import type { UnknownRecord } from '../core/guards';
-import { isText } from '../core/guards';
-import { dayKeyInZone, type Zone } from '../days/client-day';
+import { isText, type UnknownRecord } from '../core/guards';
 import { pastRowId } from '../days/past-rows';
 import { askedColumnsOf, belongsToCompany, isTableName, TABLES } from './generated/tables';
 
@@ -12,20 +10,18 @@ const plain = (value: unknown): string =>
  * The deleted copy that keeps what a row asks for, through a day, when an edit is about to change that;
  * else null. Where one with its id exists, that one stays: it keeps what was really in force.
  */
-export function pastCopyOf<Row extends { readonly id: string; readonly created_at?: unknown }>(
+export function pastCopyOf<Row extends { readonly id: string }>(
   table: string,
   row: Row,
   changes: object,
-  { lastDay, zone, now }: { readonly lastDay: string; readonly zone: Zone; readonly now: string },
+  { lastDay, now }: { readonly lastDay: string; readonly now: string },
 ): (Row & { readonly deleted_at: string }) | null {
   const [before, after]: [UnknownRecord, UnknownRecord] = [{ ...row }, { ...row, ...changes }];
   const scope = isTableName(table) && TABLES[table].scope;
   const isChanged = askedColumnsOf(table).some(
     (column) => plain(before[column]) !== plain(after[column]),
   );
-  const begun = isText(row.created_at) ? dayKeyInZone(row.created_at, zone) : null;
   // A template asks nobody for anything.
-  if (scope && belongsToCompany(scope, before)) return null;
-  if (!isChanged || before.deleted_at || (begun && begun > lastDay)) return null;
+  if (!isChanged || before.deleted_at || (scope && belongsToCompany(scope, before))) return null;
   return { ...row, id: pastRowId(row.id, lastDay), deleted_at: now, updated_at: now };
 }

@@ -35,7 +35,7 @@ export async function readCalendarPlans(clientId: string) {
       readClientRows('nutritionPlans', clientId, contractIds),
       rowsIn('surveys', 'client_contract_id', contractIds),
       rowsIn('supplementPlans', 'user_id', [clientId]),
-      rows('habits', ofClient),
+      rowsIn('habits', 'user_id', [clientId]),
       rows('phases', ofClient),
     ]);
   const [workouts, supplementItems, removedItems] = await Promise.all([

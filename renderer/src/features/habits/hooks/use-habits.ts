@@ -21,7 +21,7 @@ export function habitQueries(userId: Id) {
   const query = { filters: [whereEquals('user_id', userId)], limit: 200 };
   const oldestFirst = { ...query, orderBy: 'created_at', orderDir: 'ASC' } as const;
   return {
-    rows: entityPageQuery('habits', oldestFirst, true),
+    rows: entityPageQuery('habits', { ...oldestFirst, withPast: true }, true),
     streaks: entityPageQuery('habitStreaks', query, true),
   };
 }
@@ -35,9 +35,7 @@ export function useHabitsForUser(userId: Id) {
   const habits = useMemo(() => {
     const streakOf = new Map(streaks.data?.items.map((row) => [row.habit_id, row]));
     return withPasts(
-      (rows.data?.items ?? [])
-        .filter((row) => !row.deleted_at)
-        .map((row) => toHabitCardVM(row, streakOf.get(row.id) ?? null)),
+      (rows.data?.items ?? []).map((row) => toHabitCardVM(row, streakOf.get(row.id) ?? null)),
     );
   }, [rows.data, streaks.data]);
   return {

@@ -173,7 +173,7 @@ it.each([null, 'scheduled'] as const)(
   (assumption) => {
     const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8' };
     const edited = { ...item, amount: 200 };
-    const moment = { lastDay: '2026-10-02', zone: BERLIN, now: '2026-10-03T08:00:00Z' };
+    const moment = { lastDay: '2026-10-02', now: '2026-10-03T08:00:00Z' };
     const past = pastCopyOf('supplement_plan_items', item, edited, moment);
     const completions = ['2026-10-02', '2026-10-03'].map((scheduled_date) => ({
       id: scheduled_date,

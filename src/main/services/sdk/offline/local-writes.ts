@@ -1,5 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
 import { addDays } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
 import { pastRowId } from '@shared/days/past-rows';
 import { isGoalConsentLocked } from '@shared/goals/progress';
 import { askedColumnsOf, withJoinedColumns } from '@shared/sdk/generated/tables';
@@ -232,8 +233,11 @@ export class LocalWrites {
     const lastDay = this.rules.isDoneToday?.(before, moment) ? today : addDays(today, -1);
     const row = withoutMarks(stored);
     const id = String(before.id);
+    // What was made today has no past, unless its stamps tell since when it was off.
+    const begun = dayKeyInZone(textOrNull(row.created_at), zone);
+    if (!this.rules.kept && begun && begun > lastDay) return [];
     const kept = { ...(this.rules.kept?.(row) ?? row), id };
-    const past = pastCopyOf(table, kept, change, { lastDay, zone, now: moment.now });
+    const past = pastCopyOf(table, kept, change, { lastDay, now: moment.now });
     // What was in force today is kept already if it has changed today, after the client had done it.
     const isKept = [lastDay, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));
     return past && !isKept ? [past] : [];

@@ -28,6 +28,8 @@ export const habits = {
     texts: 'name description identity_statement cue_text',
     together: target,
     since: { archived_at: 'is_active' },
+    asks: `schedule_kind weekdays weekly_target_count rrule_string scheduled_times is_active
+      archived_at paused_from paused_until`,
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     indexes: ['user_id created_at'],

@@ -1,21 +1,26 @@
-import { isCurrentFormOf } from '@shared/days/past-rows';
-import { habitChanges, pastHabitToKeep } from '@shared/habits/habit-changes';
+import { dateOnly } from '@shared/days/civil-day';
 import { rulesOf } from './edit-rules';
 
+interface Switches {
+  readonly is_active?: boolean | null;
+  readonly archived_at?: string | null;
+}
+
+const isOn = ({ is_active, archived_at }: Switches) => is_active !== false && !archived_at;
+
 export const habits = rulesOf<'habits'>({
+  /** One that is switched on again has no end in the past. */
   completed({ before, change }, { calendarOf }) {
-    if (!before) return change;
-    const { today, zone } = calendarOf(before);
-    return habitChanges(before, change, today, zone);
+    if (!before || isOn(before) || !isOn({ ...before, ...change })) return change;
+    const hasEnded = (dateOnly(before.end_date) ?? '9') < calendarOf(before).today;
+    return { ...(hasEnded && { end_date: null }), ...change };
   },
-  others(_id, { before, change }, { reader, now, calendarOf }) {
-    if (!before || change.deleted_at) return [];
-    const siblings = reader.rows('habits', { where: { user_id: before.user_id } });
-    const past = pastHabitToKeep(before, change, siblings, { now, ...calendarOf(before) });
-    return past ? [past] : [];
+  isDoneToday(habit, { reader, calendarOf }) {
+    const { today: scheduled_date } = calendarOf(habit);
+    const where = { habit_id: habit.id, scheduled_date, status: 'completed' };
+    return reader.count('habit_completions', { where }) > 0;
   },
-  deleted({ id, user_id }, { reader }) {
-    const siblings = reader.rows('habits', { where: { user_id } });
-    return { table: 'habits', rows: siblings.filter((past) => isCurrentFormOf(id, past.id)) };
-  },
+  /** The copy gets a stamp of its own, which no longer tells since when the habit was off. */
+  kept: (habit) =>
+    isOn(habit) ? habit : { ...habit, archived_at: habit.archived_at ?? habit.updated_at },
 });
