@@ -21,3 +21,15 @@ it.each([
   await user.keyboard('1');
   expect(input).toHaveDisplayValue(after);
 });
+
+it('a number is replaced after the first click, also where the field had the focus already', async () => {
+  const user = userEvent.setup();
+  render(<input type="number" defaultValue="60" aria-label="field" />);
+  const input = screen.getByLabelText('field');
+  input.focus();
+  await user.click(input);
+  await user.keyboard('65');
+  await user.click(input);
+  await user.keyboard('0');
+  expect(input).toHaveDisplayValue('650');
+});

@@ -1,14 +1,33 @@
 const NUMBER_FIELD = 'input:is([type=number], [inputmode=decimal], [inputmode=numeric])';
 
-/** Entering a number field selects its content, so that typing replaces it. */
+/**
+ * Entering a number field selects its content, so that typing replaces it. The first click into one
+ * that had the focus from the start, as the first field of a form has, still enters it.
+ */
 export function replaceNumbersOnEntry(): void {
   let left: EventTarget | null = null;
-  // A window that loses the focus keeps its active element, where the typing goes on afterwards.
-  document.addEventListener('focusout', ({ target }) => {
-    left = document.activeElement === target ? target : null;
-  });
-  document.addEventListener('focusin', ({ target }) => {
-    const isNumber = target instanceof HTMLInputElement && target.matches(NUMBER_FIELD);
-    if (isNumber && target !== left) target.select();
-  });
+  let entered: HTMLInputElement | null = null;
+  const listeners = {
+    // A window that loses the focus keeps its active element, where the typing goes on afterwards.
+    focusout({ target }: Event) {
+      left = document.activeElement === target ? target : null;
+    },
+    focusin({ target }: Event) {
+      const isNumber = target instanceof HTMLInputElement && target.matches(NUMBER_FIELD);
+      entered = isNumber && target !== left ? target : null;
+      entered?.select();
+    },
+    input() {
+      entered = null;
+    },
+    click({ target }: Event) {
+      const field = entered;
+      entered = null;
+      // Only after this event does the browser put the caret into what was selected.
+      if (target === field) setTimeout(() => field?.select());
+    },
+  };
+  // Before any component, which may keep an event to itself.
+  for (const [name, listen] of Object.entries(listeners))
+    document.addEventListener(name, listen, true);
 }
