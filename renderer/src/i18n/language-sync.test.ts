@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';
 import { i18n } from '.';
-import { followLanguage, switchLanguage } from './language-sync';
+import { followLanguage } from './language-sync';
 
 afterEach(() => localStorage.clear());
 
@@ -13,8 +13,6 @@ it('uses the language of the windows, and translates the crash dialog', async ()
   expect(i18n.language).toBe('en');
   expect(setCrashDialogText.mock.lastCall?.[0]).toMatchObject({ unresponsiveWait: 'Wait' });
 
-  switchLanguage('de');
-  expect(setLanguage).toHaveBeenCalledWith('de');
   bridge.send('onLanguageChange', 'de');
   await vi.waitFor(() => expect(i18n.language).toBe('de'));
   expect(setCrashDialogText.mock.lastCall?.[0]).toMatchObject({
@@ -24,15 +22,12 @@ it('uses the language of the windows, and translates the crash dialog', async ()
   });
   end();
 
-  // Nothing is left of the choice but the other windows' language.
-  localStorage.clear();
-  stubBridge({ getLanguage: async () => 'de', setLanguage, setCrashDialogText });
-  (await followLanguage())();
-  stubBridge({ getLanguage: async () => 'en', setLanguage, setCrashDialogText });
-
-  // A new start begins with what was chosen, and tells the other windows.
+  // An earlier release kept the choice in the page.
   setLanguage.mockClear();
+  await i18n.changeLanguage('en');
+  localStorage.setItem('quorvandel-language', 'de');
   (await followLanguage())();
   expect(i18n.language).toBe('de');
   expect(setLanguage).toHaveBeenCalledWith('de');
+  expect(localStorage).toHaveLength(0);
 });

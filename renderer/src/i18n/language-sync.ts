@@ -3,17 +3,13 @@ import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { i18n, showLanguage } from '.';
 
-const STORAGE_KEY = 'quorvandel-language';
+/** Where earlier releases kept the choice; a sign-out removed it. */
+const EARLIER_KEY = 'quorvandel-language';
 
-function storedLanguage(): Language | undefined {
-  const stored = localStorage.getItem(STORAGE_KEY);
+function takeEarlierChoice(): Language | undefined {
+  const stored = localStorage.getItem(EARLIER_KEY);
+  localStorage.removeItem(EARLIER_KEY);
   return isLanguage(stored) ? stored : undefined;
-}
-
-/** Switches every window of the application, and remembers the choice. */
-export function switchLanguage(language: Language): void {
-  localStorage.setItem(STORAGE_KEY, language);
-  ipc.language.set(language);
 }
 
 /** A crashed page can't supply texts, so the main process gets them beforehand. */
@@ -41,9 +37,7 @@ export async function followLanguage(): Promise<() => void> {
   const endEvents = ipc.language.onChange((language) => void showLanguage(language));
   try {
     const running = await ipc.language.get();
-    const chosen = storedLanguage() ?? running;
-    // A sign-out empties the storage, but not the language that the windows still use.
-    localStorage.setItem(STORAGE_KEY, chosen);
+    const chosen = takeEarlierChoice() ?? running;
     await showLanguage(chosen);
     if (chosen !== running) ipc.language.set(chosen);
   } catch (error) {

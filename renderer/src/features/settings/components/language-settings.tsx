@@ -3,8 +3,8 @@ import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Select, Switch } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { switchLanguage } from '@/i18n/language-sync';
 import type { UnitSystem } from '@/lib/format';
+import { ipc } from '@/lib/ipc';
 import { useMutation } from '@/lib/query/view-query';
 import {
   FOOD_MARKET_COUNTRIES,
@@ -41,7 +41,7 @@ export function LanguageSettings() {
           <Segments
             aria-label={t('settings.languageLabel')}
             value={i18n.language === 'de' ? 'de' : 'en'}
-            onChange={switchLanguage}
+            onChange={ipc.language.set}
             options={LANGUAGES}
           />
         </SettingsRow>

@@ -1,6 +1,9 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { installDesktop } from '@main/platform/current';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { captureLog } from '@main/testing/captured-log';
+import { temporaryFolder } from '@main/testing/temporary-folder';
 import { afterAll, beforeEach, describe, expect, it } from 'vitest';
 import { AppearanceIpcHandler } from './appearance.handler';
 
@@ -11,6 +14,7 @@ afterAll(() => log.release());
 
 beforeEach(() => {
   desktop = createStandInDesktop();
+  desktop.app.userData = temporaryFolder();
   installDesktop(desktop);
   new AppearanceIpcHandler().registerHandlers();
 });
@@ -33,5 +37,7 @@ describe('settings shared by all windows', () => {
     desktop.requests.tell('set-language', '<script>');
     expect(window.page.received('language-changed')).toEqual(['en']);
     expect(await desktop.requests.invoke('get-language')).toBe('en');
+    // The next start begins with it, whoever has signed out meanwhile.
+    expect(readFileSync(join(desktop.app.userData, 'language'), 'utf8')).toBe('en');
   });
 });
