@@ -13,5 +13,10 @@ export const UNDER_REPAIR: Readonly<Partial<Record<PhonePage, readonly ActionNam
 
 /** What is left out of a life once one of these has happened in it. */
 export const LEFT_OUT_AFTER: Readonly<Partial<Record<ActionName, readonly ActionName[]>>> = {
-  'switch something on elsewhere': ['close or reopen a supplement plan'],
+  // Nothing tells when that happened, so the days for which it was off count as missed.
+  'switch something on elsewhere': [
+    'close or reopen a supplement plan',
+    'switch a habit off or on',
+    'archive a habit or take it back',
+  ],
 };
