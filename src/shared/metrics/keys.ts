@@ -35,6 +35,15 @@ const SPELLINGS: ReadonlyMap<string, readonly string[]> = new Map(
 /** The catalogue's key for any spelling; an unknown one comes back unchanged. */
 export const canonicalMetricKey = (key: string): string => CANONICAL.get(key) ?? key;
 
+/**
+ * The spelling that is stored for the server and other programs: that of `metric_entries`, unless it
+ * would name the metric of another domain.
+ */
+export function storedMetricKey(key: string): string {
+  const bare = bareMetricKey(key);
+  return canonicalMetricKey(bare) === key ? bare : key;
+}
+
 /** Every spelling under which a metric may be stored or asked for. */
 export const allKeysFor = (key: string): readonly string[] =>
   SPELLINGS.get(canonicalMetricKey(key)) ?? [key];

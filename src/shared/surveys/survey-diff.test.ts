@@ -20,6 +20,7 @@ function response(
 
 it.each<[string, unknown, unknown, number, number]>([
   ['number', 80, '80.0', 0, 1],
+  ['number', '80.5', '80,5', 0, 1],
   ['number', undefined, 0, 1, 1],
   ['switch', null, false, 1, 1],
   ['text', 'fine', ' fine\n', 0, 1],

@@ -90,11 +90,14 @@ function kindOf(type: string): ComparisonKind {
   return type === 'date' || type === 'file' ? type : 'other';
 }
 
+/** Some forms send a number as it was typed. */
+const numberIn = (value: unknown) => finiteOrNull(isText(value) ? value.replace(',', '.') : value);
+
 /** Equal for answers that mean the same; empty for none. */
 function canonical(kind: ComparisonKind, value: unknown): string {
   const text = answerText(value).trim();
   if (text === '') return '';
-  if (kind === 'numeric') return String(finiteOrNull(value) ?? text);
+  if (kind === 'numeric') return String(numberIn(value) ?? text);
   if (kind === 'boolean') return String(Boolean(value));
   return kind === 'choice' ? JSON.stringify(answerList(value).map(answerText).sort()) : text;
 }
@@ -138,7 +141,7 @@ function sideOf(
   const kind = kindOf(type);
   const text =
     kind === 'choice' ? picked.map(({ label }) => label).join(', ') : canonical(kind, value);
-  return { text, picked, number: finiteOrNull(value) };
+  return { text, picked, number: numberIn(value) };
 }
 
 type Side = ReturnType<typeof sideOf>;

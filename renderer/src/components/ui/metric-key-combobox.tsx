@@ -1,5 +1,5 @@
 import { METRICS } from '@shared/metrics/definitions';
-import { canonicalMetricKey } from '@shared/metrics/keys';
+import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchableSelect, type SearchableSelectProps } from './searchable-select';
@@ -10,7 +10,7 @@ export interface MetricKeyComboboxProps
   extends Omit<SearchableSelectProps, 'options' | 'groups' | 'value' | 'onChange'> {
   /** In any spelling. */
   value: string | null | undefined;
-  /** Called with the catalogue's spelling. */
+  /** Called with the spelling that rows store. */
   onChange: (metricKey: string) => void;
 }
 
@@ -33,7 +33,7 @@ export function MetricKeyCombobox({ value, onChange, ...field }: MetricKeyCombob
       options={options}
       groups={DOMAINS.map((domain) => ({ key: domain, label: t(`common.metricDomain.${domain}`) }))}
       value={value && canonicalMetricKey(value)}
-      onChange={onChange}
+      onChange={(key) => onChange(storedMetricKey(key))}
     />
   );
 }

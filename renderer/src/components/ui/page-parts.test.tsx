@@ -105,5 +105,5 @@ it('finds a metric by name and knows a stored key in any spelling', async () => 
   expect(trigger).toHaveTextContent('Steps');
   await userEvent.click(trigger);
   await userEvent.type(screen.getByRole('combobox', { name: 'Search' }), 'flights{Enter}');
-  expect(onChange).toHaveBeenCalledWith('health.flights_climbed');
+  expect(onChange).toHaveBeenCalledWith('flights_climbed');
 });

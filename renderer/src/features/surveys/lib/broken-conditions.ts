@@ -16,13 +16,18 @@ export function missingKeys(schema: FormSchema, condition: MaybeCondition): stri
   return [...new Set(keysInCondition(condition ?? ''))].filter((key) => !known.has(key));
 }
 
+const ownersWhere = (schema: FormSchema, holds: (condition: MaybeCondition) => boolean) =>
+  [...schema.pages, ...elementsOf(schema)].filter((owner: Page | Question) =>
+    ('elements' in owner
+      ? [owner.visibleIf]
+      : [owner.visibleIf, owner.enableIf, owner.readOnlyIf]
+    ).some(holds),
+  );
+
 /** The pages and elements with a condition that can no longer hold as it was meant. */
-export function ownersOfBrokenConditions(schema: FormSchema): (Page | Question)[] {
-  const isBroken = (condition: MaybeCondition) => missingKeys(schema, condition).length > 0;
-  return [
-    ...schema.pages.filter(({ visibleIf }) => isBroken(visibleIf)),
-    ...elementsOf(schema).filter(({ visibleIf, enableIf, readOnlyIf }) =>
-      [visibleIf, enableIf, readOnlyIf].some(isBroken),
-    ),
-  ];
-}
+export const ownersOfBrokenConditions = (schema: FormSchema) =>
+  ownersWhere(schema, (condition) => missingKeys(schema, condition).length > 0);
+
+/** Whether a condition asks for the answer. */
+export const isInCondition = (schema: FormSchema, answer: string): boolean =>
+  ownersWhere(schema, (condition) => condition?.includes(answer) ?? false).length > 0;

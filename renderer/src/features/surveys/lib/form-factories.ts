@@ -26,10 +26,30 @@ export const createEmptyFormSchema = (id: string, title = ''): FormSchema => ({
 
 export const createPage = (): Page => ({ id: freshId('page'), elements: [] });
 
-export function withNewChoice(choices: readonly Choice[]): Choice[] {
-  let number = choices.length + 1;
-  while (choices.some(({ value }) => value === `option_${number}`)) number += 1;
-  return [...choices, { value: `option_${number}`, text: `Option ${number}` }];
+const unnamedChoice = (number: number, key: string | number = number): Choice => ({
+  value: `option_${key}`,
+  text: `Option ${number}`,
+});
+
+export const isUnnamed = ({ value, text }: Choice): boolean =>
+  String(value).startsWith('option_') && /^Option \d+$/.test(text);
+
+/** Random, so that a new choice never inherits the stored answers of a removed one. */
+export const withNewChoice = (choices: readonly Choice[]): Choice[] => [
+  ...choices,
+  unnamedChoice(choices.length + 1, crypto.randomUUID().slice(0, 8)),
+];
+
+/**
+ * What is stored for a choice with this first label. Answers keep it for ever, so it says what was
+ * picked even where today's label may not stand for it.
+ */
+export function choiceValue(label: string, others: readonly Choice[]): string {
+  const words = label.replaceAll('"', '').trim();
+  const isTaken = (value: string) => others.some((other) => String(other.value) === value);
+  let value = words;
+  for (let number = 2; isTaken(value); number += 1) value = `${words} ${number}`;
+  return value;
 }
 
 export const ratingChoices = (min: number, max: number): Choice[] =>
@@ -38,7 +58,7 @@ export const ratingChoices = (min: number, max: number): Choice[] =>
     text: String(min + index),
   }));
 
-const TWO_CHOICES = { choices: withNewChoice(withNewChoice([])) };
+const TWO_CHOICES = { choices: [unnamedChoice(1), unnamedChoice(2)] };
 
 const DEFAULTS: Partial<Record<QuestionType, Partial<Question>>> = {
   radio: TWO_CHOICES,

@@ -5,7 +5,7 @@ import { words } from '../components/responses/response-diff-view.words';
 import { ownersOfBrokenConditions } from './broken-conditions';
 import { getContentBlockPoster, withContent, withContentBlockPoster } from './content-block';
 import { editQuestion, removeElement, withIds } from './form-edits';
-import { createEmptyFormSchema, withNewChoice } from './form-factories';
+import { createEmptyFormSchema } from './form-factories';
 import { readFormJson } from './form-json';
 import { applyMarkdownTool } from './markdown-toolbar';
 import { fileReference } from './question-values';
@@ -115,10 +115,6 @@ it('copies none of the days on which another client was asked', () => {
   const dates = ['2020-01-01', { date: '2020-01-02' }, ...coming];
   const source = toSurveyDetail({ id: 's', specific_dates: JSON.stringify(dates) });
   expect(newSurveyColumns(copyOf(source), {}).specific_dates).toEqual(coming);
-});
-
-it('gives a new choice a value that is still free', () => {
-  expect(withNewChoice([{ value: 'option_2', text: '' }])[1]?.value).toBe('option_3');
 });
 
 const formWith = (...elements: object[]) => JSON.stringify({ pages: [{ elements }] });

@@ -1,14 +1,17 @@
 import type { Choice } from '@shared/surveys/form-schema';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { withNewChoice } from '../../lib/form-factories';
+import { choiceValue, isUnnamed, withNewChoice } from '../../lib/form-factories';
 
 export function ChoicesEditor({
   choices,
+  isInCondition,
   onChange,
 }: {
   choices: readonly Choice[];
+  isInCondition: (value: string) => boolean;
   onChange: (choices: readonly Choice[]) => void;
 }) {
   const { t } = useTranslation();
@@ -16,6 +19,13 @@ export function ChoicesEditor({
     onChange(
       choices.map((choice, index) => (index === position ? { ...choice, ...part } : choice)),
     );
+  // While a choice is being named, its value follows; a condition that names it would be lost.
+  const [named, setNamed] = useState<number | null>(null);
+  function label(position: number, text: string): void {
+    const others = choices.filter((_, index) => index !== position);
+    const isFirst = position === named && text.trim() !== '';
+    change(position, { text, ...(isFirst && { value: choiceValue(text, others) }) });
+  }
   const values = choices.map(({ value }) => String(value));
   const [labelName, valueName] = [
     t('surveys.builder.choiceLabelPlaceholder'),
@@ -24,19 +34,22 @@ export function ChoicesEditor({
   return (
     <fieldset className="flex min-w-0 flex-col gap-2">
       <legend className="mb-1 font-medium">{t('surveys.builder.choices')}</legend>
-      {[...choices.entries()].map(([index, { value, text }]) => (
+      {[...choices.entries()].map(([index, choice]) => (
         <div key={index} className="grid grid-cols-[1fr_96px_auto] items-center gap-1">
           <Input
             aria-label={`${labelName} ${index + 1}`}
             placeholder={labelName}
-            value={text ?? ''}
-            onChange={({ target }) => change(index, { text: target.value })}
+            value={choice.text ?? ''}
+            onFocus={() =>
+              setNamed(isUnnamed(choice) && !isInCondition(String(choice.value)) ? index : null)
+            }
+            onChange={({ target }) => label(index, target.value)}
           />
           <Input
             aria-label={`${valueName} ${index + 1}`}
             placeholder={valueName}
             className="font-mono text-2xs"
-            value={value}
+            value={choice.value}
             onChange={({ target }) => change(index, { value: target.value })}
           />
           <RemoveButton

@@ -4,14 +4,15 @@ import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { withCache } from '@/test/with-cache';
 import { createEmptyFormSchema } from '../../lib/form-factories';
+import { choiceLabel } from '../../lib/question-values';
 import { QuestionProperties } from './question-properties';
 
 const TAKEN: Question = { type: 'text', name: 'age' };
 const uploads = { isUploading: false, error: null } as never;
 let edited: Question;
 
-function Builder() {
-  const [question, setQuestion] = useState<Question>({ type: 'text', name: 'old' });
+function Builder({ initial }: { initial: Question }) {
+  const [question, setQuestion] = useState(initial);
   edited = question;
   const schema: FormSchema = {
     ...createEmptyFormSchema('form'),
@@ -22,10 +23,37 @@ function Builder() {
 }
 
 it('takes over an answer key while it is typed, and never half a refused one', () => {
-  render(<Builder />, withCache());
+  render(<Builder initial={{ type: 'text', name: 'old' }} />, withCache());
   const names = ['ag', 'age', 'age2'].map((value) => {
     fireEvent.change(screen.getByLabelText('Antwortschlüssel'), { target: { value } });
     return edited.name;
   });
   expect(names).toEqual(['ag', 'old', 'age2']);
+});
+
+it('gives each choice a value for ever, which says what was picked', () => {
+  const choices = [
+    { value: 'option_1', text: 'Good' },
+    { value: 'option_2', text: 'Bad' },
+    { value: 'option_3', text: 'Mixed' },
+  ];
+  render(<Builder initial={{ type: 'radio', name: 'mood', choices }} />, withCache());
+  function name(position: number, ...typed: string[]) {
+    const label = screen.getAllByRole('textbox', { name: /^Text \d/ })[position - 1];
+    if (!label) throw new Error(`There is no choice ${position}`);
+    fireEvent.focus(label);
+    for (const value of typed) fireEvent.change(label, { target: { value } });
+    fireEvent.blur(label);
+  }
+  fireEvent.click(screen.getAllByRole('button', { name: 'Entfernen' })[2] as HTMLElement);
+  fireEvent.click(screen.getByRole('button', { name: 'Antwort hinzufügen' }));
+  expect(choiceLabel(edited, 'option_3')).toBe('option_3');
+  name(1, 'Great');
+  name(3, 'Terr', '', 'Terrible');
+  name(3, 'Awful');
+  expect(edited.choices).toEqual([
+    { value: 'option_1', text: 'Great' },
+    { value: 'option_2', text: 'Bad' },
+    { value: 'Terrible', text: 'Awful' },
+  ]);
 });

@@ -14,6 +14,7 @@ import { Disclosure } from '@/components/ui/disclosure';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { enumLabel } from '@/lib/enum-label';
 import type { BlockUploads } from '../../hooks/use-block-uploads';
+import { isInCondition } from '../../lib/broken-conditions';
 import { blockMediaType, withContent } from '../../lib/content-block';
 import type { QuestionEdit } from '../../lib/form-edits';
 import { SwitchRow } from '../switch-row';
@@ -78,6 +79,7 @@ export function QuestionProperties({
       {isOneOf(CHOICE_TYPES, type) && (
         <ChoicesEditor
           choices={question.choices ?? []}
+          isInCondition={(value) => isInCondition(schema, value)}
           onChange={(choices) => change({ choices })}
         />
       )}

@@ -1,5 +1,4 @@
 import { jsonValue } from '@shared/core/json-column';
-import { answerList } from '@shared/surveys/form-schema';
 import { answerComparisonValue, type SurveyAnswerDiff } from '@shared/surveys/survey-diff';
 import { currentSegments, previousSegments, type WordDiffSegment } from '@shared/surveys/word-diff';
 import type { ReactNode } from 'react';
@@ -7,7 +6,8 @@ import { useTranslation } from 'react-i18next';
 import { Badge, DeltaChip, UIcon } from '@/components/ui';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { formatDate } from '@/lib/format';
-import { fileReference, numericAnswerText } from '../../lib/question-values';
+import { numericAnswerText } from '../../lib/question-values';
+import { AnswerValue } from '../answers/answer-value';
 import { QuestionTypeBadge } from '../survey-badges';
 
 export function AnswerDiffCard({ answer }: { answer: SurveyAnswerDiff }) {
@@ -63,12 +63,12 @@ function BeforeAndAfter({
         {t('surveys.diff.beforeLabel')}
       </span>
       <span className="text-2xs text-foreground-subtle">{t('surveys.diff.afterLabel')}</span>
-      <p>{before || none}</p>
+      <div className="min-w-0">{before || none}</div>
       <UIcon name="arrow-right" size={14} className="mt-0.5 text-foreground-subtle" />
-      <p>
+      <div className="min-w-0">
         {after || none}
         {trailing}
-      </p>
+      </div>
     </div>
   );
 }
@@ -100,17 +100,15 @@ const TextAnswerDiff = ({ words }: { words: readonly WordDiffSegment[] }) => (
 
 function ScalarAnswerDiff({ answer }: { answer: SurveyAnswerDiff }) {
   const { t } = useTranslation();
-  const { kind, numbers } = answer;
+  const { name, kind, numbers } = answer;
 
-  function side(text: string, number: number | null | undefined): string {
-    if (text === '') return '';
+  function side(text: string, number: number | null | undefined): ReactNode {
+    if (text === '') return null;
     if (typeof number === 'number') return numericAnswerText(number);
     if (kind === 'boolean') return t(text === 'true' ? 'common.yes' : 'common.no');
     if (kind === 'date') return formatDate(text, text);
     if (kind !== 'file') return text;
-    return answerList(jsonValue(text) ?? text)
-      .map((file) => fileReference(file).name ?? t('surveys.form.file'))
-      .join('\n');
+    return <AnswerValue question={{ name, type: kind }} value={jsonValue(text) ?? text} />;
   }
 
   return (

@@ -78,3 +78,21 @@ it('shows an answer although today another question, which came later, would dec
   render(<ResponseList responses={[first]} survey={survey} linkedId="first" />, withCache());
   screen.getByText('Knee');
 });
+
+it('opens the files of both submissions', async () => {
+  Element.prototype.scrollIntoView = vi.fn();
+  const outside = { success: false, code: 'FOREIGN_ADDRESS', error: 'Elsewhere' };
+  vi.stubGlobal('desktopApi', { fetchMedia: async () => outside });
+  const questions = { photo: { label: 'Your photo', type: 'file' } };
+  const both = [3, 2].map((day) =>
+    toResponseDetail({
+      id: `r${day}`,
+      user_id: 'u',
+      submitted_at: `2026-01-0${day}T08:00:00Z`,
+      answers: { photo: [{ url: `https://files.example/${day}.jpg`, filename: 'front.jpg' }] },
+      metadata: { schema: { hash: 'v', questions } },
+    }),
+  );
+  render(<ResponseList responses={both} survey={survey} linkedId="r3" />, withCache());
+  for (const day of [2, 3]) await screen.findByTitle(`https://files.example/${day}.jpg`);
+});
