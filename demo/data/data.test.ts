@@ -129,6 +129,7 @@ test('every dose that was taken is one that the schedule holds', () => {
     })),
     items: rows('supplement_plan_items'),
     completions,
+    timeZone: 'UTC',
   };
   const { taken } = computeSupplementAdherence(
     schedules,

@@ -1,5 +1,8 @@
-import { type ClientCalendar, unjudgedDays } from '@shared/contracts/client-calendar';
-import { type ContractTerms, contractTerms } from '@shared/contracts/contract-life';
+import {
+  type ClientCalendar,
+  clientCalendar,
+  unjudgedDays,
+} from '@shared/contracts/client-calendar';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { isPastRow } from '@shared/days/past-rows';
@@ -25,13 +28,11 @@ const KEY_OF = {
 export type ByDay = ReadonlyMap<string, number>;
 
 /** The client whom an insight is about, as far as the caller may see them. */
-export class Subject implements ClientCalendar {
+export class Subject {
   readonly profile: Row;
   readonly zone: string;
   readonly today: string;
-  /** On which days the client's contracts bind. */
-  readonly terms: ContractTerms;
-  readonly unknownDays = [];
+  readonly calendar: ClientCalendar;
 
   constructor(
     readonly parts: ServerParts,
@@ -45,17 +46,15 @@ export class Subject implements ClientCalendar {
       throw forbidden('This client is not one of yours');
     this.profile = profile;
     this.zone = resolveClientZone(profile.timezone).timezone;
+    const own = this.rows('client_contracts', (row) => row.client_id === id);
     this.today = todayInZone(this.zone, database.clock.now());
-    this.terms = contractTerms(
-      this.rows('client_contracts', (row) => row.client_id === id),
-      this.today,
-    );
+    this.calendar = clientCalendar(own, { today: this.today, timeZone: this.zone });
   }
 
   /** By which the client is judged on these days, the oldest first. */
   exceptions(days: readonly string[]) {
     const [first = this.today, last = first] = [days[0], days.at(-1)];
-    return withUnjudgedDays(this.rows('day_overrides'), unjudgedDays(this, first, last));
+    return withUnjudgedDays(this.rows('day_overrides'), unjudgedDays(this.calendar, first, last));
   }
 
   /** So many days up to today, oldest first. */

@@ -1,19 +1,18 @@
-import type { ClientCalendar } from '@shared/contracts/client-calendar';
-import { contractTerms } from '@shared/contracts/contract-life';
+import { clientCalendar } from '@shared/contracts/client-calendar';
 import { useMemo } from 'react';
 import type { Id } from '@/lib/query/keys/key';
 import { combineReads } from '@/lib/query/read-state';
+import { useSyncStore } from '@/stores/sync-store';
 import { useClientContracts } from './use-client-contracts';
 import { useClientDay } from './use-client-day';
-import { useUnknownDays } from './use-unknown-days';
 
 export function useCalendarOf(clientId: Id) {
   const contracts = useClientContracts(clientId);
-  const { today } = useClientDay(clientId);
-  const unknownDays = useUnknownDays(clientId);
+  const { today, timezone } = useClientDay(clientId);
+  const fetchedAt = useSyncStore((sync) => sync.recordsFetchedAt);
   const calendar = useMemo(
-    (): ClientCalendar => ({ terms: contractTerms(contracts.data ?? [], today), unknownDays }),
-    [contracts.data, today, unknownDays],
+    () => clientCalendar(contracts.data ?? [], { today, timeZone: timezone }, fetchedAt),
+    [contracts.data, timezone, fetchedAt, today],
   );
   return { calendar, ...combineReads(contracts) };
 }

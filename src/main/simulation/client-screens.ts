@@ -11,7 +11,7 @@ import { ConsistencySampler } from '@main/services/analytics/client/consistency-
 import { toPortfolioMember } from '@main/services/analytics/portfolio/portfolio-member';
 import type { StatusRailResult } from '@shared/activity/status-rail';
 import { ATTENTION_RULES, type AttentionRuleKey } from '@shared/analytics/attention';
-import { isJudged, unjudgedDays } from '@shared/contracts/client-calendar';
+import { clientCalendar, isJudged, unjudgedDays } from '@shared/contracts/client-calendar';
 import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
@@ -49,8 +49,7 @@ function insightsOf(life: ClientLife, days: readonly string[]) {
     id: CLIENT,
     zone: ZONE,
     today: life.today,
-    terms: contractTerms(life.rows('client_contracts'), life.today),
-    unknownDays: [],
+    calendar: clientCalendar(life.rows('client_contracts'), { today: life.today, timeZone: ZONE }),
     rows: life.rows.bind(life),
     rowsWithPast: (table: TableName) => life.reader.rows(table, { withPast: true }),
   });

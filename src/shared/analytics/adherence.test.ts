@@ -100,6 +100,7 @@ describe('adherence', () => {
     const input = {
       plans: [{ id: 'p', start_date: october(start) }],
       items: [{ id: 'i', plan_id: 'p' }],
+      timeZone: 'UTC',
       completions: [7, 8].map((day) => ({
         plan_item_id: 'i',
         scheduled_date: october(day),

@@ -10,6 +10,12 @@ export const DEFAULT_TIMEZONE = 'UTC';
 export type Instant = Date | string | number | null | undefined;
 export type Zone = string | null | undefined;
 
+/** A client's day, and the zone whose day it is. */
+export interface ClientDay {
+  readonly today: string;
+  readonly timeZone: string;
+}
+
 export interface ClientZone {
   readonly timezone: string;
   readonly source: 'profile' | 'entity' | 'default';

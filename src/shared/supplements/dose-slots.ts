@@ -7,7 +7,7 @@ import { groupBy } from '../core/group-by';
 import { isText } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { dateOnly } from '../days/civil-day';
-import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
+import { type ClientDay, dayKeyInZone, instantMs } from '../days/client-day';
 import { overlap } from '../days/day-term';
 import { dayAfterPast, formsOf, isPastRow, isSameRow, lastKeptDay } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
@@ -49,14 +49,8 @@ export type DoseConfirmation = RowFields<
   'plan_item_id' | 'scheduled_date' | 'scheduled_time' | 'status' | 'updated_at' | 'deleted_at'
 >;
 
-/** What a client's plans are laid over. */
-export interface PlanCalendar {
-  /** Where an active plan without an end date ends. */
-  readonly today: string;
-  readonly timeZone?: Zone;
-}
-
-export interface SupplementSchedules extends PlanCalendar {
+/** An active plan without an end date ends on `today`. */
+export interface SupplementSchedules extends ClientDay {
   readonly plans: readonly SupplementPlanFields[];
   readonly items: readonly SupplementItemFields[];
   readonly overrides?: readonly DayOverrideFields[];
@@ -121,7 +115,7 @@ export const isPlanOpen = ({ status }: Pick<SupplementPlanFields, 'status'>): bo
  */
 export function storedPlanSpan(
   plan: SupplementPlanFields,
-  { today, timeZone }: PlanCalendar,
+  { today, timeZone }: ClientDay,
   others: readonly { readonly id: string }[] = [],
 ) {
   const held = { from: dayAfterPast(plan, others), to: lastKeptDay(plan.id) };
@@ -153,7 +147,7 @@ export function storedItemSpan(
   item: Pick<SupplementItemFields, 'id' | 'created_at' | 'deleted_at'>,
   plan: SupplementPlanFields,
   others: readonly { readonly id: string }[],
-  client: PlanCalendar,
+  client: ClientDay,
   otherPlans?: readonly { readonly id: string }[],
 ) {
   const span = storedPlanSpan(plan, client, otherPlans);

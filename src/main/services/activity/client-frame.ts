@@ -1,8 +1,6 @@
-import type { ClientCalendar } from '@shared/contracts/client-calendar';
-import { contractTerms } from '@shared/contracts/contract-life';
+import { type ClientCalendar, clientCalendar } from '@shared/contracts/client-calendar';
 import { addDays } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import { unknownDays } from '@shared/days/unknown-days';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
@@ -11,15 +9,12 @@ import type { MirrorReader } from '../persistence/reader/mirror-reader';
 export interface ClientFrame extends ClientCalendar {
   readonly reader: MirrorReader;
   readonly userId: string;
-  readonly timeZone: string;
   /**
    * For times of the day. Without a zone of the client's own they are read on this machine's clock:
    * UTC, in which every screen counts such a client's days, would be hours off for nearly everyone.
    */
   readonly clockZone: string;
   readonly now: number;
-  /** The client's day, never the viewer's. */
-  readonly today: string;
   /** On which a look back ends: nobody knows yet what the client has done since. */
   readonly lastKnownDay: string;
   readonly contracts: readonly TableRow<'client_contracts'>[];
@@ -29,15 +24,11 @@ export function clientFrame(reader: MirrorReader, userId: string, now = Date.now
   const { timezone, source } = resolveClientZone(reader.get('profiles', userId)?.timezone);
   const clockZone =
     source === 'profile' ? timezone : new Intl.DateTimeFormat().resolvedOptions().timeZone;
-  const today = todayInZone(timezone, now);
+  const day = { today: todayInZone(timezone, now), timeZone: timezone };
   const contracts = reader.rows('client_contracts', { where: { client_id: userId } });
-  const terms = contractTerms(contracts, today);
-  const unknown = unknownDays(reader.recordsFetchedAt(), today, timezone);
-  return {
-    ...{ reader, userId, timeZone: timezone, clockZone, now, today, contracts, terms },
-    unknownDays: unknown,
-    lastKnownDay: unknown[0] ?? today,
-  };
+  const calendar = clientCalendar(contracts, day, reader.recordsFetchedAt());
+  const lastKnownDay = calendar.unknownDays[0] ?? calendar.today;
+  return { ...calendar, reader, userId, clockZone, now, contracts, lastKnownDay };
 }
 
 /**

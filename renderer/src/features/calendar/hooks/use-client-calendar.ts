@@ -4,7 +4,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
 import { useCalendarOf } from '@/hooks/use-calendar-of';
-import { useClientDay, useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
+import { useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -48,7 +48,6 @@ export function usePrepareAdjacentGrids(
 export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
-  const { today, timezone: timeZone } = useClientDay(clientId);
   const { calendar, ...contracts } = useCalendarOf(clientId);
   const viewerZone = useMachineTimezone();
   const clockZone = useClientTimezone(clientId) ?? viewerZone;
@@ -62,9 +61,8 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
 
   const compose = useMemo(() => {
     if (!plans.data) return undefined;
-    const zones = { timeZone, clockZone, viewerZone };
-    const client = { clientId, today, ...calendar };
-    const shared = { ...plans.data, ...zones, ...client, t, locale, metricOf };
+    const client = { ...calendar, clientId, clockZone, viewerZone };
+    const shared = { ...plans.data, ...client, t, locale, metricOf };
     // Each range has facts of its own, so they identify it.
     const composed = new WeakMap<CalendarFacts, ReturnType<typeof composeCalendar>>();
     return (rows: CalendarFacts, range: DayRange) => {
@@ -72,7 +70,7 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
       composed.set(rows, days);
       return days;
     };
-  }, [plans.data, clientId, today, calendar, timeZone, clockZone, viewerZone, t, locale, metricOf]);
+  }, [plans.data, clientId, calendar, clockZone, viewerZone, t, locale, metricOf]);
   const days = read.error ? undefined : facts.data && compose?.(facts.data, { from, to });
 
   const queryClient = useQueryClient();
@@ -90,5 +88,5 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   /** UTC midnight: the local one would be the day before for a viewer east of UTC. */
   const reschedule = (id: string, day: string) =>
     mutate({ id, updates: { scheduled_date: utcMidnight(day).toISOString() } });
-  return { ...read, days, today, reschedule, prepare };
+  return { ...read, days, today: calendar.today, reschedule, prepare };
 }

@@ -13,9 +13,6 @@ import type { CalendarRows, DayRange } from './calendar-reads';
 
 export interface Composition extends CalendarRows, DayRange, ClientCalendar {
   readonly clientId: string;
-  /** The client's day. Only days that are over for the client are judged. */
-  readonly today: string;
-  readonly timeZone: string;
   /** On whose clock the client's sessions and answers are shown; the viewer's when absent. */
   readonly clockZone?: string | undefined;
   /** In which notes and measurements are shown; this machine's when absent. */

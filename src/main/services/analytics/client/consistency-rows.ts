@@ -1,10 +1,11 @@
 /** The rows from which a client's consistency is graded, far enough back for its whole trend. */
+
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
-import { unjudgedDays } from '@shared/contracts/client-calendar';
-import { contractTerms } from '@shared/contracts/contract-life';
+import { clientCalendar, unjudgedDays } from '@shared/contracts/client-calendar';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, HOUR_MS } from '@shared/days/civil-day';
+import type { ClientDay } from '@shared/days/client-day';
 import {
   instantMs,
   resolveClientZone,
@@ -22,19 +23,19 @@ import { z } from 'zod';
 import { RECORDED_SESSIONS } from '../../training/sessions/recorded-sessions';
 import type { JobReads } from '../job-reads';
 import { selectedFirst } from './contract-section';
-import { type ClientCalendar, daysBefore, isoInstant, type Timed } from './time-spans';
+import { daysBefore, isoInstant, type Timed } from './time-spans';
 
 /** One that has no start on its day stands at noon, which is the same day in nearly every zone. */
 export type Session = TableRow<'workout_sessions'> & Timed;
 
 /** On the client's calendar, where a session stands on the day for which it was planned. */
-export const sessionDay = ({ scheduled_date, at }: Session, { timeZone }: ClientCalendar): string =>
+export const sessionDay = ({ scheduled_date, at }: Session, { timeZone }: ClientDay): string =>
   workoutDayKey(scheduled_date, at, timeZone) ?? '';
 
 export const sessionsOfLastDays = (
   sessions: readonly Session[],
   days: number,
-  client: ClientCalendar,
+  client: ClientDay,
 ): Session[] =>
   sessions.filter((session) => {
     const day = sessionDay(session, client);
@@ -53,7 +54,7 @@ const DOSE_FIELDS = [
 type Dose = RowFields<'supplement_completions', 'id' | (typeof DOSE_FIELDS)[number]>;
 
 /** Whose figures are computed, and as of when. */
-export interface Subject extends ClientCalendar {
+export interface Subject extends ClientDay {
   readonly clientId: string;
   readonly companyId: string | null;
   readonly profile: TableRow<'profiles'> | null;
@@ -233,7 +234,7 @@ export async function fetchRiverezuData(
     readTraining(reads, clientId, contracts),
     reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }, WITH_PAST),
   ]);
-  const calendar = { terms: contractTerms(contracts, today), unknownDays: [] };
+  const calendar = clientCalendar(contracts, subject);
   const overrides = withUnjudgedDays(exceptions, unjudgedDays(calendar, firstDay, today));
   return {
     ...subject,

@@ -66,6 +66,7 @@ it('gives at every instant of the trend what grading that window by itself gives
         plans: rows.supplementPlans,
         items: rows.supplementItems,
         completions: rows.supplementCompletions,
+        timeZone,
       },
       windowFromRange(addDays(last, -29), last, last),
     );

@@ -1,6 +1,8 @@
 /** Lays a client's goals over the measurements of the metrics that they are linked to. */
+
 import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
+import type { ClientDay } from '@shared/days/client-day';
 import { isOnPace } from '@shared/goals/pace';
 import {
   calcProgressPercent,
@@ -18,12 +20,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import type { JobReads } from '../job-reads';
 import { readSubject } from './consistency-rows';
 import { type ProgressEntry, readProgressEntries, valuesOverTime } from './progress-entries';
-import {
-  type ClientCalendar,
-  calendarDaysSince,
-  startOfLastDays,
-  windowDaysOf,
-} from './time-spans';
+import { calendarDaysSince, startOfLastDays, windowDaysOf } from './time-spans';
 
 const STALE_AFTER_DAYS = 14;
 const RECENT_VALUES = 20;
@@ -57,7 +54,7 @@ function linkOf(key: string, metrics: readonly TableRow<'progress_metrics'>[]): 
 function measurementsOf(
   { key, keys, ids }: MetricLink,
   entries: readonly ProgressEntry[],
-  calendar: ClientCalendar,
+  calendar: ClientDay,
 ) {
   const linked = entries.filter(
     ({ metricKey, metricId, value }) =>
@@ -88,7 +85,7 @@ function bridgeOf(
   goal: Goal,
   links: readonly MetricLink[],
   entries: readonly ProgressEntry[],
-  calendar: ClientCalendar,
+  calendar: ClientDay,
 ): GoalProgressBridge {
   const consentLocked = isGoalConsentLocked(goal);
   const measured = consentLocked

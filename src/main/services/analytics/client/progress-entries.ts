@@ -1,5 +1,6 @@
 import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
 import { DAY_MS } from '@shared/days/civil-day';
+import type { ClientDay } from '@shared/days/client-day';
 import { instantMs } from '@shared/days/client-day';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { aggregateDailyHealth, type DailySample } from '@shared/metrics/daily-fold';
@@ -11,7 +12,7 @@ import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import type { Where } from '../../persistence/reader/query';
 import type { JobReads } from '../job-reads';
 import { inCompany, type Subject } from './consistency-rows';
-import { type ClientCalendar, isoInstant, type Timed } from './time-spans';
+import { isoInstant, type Timed } from './time-spans';
 
 /** A measurement as analytics see it: placed by when it was measured, not by when it was stored. */
 export interface ProgressEntry extends Timed {
@@ -49,7 +50,7 @@ export function progressEntriesOf(rows: readonly SensorRow[]): ProgressEntry[] {
 export function valuesOverTime(
   metricKey: string,
   entries: readonly ProgressEntry[],
-  { timeZone, today }: ClientCalendar,
+  { timeZone, today }: ClientDay,
 ): TimeSeriesPoint[] {
   if (dailyAggFor(metricKey) !== 'sum') {
     return entries.flatMap(({ at, value }) =>

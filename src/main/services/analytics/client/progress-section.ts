@@ -7,15 +7,10 @@ import type {
 } from '@shared/analytics/client-analytics';
 import { groupBy } from '@shared/core/group-by';
 import { DAY_MS } from '@shared/days/civil-day';
+import type { ClientDay } from '@shared/days/client-day';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { type ProgressEntry, valuesOverTime } from './progress-entries';
-import {
-  between,
-  type ClientCalendar,
-  calendarDaysSince,
-  daysBefore,
-  isoInstant,
-} from './time-spans';
+import { between, calendarDaysSince, daysBefore, isoInstant } from './time-spans';
 import { directionOf } from './trend-direction';
 
 const HIGHLIGHTS = 5;
@@ -39,7 +34,7 @@ export const classifyMetricCategory = (name: string): ProgressCategory | 'other'
 function trendOf(
   metricKey: string,
   entries: readonly ProgressEntry[],
-  client: ClientCalendar,
+  client: ClientDay,
 ): ProgressMetricTrend[] {
   const history = valuesOverTime(metricKey, entries, client);
   const [first, last] = [history[0], history.at(-1)];
@@ -91,7 +86,7 @@ function runsOf(entries: readonly ProgressEntry[], now: number) {
 /** `entries` are oldest first. */
 export function computeProgressAnalytics(
   entries: readonly ProgressEntry[],
-  subject: ClientCalendar & { readonly now: number; readonly isWithheld?: boolean },
+  subject: ClientDay & { readonly now: number; readonly isWithheld?: boolean },
 ): ProgressAnalytics {
   const { now, isWithheld = false } = subject;
   const byMetric = groupBy(entries, ({ metricKey, metricId }) =>

@@ -2,20 +2,22 @@
  * Runs of consecutive active days, on the client's calendar. On the trainer's, a client far to the
  * east would lose a run with the first meal after midnight, and one far to the west every morning.
  */
+
 import type { Streak } from '@shared/analytics/client-analytics';
 import { addDays, dateOnly } from '@shared/days/civil-day';
+import type { ClientDay } from '@shared/days/client-day';
 import { dayKeyInZone, instantMs } from '@shared/days/client-day';
 import { doseOutcome } from '@shared/supplements/dose-slots';
 import type { ClientData, DiaryEntry } from './client-data';
 import type { ProgressEntry } from './progress-entries';
-import { type ClientCalendar, isoInstant, latestOf } from './time-spans';
+import { isoInstant, latestOf } from './time-spans';
 
 /** An instant, or a stored day that is the same day everywhere. */
 type Activity = number | string | null | undefined;
 
 type StreakRows = Pick<
   ClientData,
-  'completedSessions' | 'supplementItems' | 'supplementCompletions' | keyof ClientCalendar
+  'completedSessions' | 'supplementItems' | 'supplementCompletions' | keyof ClientDay
 > & {
   readonly progressEntries: readonly Pick<ProgressEntry, 'at' | 'sample'>[];
   readonly nutritionEntries: readonly DiaryEntry[];
@@ -24,7 +26,7 @@ type StreakRows = Pick<
 function streakOf(
   type: Streak['type'],
   activities: readonly Activity[],
-  { timeZone, today }: ClientCalendar,
+  { timeZone, today }: ClientDay,
 ): Streak {
   const days = [
     ...new Set(activities.flatMap((each) => dayKeyInZone(each, timeZone) ?? [])),

@@ -1,5 +1,4 @@
-import { unjudgedDays } from '@shared/contracts/client-calendar';
-import { contractTerms } from '@shared/contracts/contract-life';
+import { clientCalendar, unjudgedDays } from '@shared/contracts/client-calendar';
 import { addDays } from '@shared/days/civil-day';
 import { type ClientSurveyRate, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
@@ -37,7 +36,7 @@ async function completionRates(
     user_id: clientId,
     override_date: window,
   });
-  const calendar = { terms: contractTerms(own, today), unknownDays: [] };
+  const calendar = clientCalendar(own, subject);
   const overrides = withUnjudgedDays(exceptions, unjudgedDays(calendar, window.gte, today));
   const sources = { companyId, timezone, surveys, completions, overrides };
   return clientSurveyRates(sources, window.gte, today).sort((a, b) =>

@@ -1,11 +1,13 @@
 /** What the answers to questionnaires show over time, and what stands out in that. */
+
 import { groupBy } from '@shared/core/group-by';
 import { mean } from '@shared/core/numbers';
+import type { ClientDay } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { ClientSurveyRate } from '@shared/surveys/client-surveys';
 import type { SurveyInsight, SurveyMetricTrend } from '@shared/surveys/survey-metrics';
 import type { ProgressEntry } from './progress-entries';
-import { type ClientCalendar, calendarDaysSince, daysBefore, isoInstant } from './time-spans';
+import { calendarDaysSince, daysBefore, isoInstant } from './time-spans';
 import { directionOf } from './trend-direction';
 
 const TREND_FROM_POINTS = 3;
@@ -81,7 +83,7 @@ export function computeInsights(
   measuredLately: ReadonlySet<unknown>,
   rates: readonly ClientSurveyRate[],
   now: number,
-  calendar: ClientCalendar,
+  calendar: ClientDay,
 ): SurveyInsight[] {
   /** The client's days since an instant, if it is further back than the limit. */
   const overdue = (instant: string | undefined, limitDays: number): number[] => {

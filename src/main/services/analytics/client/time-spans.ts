@@ -1,14 +1,7 @@
 import { clamp } from '@shared/core/numbers';
 import { addDays, DAY_MS, daysBetween } from '@shared/days/civil-day';
-import { todayInZone } from '@shared/days/client-day';
+import { type ClientDay, todayInZone } from '@shared/days/client-day';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
-
-/** What counting on a client's own calendar takes. */
-export interface ClientCalendar {
-  readonly timeZone: string;
-  /** The last day of which the client's records are known. */
-  readonly today: string;
-}
 
 export const isoInstant = (time: number): string => new Date(time).toISOString();
 
@@ -19,11 +12,11 @@ export const daysSince = (time: number, now: number): number =>
   Math.max(0, Math.floor((now - time) / DAY_MS));
 
 /** Days on the client's calendar: last night was one day ago, however few hours have passed. */
-export const calendarDaysSince = (time: number, { timeZone, today }: ClientCalendar): number =>
+export const calendarDaysSince = (time: number, { timeZone, today }: ClientDay): number =>
   Math.max(0, daysBetween(todayInZone(timeZone, time), today));
 
 /** The beginning of the client's last days, of which today is one. */
-export const startOfLastDays = (days: number, { timeZone, today }: ClientCalendar): number =>
+export const startOfLastDays = (days: number, { timeZone, today }: ClientDay): number =>
   firstInstantOfDay(addDays(today, 1 - days), timeZone).getTime();
 
 /** Null without instants. */
