@@ -61,7 +61,8 @@ export const controlsIn = (page: Page, part: string): Promise<Control[]> =>
     const parts = [...document.querySelectorAll(part)];
     const scope = [...dialogs].at(-1) ?? parts.find((each) => each.checkVisibility());
     const shapeOf = (element: Element) => {
-      const path: string[] = [];
+      // The buttons of one row differ in their glyphs alone.
+      const path = [element.querySelector('.icon')?.className];
       for (let at: Element | null = element; at && at !== scope; at = at.parentElement)
         path.push(`${at.localName}.${[...at.classList].join('.')}`);
       return path.join('<');

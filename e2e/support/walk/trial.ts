@@ -40,7 +40,7 @@ export class Trial {
     private readonly user: Workstation,
     private readonly outside: OutsideWorld,
     private readonly control: Control,
-    /** The second press comes before the server has answered the first. */
+    /** Clicks twice, and presses again when the server takes its time. */
     private readonly isImpatient: boolean,
   ) {}
 
@@ -66,7 +66,8 @@ export class Trial {
     const before = await placeIn(page);
     await watchChanges(page);
     const used = this.outside.timesUsed;
-    await page.keyboard.press(key);
+    if (this.isImpatient) await controlIn(page).dblclick({ force: true });
+    else await page.keyboard.press(key);
 
     const pressedAt = Date.now();
     // A button may be there for its tooltip alone, which the focus has brought up.
@@ -116,7 +117,9 @@ export class Trial {
     const closed = await placeIn(page);
     this.#blame(closed.layers >= layers, 'opens a layer that Escape does not close');
     this.#blame(closed.layers < before.layers || closed.tab !== tab, 'Escape closes too much');
-    this.#blame(!closed.isFocusOnControl, `Escape gives the focus to ${closed.focus}`);
+    // The button may be there only while its row has the focus.
+    const isBack = closed.isFocusOnControl || (await controlIn(page).count()) === 0;
+    this.#blame(!isBack || closed.focus === 'nothing', `Escape gives the focus to ${closed.focus}`);
   }
 
   async #type(): Promise<void> {

@@ -81,13 +81,39 @@ export function returnFocus(to: FocusPlace, options?: FocusOptions): void {
   }
 }
 
-/** For what closes together with its opener, or brings a disabled or new one back in one commit. */
-export const returnFocusAfterCommit = (to: FocusPlace): void =>
-  queueMicrotask(() => {
-    if (document.activeElement !== document.body) return;
-    const dialog = topDialogSurface();
-    const nearest = to.find(({ element }) => element.isConnected)?.element;
-    // What opened a form is out of reach while the form's dialog goes on to show something else.
-    if (dialog && nearest && isBehind(nearest, dialog)) (tabStops(dialog)[0] ?? dialog).focus();
-    else returnFocus(to);
-  });
+/** Nothing has the focus, or nothing that its user would miss: a page as a whole, or a hidden one. */
+export const isFocusFree = (): boolean =>
+  !document.activeElement ||
+  document.activeElement.matches('body, [role="tabpanel"], [hidden], [hidden] *');
+
+function passOn(place: FocusPlace): void {
+  if (!isFocusFree()) return;
+  const dialog = topDialogSurface();
+  const nearest = place.find(({ element }) => element.isConnected)?.element;
+  // What opened a form is out of reach while the form's dialog goes on to show something else.
+  if (dialog && nearest && isBehind(nearest, dialog)) (tabStops(dialog)[0] ?? dialog).focus();
+  else returnFocus(place);
+}
+
+/** For what closes together with its opener, or brings a new one back in the same commit. */
+export const returnFocusAfterCommit = (to: FocusPlace): void => queueMicrotask(() => passOn(to));
+
+/**
+ * Whatever is removed or hidden while it has the focus, such as the button of a deleted row, passes
+ * it on to what takes its place. For the whole window.
+ */
+export function passFocusOn(): void {
+  let place: FocusPlace = [];
+  const remember = () => {
+    place = placeOfFocus();
+  };
+  for (const event of ['focusin', 'click', 'keydown'] as const)
+    window.addEventListener(event, remember, true);
+  new MutationObserver(() => {
+    const lost = place[0]?.element;
+    if (!lost || (lost.isConnected && !lost.closest('[hidden]')) || !isFocusFree()) return;
+    // After whatever else in the same commit knows better where the focus belongs.
+    returnFocusAfterCommit(place);
+    place = [];
+  }).observe(document.body, { childList: true, subtree: true, attributeFilter: ['hidden'] });
+}

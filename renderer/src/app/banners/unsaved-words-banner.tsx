@@ -3,7 +3,7 @@ import { parseJson, textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
-import { passFocusOn, RemoveButton } from '@/components/ui/remove-button';
+import { pressedOnce, RemoveButton } from '@/components/ui/remove-button';
 import { copyText } from '@/lib/copy-text';
 import { wordsWithin } from '@/lib/editors/words-in';
 import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
@@ -33,7 +33,7 @@ export function UnsavedWordsBanner() {
         tone="warning"
         action={
           <>
-            <Button ref={passFocusOn} variant="secondary" size="sm" onClick={() => void copy()}>
+            <Button ref={pressedOnce} variant="secondary" size="sm" onClick={() => void copy()}>
               {t('common.copy')}
             </Button>
             <RemoveButton icon="close" label={t('common.close')} onClick={putAway} />

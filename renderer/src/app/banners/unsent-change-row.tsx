@@ -4,7 +4,7 @@ import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { joinFacts } from '@shared/text/join-facts';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { formatDateTime } from '@/lib/format';
@@ -65,7 +65,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
         )}
       </div>
       <Button
-        ref={passFocusOn}
+        ref={pressedOnce}
         variant="secondary"
         size="sm"
         loading={resend.isPending}
@@ -75,7 +75,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
         {t(`sync.unsent.resend.${kind}`)}
       </Button>
       <Button
-        ref={passFocusOn}
+        ref={pressedOnce}
         variant="ghost"
         size="sm"
         loading={discard.isPending}

@@ -76,7 +76,8 @@ const TabPanel = memo(function TabPanel({ tab, active, ahead }: TabPanelProps) {
           <div
             role="tabpanel"
             aria-labelledby={`tab:${tab.id}`}
-            className="absolute inset-0 overflow-y-auto"
+            tabIndex={-1}
+            className="absolute inset-0 overflow-y-auto outline-none"
           >
             <TabContent tab={tab} />
           </div>

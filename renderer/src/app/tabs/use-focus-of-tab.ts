@@ -1,18 +1,20 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
-import { type FocusPlace, placeOf, returnFocus } from '@/lib/focus-place';
+import { type FocusPlace, isFocusFree, placeOf, returnFocus } from '@/lib/focus-place';
 
-/** On the page of a closed or hidden tab, on its entry in the bar, or nowhere. */
-const isFree = (focused: Element | null): boolean =>
-  !focused || focused === document.body || focused.closest('[hidden], [role="tab"]') !== null;
+/** A tab's entry in the bar gives the focus to its page. */
+const isForPage = (): boolean =>
+  isFocusFree() || Boolean(document.activeElement?.matches('[role="tab"]'));
 
-/** A tab that is shown again gives the focus back to what had it there. */
+/** The page of a tab that is shown has the focus: what had it there before, or else the whole. */
 export function useFocusOfTab(panel: RefObject<HTMLElement | null>, active: boolean): void {
   const place = useRef<FocusPlace>([]);
   useLayoutEffect(() => {
     const page = panel.current;
     if (!active || !page) return;
     // Without scrolling: the page is shown as it was left.
-    if (isFree(document.activeElement)) returnFocus(place.current, { preventScroll: true });
+    const options = { preventScroll: true };
+    if (isForPage()) returnFocus(place.current, options);
+    if (isForPage()) page.querySelector<HTMLElement>('[role="tabpanel"]')?.focus(options);
     // A press on another tab, or in the sidebar, takes the focus before the page is hidden.
     let last = place.current[0]?.element ?? null;
     const onLeave = ({ target, relatedTarget }: FocusEvent) => {

@@ -55,6 +55,7 @@ export function Button({
       className={cn(
         'relative inline-flex shrink-0 items-center justify-center whitespace-nowrap rounded-control border font-medium',
         'disabled:pointer-events-none disabled:opacity-50',
+        'aria-disabled:pointer-events-none aria-disabled:opacity-50',
         VARIANTS[variant],
         SIZES[size],
         className,

@@ -237,7 +237,6 @@ describe('Dialog', () => {
     const button = screen.getByRole('button', { name: 'Sign out' });
     button.focus();
     rerender(page('busy'));
-    button.blur(); // as browsers do by themselves
     rerender(page('asking'));
     expect(button).not.toHaveFocus();
     rerender(page('idle'));

@@ -46,7 +46,7 @@ it('counts what a text area holds', () => {
   expect(screen.getByText('12/10')).toHaveClass('text-danger-ink');
 });
 
-it('refuses presses of a busy button, which has the focus again afterwards', async () => {
+it('refuses presses of a busy button, which keeps the focus', async () => {
   const onClick = vi.fn();
   const save = (loading: boolean) => (
     <Button loading={loading} onClick={onClick}>
@@ -59,7 +59,8 @@ it('refuses presses of a busy button, which has the focus again afterwards', asy
   const button = screen.getByRole('button', { name: 'Save', busy: true });
   await userEvent.click(button, { pointerEventsCheck: 0 });
   expect(onClick).not.toHaveBeenCalled();
-  button.blur(); // as browsers do by themselves
+  await userEvent.keyboard('{Enter}');
+  expect(onClick).not.toHaveBeenCalled();
   rerender(save(false));
   expect(button).toHaveFocus();
 });

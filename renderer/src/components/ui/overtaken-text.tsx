@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { placeOf, returnFocusAfterCommit } from '@/lib/focus-place';
 import type { OtherVersion } from '@/lib/overtaken-text';
 import { Button } from './button';
 
@@ -7,15 +6,7 @@ import { Button } from './button';
 export function OvertakenText({ stored, onKeepOwn, onTakeStored }: OtherVersion) {
   const { t } = useTranslation();
   const choice = (label: string, choose: () => void) => (
-    <Button
-      type="button"
-      variant="secondary"
-      size="sm"
-      onClick={({ currentTarget }) => {
-        returnFocusAfterCommit(placeOf(currentTarget));
-        choose();
-      }}
-    >
+    <Button type="button" variant="secondary" size="sm" onClick={choose}>
       {label}
     </Button>
   );

@@ -40,9 +40,6 @@ it.each([
       await userEvent.keyboard('{Enter}');
       if (!waits) return;
       const done = within(screen.getByRole('listitem', { name: row })).getByText('server is done');
-      // A browser takes the focus from a disabled button by itself.
-      done.focus();
-      done.blur();
       done.click();
     };
     removal('b').focus();

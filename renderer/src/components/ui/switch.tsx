@@ -67,7 +67,12 @@ export function Switch({
       aria-checked={checked}
       disabled={disabled}
       onClick={() => onCheckedChange?.(!checked)}
-      className={cn(TRACK, 'disabled:pointer-events-none disabled:opacity-50', className)}
+      className={cn(
+        TRACK,
+        'disabled:pointer-events-none disabled:opacity-50',
+        'aria-disabled:pointer-events-none aria-disabled:opacity-50',
+        className,
+      )}
     >
       <span className={KNOB} />
     </button>

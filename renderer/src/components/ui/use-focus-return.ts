@@ -13,22 +13,19 @@ import {
  */
 export function useFocusReturn(layerRef: RefObject<HTMLElement | null>) {
   // While this renders for the first time, nothing inside has focused itself yet.
-  const [opener] = useState(() => ({ place: placeOfFocus() }));
-  const giveBack = useCallback(() => returnFocus(opener.place), [opener]);
+  const [opener] = useState(placeOfFocus);
+  const giveBack = useCallback(() => returnFocus(opener), [opener]);
 
   useLayoutEffect(() => {
     const layer = layerRef.current;
     if (!layer) return;
     layerOpened(layer);
-    // A button that was busy until this opened has its focus back only now.
-    if (opener.place.length === 0 && !layer.contains(document.activeElement))
-      opener.place = placeOfFocus();
     return () => {
-      layerClosed(layer, opener.place);
+      layerClosed(layer, opener);
       const active = document.activeElement;
       if (active && active !== document.body && !layer.contains(active)) return;
       giveBack();
-      returnFocusAfterCommit(opener.place);
+      returnFocusAfterCommit(opener);
     };
   }, [layerRef, opener, giveBack]);
 

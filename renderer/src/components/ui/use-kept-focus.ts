@@ -1,35 +1,41 @@
 import { type Ref, useCallback, useLayoutEffect, useRef } from 'react';
 import { ignoreRestOfDoubleClick } from '@/lib/double-click';
-import { placeOf, returnFocusAfterCommit } from '@/lib/focus-place';
+
+const refuse = (event: Event) => {
+  event.preventDefault();
+  event.stopPropagation();
+};
 
 /**
- * A browser takes the focus from a disabled button. One that was only busy gets it back, though not
- * the rest of the double click that set it to work. One that is gone when its work is done, such as
- * that of a removed row, passes it on.
+ * A browser takes the focus from a disabled button, and with it the user's place in the page. One
+ * that has the focus is therefore disabled by `aria-disabled` alone until the focus leaves it.
  */
 export function useKeptFocus(disabled: boolean, given?: Ref<HTMLButtonElement>) {
-  const button = useRef<HTMLButtonElement>(null);
-  const hadFocus = useRef(false);
+  const ref = useRef<HTMLButtonElement>(null);
   useLayoutEffect(() => {
-    const active = document.activeElement;
-    const isFree = active === document.body || active === button.current;
-    if (!disabled && hadFocus.current && isFree) {
-      // Without scrolling: the user may be reading something else meanwhile.
-      button.current?.focus({ preventScroll: true });
-      ignoreRestOfDoubleClick();
-    }
-    hadFocus.current = disabled && active === button.current;
+    const button = ref.current;
+    if (!button || !disabled || document.activeElement !== button) return;
+    const keep = (isKept: boolean) => {
+      button.disabled = !isKept;
+      button.setAttribute('aria-disabled', String(isKept));
+    };
+    // It stays on the button while the user is in another window.
+    const leave = () => document.activeElement !== button && keep(false);
+    keep(true);
+    button.addEventListener('click', refuse);
+    button.addEventListener('blur', leave);
+    return () => {
+      button.removeEventListener('click', refuse);
+      button.removeEventListener('blur', leave);
+      button.removeAttribute('aria-disabled');
+      // Of the double click that set it to work.
+      if (document.activeElement === button) ignoreRestOfDoubleClick();
+    };
   }, [disabled]);
-  useLayoutEffect(
-    () => () => {
-      if (hadFocus.current) returnFocusAfterCommit(placeOf(button.current));
-    },
-    [],
-  );
 
   return useCallback(
     (element: HTMLButtonElement | null) => {
-      button.current = element;
+      ref.current = element;
       if (typeof given === 'function') return given(element);
       if (given) given.current = element;
     },

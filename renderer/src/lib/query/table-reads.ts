@@ -34,6 +34,7 @@ type Prefix =
   | 'privacy'
   | 'profiles'
   | 'programs/adoptions'
+  | 'programs/preview'
   | 'programStudio/targets'
   | 'roles'
   | 'surveys'
@@ -147,6 +148,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     ...TEAM_FIGURES,
     'analytics/survey-metrics',
     'programs/adoptions',
+    'programs/preview',
     'programStudio/targets',
   ],
   client_groups: ['clients/roster', 'clients/rosterGroups'],
@@ -204,7 +206,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   client_weekly_summaries: ['clientActivity'],
   progression_rules: ['workouts'],
   progression_history: ['workouts'],
-  exercises: EXERCISE_NAMES,
+  exercises: [...EXERCISE_NAMES, 'programs/preview'],
   exercise_translations: ['entity/exercises', ...EXERCISE_NAMES],
   exercise_alternatives: ['entity/exercises'],
   exercise_equipment: ['entity/exercises'],

@@ -15,6 +15,7 @@ import { useTranslation } from 'react-i18next';
 import { weekdayNames } from '@/components/ui/calendar-names';
 import { DragArea, placesNow } from '@/components/ui/drag-area';
 import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
+import { isFocusFree } from '@/lib/focus-place';
 import { formatLongWeekdayDate } from '@/lib/format';
 import { DAY_STEPS, useDayKeys } from '../hooks/use-day-keys';
 
@@ -85,7 +86,7 @@ export function CalendarWeeks({
     moved.current = undefined;
     const grid = gridRef.current;
     const place = chipOf(grid, day, sessionId) ?? grid?.querySelector(`[data-day="${day}"] button`);
-    if (document.activeElement === document.body && place instanceof HTMLElement) place.focus();
+    if (isFocusFree() && place instanceof HTMLElement) place.focus();
   });
 
   return (

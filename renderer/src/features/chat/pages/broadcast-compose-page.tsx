@@ -7,6 +7,7 @@ import { PageHeader } from '@/components/ui/page-header';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { Textarea } from '@/components/ui/textarea';
 import { UIcon } from '@/components/ui/uicon';
+import { isFocusFree } from '@/lib/focus-place';
 import { BroadcastOutcomeList } from '../components/broadcast-outcome-list';
 import { ChoiceRow } from '../components/choice-row';
 import { ContactLabel, ContactList } from '../components/contact-list';
@@ -27,7 +28,7 @@ export function BroadcastComposePage() {
   const { isSending } = draft;
   // The button that asked can't take the focus back from the dialog while it sends.
   useEffect(() => {
-    if (!isSending && document.activeElement === document.body) message.current?.focus();
+    if (!isSending && isFocusFree()) message.current?.focus();
   }, [isSending]);
 
   return (

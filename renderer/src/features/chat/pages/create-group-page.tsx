@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Input } from '@/components/ui/input';
 import { PageHeader } from '@/components/ui/page-header';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { UIcon } from '@/components/ui/uicon';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { friendlyError } from '@/lib/friendly-error';
@@ -59,7 +59,7 @@ export function CreateGroupPage() {
               .map((member) => (
                 <button
                   key={member.id}
-                  ref={passFocusOn}
+                  ref={pressedOnce}
                   type="button"
                   aria-label={t('chat.groupInfo.remove', { name: member.name })}
                   onClick={() => setSelected(toggled(selected, member.id))}

@@ -1,4 +1,6 @@
 import { type RefObject, useEffect } from 'react';
+import { isFocusFree } from '@/lib/focus-place';
+import { tabStops } from '@/lib/tab-stops';
 
 export interface PanelTarget {
   readonly panelId: string;
@@ -33,6 +35,8 @@ export function usePanelAlignment(
   useEffect(() => {
     const page = pageRef.current;
     if (!page || !target) return;
+    const panel = elementOf(page, target);
+    if (panel && isFocusFree()) tabStops(panel)[0]?.focus({ preventScroll: true });
     let frame = 0;
     let behavior: ScrollBehavior = 'smooth';
     const align = () => {

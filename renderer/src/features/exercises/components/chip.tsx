@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { UIcon } from '@/components/ui';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import { asFigure } from '@/lib/format/numbers';
 import type { RegionSelectionState } from '../lib/map-selection';
@@ -49,7 +49,7 @@ export function Chip({ state: given, count, large, children, ...button }: Toggle
 export const RemovableChip = ({ children, ...button }: ChipProps) => (
   <button
     {...button}
-    ref={passFocusOn}
+    ref={pressedOnce}
     type="button"
     className={cn(PILL, 'border-transparent bg-highlight hover:border-edge')}
   >

@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react';
 import { UIcon } from '@/components/ui';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import type { IconName } from '@/styles/icon-names';
 
@@ -31,7 +31,7 @@ export const SetFlagChip = ({
   onClick,
 }: SetFlagChipProps) => (
   <button
-    ref={passFocusOn}
+    ref={pressedOnce}
     type="button"
     aria-pressed={selected}
     disabled={disabled}

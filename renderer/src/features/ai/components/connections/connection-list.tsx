@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { SettingsRow } from '@/components/settings-group';
 import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { Segments } from '@/components/ui/segments';
 import { Textarea } from '@/components/ui/textarea';
 import { copyText } from '@/lib/copy-text';
@@ -50,7 +50,7 @@ export function ConnectionList({ connections, running, action, onCreated }: Conn
   }
   const button = (label: string, run: () => Promise<unknown>, variant: 'ghost' | 'secondary') => (
     <Button
-      ref={passFocusOn}
+      ref={pressedOnce}
       variant={variant}
       size="sm"
       disabled={action.isBusy}

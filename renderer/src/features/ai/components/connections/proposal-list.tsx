@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDateTime } from '@/lib/format';
 import { callAi } from '@/lib/ipc/ai';
@@ -104,7 +104,7 @@ function ProposalCard(props: ProposalCardProps) {
         <div className="flex items-center gap-2">
           <p className="flex-1 text-2xs text-foreground-muted">{!isOpen && t('ai.previewFirst')}</p>
           <Button
-            ref={passFocusOn}
+            ref={pressedOnce}
             variant="ghost"
             size="sm"
             disabled={action.isBusy}
@@ -113,7 +113,7 @@ function ProposalCard(props: ProposalCardProps) {
             {t('ai.reject')}
           </Button>
           <Button
-            ref={passFocusOn}
+            ref={pressedOnce}
             variant="primary"
             size="sm"
             disabled={action.isBusy || !isOpen}

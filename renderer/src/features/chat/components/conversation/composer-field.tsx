@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import type { MessageItem } from '@/lib/chat/view-models';
+import { isFocusFree } from '@/lib/focus-place';
 import type { ComposerState } from '../../hooks/use-composer';
 import type { MediaSend } from '../../hooks/use-media-send';
 import { useMentionList } from '../../hooks/use-mention-list';
@@ -32,7 +33,7 @@ function useFieldFocus(
   }, [field, isActive]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are the reasons to look again
   useEffect(() => {
-    if (isActive && (target || document.activeElement === document.body)) field.current?.focus();
+    if (isActive && (target || isFocusFree())) field.current?.focus();
   }, [target?.id, isMediaOpen]);
 }
 

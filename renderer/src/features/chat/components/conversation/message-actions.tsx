@@ -2,6 +2,7 @@ import { isChatLegacyMediaCaption } from '@shared/chat/media';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { cn } from '@/lib/cn';
 import { useMessageScope } from '../../hooks/use-message-commands';
@@ -66,6 +67,7 @@ function ActionBar({ message, isOwn, pickerAnchor, onPicker }: ActionBarProps) {
       />
       {canPin && (
         <GlyphButton
+          ref={pressedOnce}
           icon={message.isPinned ? 'unpin' : 'push-pin'}
           label={t(message.isPinned ? 'chat.actions.unpin' : 'chat.actions.pin')}
           onClick={() => commands.togglePin(message)}

@@ -1,3 +1,4 @@
+import { pressedOnce } from '@/components/ui/remove-button';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { useMessageScope } from '../../hooks/use-message-commands';
 import { groupReactions, ownEmojis } from '../../lib/timeline';
@@ -10,6 +11,7 @@ export function MessageReactions({ message }: { message: MessageItem }) {
       {groupReactions(message.reactions).map(([emoji, count]) => (
         <button
           key={emoji}
+          ref={pressedOnce}
           type="button"
           title={emoji}
           aria-pressed={own.includes(emoji)}

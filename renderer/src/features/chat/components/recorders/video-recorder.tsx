@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Spinner } from '@/components/ui/spinner';
 import { UIcon } from '@/components/ui/uicon';
+import { isFocusFree } from '@/lib/focus-place';
 import { useObjectUrl } from '../../hooks/use-object-url';
 import { useVideoRecorder } from '../../hooks/use-video-recorder';
 import {
@@ -32,7 +33,7 @@ export function VideoRecorder({ onSend, onCancel }: VideoRecorderProps) {
   // Each phase has another button to go on with, and the one that had the focus may be gone.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new phase brings the button
   useEffect(() => {
-    if (document.activeElement === document.body) mainButton.current?.focus();
+    if (isFocusFree()) mainButton.current?.focus();
   }, [phase]);
 
   async function send(prepared: PreparedVideoClip) {

@@ -23,11 +23,5 @@ export function MessageSetVideo({ message: { id, status }, reference }: MessageS
       commands.playSetVideo(media_id);
     });
 
-  return (
-    <SetVideoContextCard
-      reference={reference}
-      onOpen={isOnServer ? open : undefined}
-      disabled={attempt.isRunning}
-    />
-  );
+  return <SetVideoContextCard reference={reference} onOpen={isOnServer ? open : undefined} />;
 }

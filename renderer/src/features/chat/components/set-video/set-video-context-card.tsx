@@ -5,17 +5,12 @@ import { UIcon } from '@/components/ui/uicon';
 interface SetVideoContextCardProps {
   reference: SetVideoReference;
   onOpen?: (() => void) | undefined;
-  disabled?: boolean;
 }
 
 const CARD = 'flex min-w-0 items-center gap-2 text-left text-xs';
 
 /** Says which recorded set a message is about. */
-export function SetVideoContextCard({
-  reference,
-  onOpen,
-  disabled = false,
-}: SetVideoContextCardProps) {
+export function SetVideoContextCard({ reference, onOpen }: SetVideoContextCardProps) {
   const { t } = useTranslation();
   const { exercise_name, set_number, session_name } = reference;
   const content = (
@@ -35,14 +30,7 @@ export function SetVideoContextCard({
   if (!onOpen) return <div className={CARD}>{content}</div>;
   const label = t('chat.setVideo.open');
   return (
-    <button
-      type="button"
-      aria-label={label}
-      title={label}
-      disabled={disabled}
-      onClick={onOpen}
-      className={`${CARD} disabled:opacity-50`}
-    >
+    <button type="button" aria-label={label} title={label} onClick={onOpen} className={CARD}>
       {content}
       <UIcon name="play" size={14} />
     </button>

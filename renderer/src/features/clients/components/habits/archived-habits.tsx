@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { useUnarchiveHabit } from '@/features/habits/hooks/use-habit-writes';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import type { HabitCardVM } from '@/features/habits/lib/habit-records';
@@ -39,7 +39,7 @@ function ArchivedHabit({ habit }: { habit: HabitCardVM }) {
     <li className="flex h-8 items-center justify-between gap-2 text-foreground-muted">
       <span className="truncate">{habitDisplayName(t, habit)}</span>
       <Button
-        ref={passFocusOn}
+        ref={pressedOnce}
         variant="ghost"
         size="sm"
         disabled={isBusy}

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog, UIcon } from '@/components/ui';
 import { PopoverCard } from '@/components/ui/popover-card';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { RRuleEditor } from '@/components/ui/rrule';
 import { onlyDate } from '@/features/plans/lib/workout-days';
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
@@ -30,7 +30,7 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
       <DaySchedule day={day} />
       {!readOnly && (
         <EntryAction
-          ref={passFocusOn}
+          ref={pressedOnce}
           icon="trash"
           className="ml-auto"
           onClick={() =>

@@ -1,7 +1,7 @@
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
-import { passFocusOn } from '@/components/ui/remove-button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import { formatPastDay } from '@/lib/format';
 import {
@@ -53,7 +53,7 @@ export function HistoryRow({ view, sets, isReviewing, onReview }: HistoryRowProp
         <>
           <Badge variant="warning">{t('workouts.progressionRules.suggestion')}</Badge>
           <Button
-            ref={passFocusOn}
+            ref={pressedOnce}
             size="sm"
             title={t('workouts.progressionRules.applyThisSuggestion')}
             disabled={isReviewing}
@@ -62,7 +62,7 @@ export function HistoryRow({ view, sets, isReviewing, onReview }: HistoryRowProp
             {isReviewing ? '…' : t('workouts.progressionRules.accept')}
           </Button>
           <Button
-            ref={passFocusOn}
+            ref={pressedOnce}
             variant="ghost"
             size="sm"
             title={t('workouts.progressionRules.dismissSuggestion')}
