@@ -50,7 +50,11 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
         source: own ? 'actual' : 'plan',
         dayKey: day,
         title: survey.name || input.t('clients.calendar.category.survey'),
-        time: hhmm(done?.completed_at, input.clockZone),
+        // One that was answered later tells no time of this day.
+        time:
+          localDay(done?.completed_at, input.clockZone) === day
+            ? hhmm(done?.completed_at, input.clockZone)
+            : undefined,
         status: own ? answerStatus : planStatus(override),
         entityId: survey.id,
         outcomes: due.has(day) ? [done ? 'hit' : unmet(input, day, override)] : [],

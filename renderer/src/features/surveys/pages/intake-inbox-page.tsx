@@ -23,6 +23,12 @@ export function IntakeInboxPage({ params }: PageProps) {
   const now = useCurrentMinute();
   const read = useIntakeSubmissions(filter);
   const count = countByStatus(read.data ?? [])[filter];
+  const isSearched = search.trim() !== '';
+  const canSearchFurther = filter !== 'all' || read.hasNextPage;
+  const hint = isSearched
+    ? canSearchFurther && 'surveys.intake.searchFurther'
+    : 'surveys.intake.emptyDesc';
+  const emptyTitle = filter === 'new' ? 'surveys.intake.emptyNew' : 'surveys.intake.emptyTitle';
 
   function list(submissions: NonNullable<typeof read.data>): ReactNode {
     const rows = buildIntakeRows(submissions, filter, search, now);
@@ -31,8 +37,8 @@ export function IntakeInboxPage({ params }: PageProps) {
         {rows.length === 0 && (
           <EmptyState
             icon="tray-in"
-            title={t('surveys.intake.emptyTitle')}
-            description={t('surveys.intake.emptyDesc')}
+            title={t(isSearched ? 'common.nothingFound' : emptyTitle)}
+            description={hint && t(hint)}
           />
         )}
         {rows.map((row) => (
@@ -76,7 +82,7 @@ export function IntakeInboxPage({ params }: PageProps) {
           {INTAKE_STATUS_FILTERS.map((each) => (
             <FilterChip key={each} pressed={each === filter} onClick={() => setFilter(each)}>
               {t(`surveys.intake.filter.${each}`)}
-              {each === filter && count > 0 && ` (${count})`}
+              {each === filter && count > 0 && ` (${count}${read.hasNextPage ? '+' : ''})`}
             </FilterChip>
           ))}
         </FilterChips>

@@ -16,6 +16,8 @@ export const words = {
         all: ['All', 'Alle'],
       },
       emptyTitle: ['No submissions', 'Keine Einsendungen'],
+      emptyNew: ['No new submissions', 'Keine neuen Einsendungen'],
+      searchFurther: ['Look under “All”, or load more.', 'Sieh unter „Alle“ nach oder lade mehr.'],
       emptyDesc: [
         'Forms filled in through a public link appear here.',
         'Hier erscheinen Formulare, die über einen öffentlichen Link ausgefüllt wurden.',
@@ -79,19 +81,21 @@ export const words = {
         new: {
           badge: ['New client', 'Neuer Klient'],
           hint: [
-            '{{name}} becomes a client with a contract, an invitation to the app and a first message.',
-            '{{name}} wird Klient, mit Vertrag, Einladung zur App und einer ersten Nachricht.',
+            '{{name}} becomes a client with a contract.',
+            '{{name}} wird Klient und bekommt einen Vertrag.',
           ],
           submit: ['Create client', 'Klient anlegen'],
         },
         existing: {
           badge: ['Existing client', 'Bestehender Klient'],
           hint: [
-            'The answers are added to the contract of {{name}}, with a first message. No invitation is needed.',
-            'Die Antworten kommen zum Vertrag von {{name}}, mit einer ersten Nachricht. Eine Einladung ist nicht nötig.',
+            'The answers are added to the contract of {{name}}.',
+            'Die Antworten kommen zum Vertrag von {{name}}.',
           ],
           submit: ['Add to client', 'Zum Klienten hinzufügen'],
         },
+        invites: ['An invitation to the app is sent.', 'Eine Einladung zur App wird gesendet.'],
+        writes: ['A first message is sent.', 'Eine erste Nachricht wird gesendet.'],
         sharedAddress: [
           'The e-mail address is that of {{name}}. If {{person}} is somebody else, prepare them as a client with an address of their own.',
           'Die E-Mail-Adresse gehört {{name}}. Ist {{person}} jemand anderes, bereite diese Person mit einer eigenen Adresse als Klient vor.',

@@ -33,7 +33,7 @@ function Loader({ surveyId }: { surveyId: string }) {
           <EmptyState
             icon="clipboard"
             title={t('surveys.builder.notFound')}
-            description={t('surveys.builder.archived')}
+            description={survey?.clientContractId ? undefined : t('surveys.builder.archived')}
             className="py-24"
           />
         )

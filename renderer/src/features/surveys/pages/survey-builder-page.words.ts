@@ -11,14 +11,18 @@ export const words = {
         'An archived survey cannot be edited. Duplicate it in the list to use it again.',
         'Ein archivierter Fragebogen lässt sich nicht bearbeiten. Dupliziere ihn in der Liste, um ihn wieder zu nutzen.',
       ],
+      clientsKeepCopies: [
+        'Clients keep the copy that they were given. A change reaches those to whom you assign the template from now on.',
+        'Klienten behalten die Kopie, die sie bekommen haben. Eine Änderung erreicht alle, denen du die Vorlage ab jetzt zuweist.',
+      ],
       clientSurvey: ['Client’s survey', 'Fragebogen eines Klienten'],
       noPermission: [
         'You may no longer edit this survey. Your changes are not saved.',
         'Du darfst diesen Fragebogen nicht mehr bearbeiten. Deine Änderungen werden nicht gespeichert.',
       ],
       saveFailed: [
-        'The survey could not be saved. Your next change tries again.',
-        'Der Fragebogen konnte nicht gespeichert werden. Mit deiner nächsten Änderung wird es erneut versucht.',
+        'The survey could not be saved.',
+        'Der Fragebogen konnte nicht gespeichert werden.',
       ],
       status: {
         saving: ['Saving …', 'Wird gespeichert …'],

@@ -21,35 +21,41 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
   const survey = useAnsweredSurvey(surveyId);
   const read = useSurveyResponses(surveyId, userId);
   const completions = useSurveyCompletions(surveyId, userId).data ?? [];
-  useEditorTabTitle(survey?.name && t('surveys.responsesPage.tabTitle', { name: survey.name }));
   const once = useOncePerMount();
   useEffect(() => once('viewed', () => trackUsage('survey_responses_viewed')), [once]);
   // A notification may name the scheduled completion instead of its response.
   const linkedId = completions.find(({ id }) => id === responseId)?.response_id ?? responseId;
-  const { respondents, meanDurationMs } = responseFigures(read.data ?? []);
+  const responses = read.data ?? [];
+  const { respondents, meanDurationMs } = responseFigures(responses);
+  // A client's own copy has one respondent, whether or not the link here names them.
+  const person = userId ?? (survey?.clientContractId ? responses[0]?.userId : null);
+  const name = [survey?.name, person && personName(person)].filter(Boolean).join(' · ');
+  useEditorTabTitle(survey?.name && t('surveys.responsesPage.tabTitle', { name }));
 
   return (
     <PageFrame
       title={survey?.name ?? t('surveys.responsesPage.responses')}
-      subtitle={userId && personName(userId)}
+      subtitle={person ? personName(person) : undefined}
     >
       <ReadView read={read}>
         {(responses) => (
           <>
-            <KpiRow>
-              <KpiTile label={t('surveys.responsesPage.responses')} value={responses.length} />
-              {!userId && (
-                <KpiTile label={t('surveys.responsesPage.respondents')} value={respondents} />
-              )}
-              <KpiTile
-                label={t('surveys.responsesPage.completed')}
-                value={completions.length > 0 ? answeredCheckIns(completions) : NO_VALUE}
-              />
-              <KpiTile
-                label={t('surveys.responsesPage.duration')}
-                value={meanDurationMs === null ? NO_VALUE : wholeMinutes(meanDurationMs)}
-              />
-            </KpiRow>
+            {(responses.length > 0 || survey?.clientContractId) && (
+              <KpiRow>
+                <KpiTile label={t('surveys.responsesPage.responses')} value={responses.length} />
+                {!person && (
+                  <KpiTile label={t('surveys.responsesPage.respondents')} value={respondents} />
+                )}
+                <KpiTile
+                  label={t('surveys.responsesPage.completed')}
+                  value={completions.length > 0 ? answeredCheckIns(completions) : NO_VALUE}
+                />
+                <KpiTile
+                  label={t('surveys.responsesPage.duration')}
+                  value={meanDurationMs === null ? NO_VALUE : wholeMinutes(meanDurationMs)}
+                />
+              </KpiRow>
+            )}
             <ResponseList responses={responses} survey={survey} linkedId={linkedId} />
           </>
         )}

@@ -19,9 +19,13 @@ export const words = {
         'Each submission will appear here, with what changed since the last one.',
         'Hier erscheint jede Einsendung, mit den Änderungen seit der letzten.',
       ],
+      templateTitle: [
+        'Nobody answers the template itself',
+        'Niemand beantwortet die Vorlage selbst',
+      ],
       emptyTemplate: [
-        'Clients answer their own copy of a template: you will find those responses in their workspace.',
-        'Klienten beantworten ihre eigene Kopie einer Vorlage: Diese Antworten findest du in ihrem Arbeitsbereich.',
+        'Clients answer their own copy: you will find those responses in their workspace. What came through public links is in the intake inbox.',
+        'Klienten beantworten ihre eigene Kopie: Diese Antworten findest du in ihrem Arbeitsbereich. Was über öffentliche Links kam, liegt im Anamnese-Eingang.',
       ],
     },
   },

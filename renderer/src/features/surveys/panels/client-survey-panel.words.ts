@@ -26,11 +26,13 @@ export const words = {
         'Fragebögen gehören zu einem Vertrag. Erstelle zuerst einen.',
       ],
       deleteMessage: [
-        '“{{name}}” will be removed from this client.',
-        '„{{name}}“ wird bei diesem Klienten entfernt.',
+        '“{{name}}” will be removed from this client, with its answers and its part in the completion rates. “Deactivate” keeps them.',
+        '„{{name}}“ wird bei diesem Klienten entfernt, mit den Antworten und dem Anteil an den Abschlussquoten. „Deaktivieren“ behält sie.',
       ],
     },
     row: {
+      isOn: ['Active', 'Aktiv'],
+      isOff: ['Switched off', 'Ausgeschaltet'],
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],
       viewResponses: ['View responses', 'Antworten ansehen'],

@@ -90,6 +90,7 @@ export function TrackingFields({ question: { metadata }, onChange }: FieldsProps
           <MetricKeyCombobox
             label={t('surveys.builder.tracking.metric')}
             value={tracking.metricKey}
+            error={tracking.metricKey ? undefined : t('clients.habits.chooseMetric')}
             onChange={(metricKey) => change({ metricKey })}
           />
           <SwitchRow

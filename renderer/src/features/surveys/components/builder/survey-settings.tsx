@@ -21,6 +21,11 @@ export const SurveySettings = memo(
     return (
       <>
         <SideSection title={t('surveys.builder.survey')}>
+          {links.isTemplate && (
+            <p className="text-2xs text-foreground-muted">
+              {t('surveys.builder.clientsKeepCopies')}
+            </p>
+          )}
           <Textarea
             rows={2}
             label={t('surveys.fields.description')}

@@ -7,7 +7,6 @@ import { enumLabel } from '@/lib/enum-label';
 import { useUpdateSurvey } from '../../hooks/use-survey-writes';
 import type { SurveyListItem } from '../../lib/survey-records';
 import { openSurveyBuilder, openSurveyResponses } from '../../lib/survey-tabs';
-import { SurveyStatusBadge } from '../survey-badges';
 
 export function ClientSurveyRow({
   survey,
@@ -21,7 +20,7 @@ export function ClientSurveyRow({
   const { t } = useTranslation();
   const update = useUpdateSurvey();
   const { run } = useAction();
-  const { id, name, description, status, surveyType, isActive } = survey;
+  const { id, name, description, surveyType, isActive } = survey;
   return (
     <li className="flex items-center gap-1 py-2">
       <div className="min-w-0 flex-1">
@@ -29,7 +28,9 @@ export function ClientSurveyRow({
           <span className="truncate font-medium" title={name}>
             {name}
           </span>
-          <SurveyStatusBadge status={status} />
+          <Badge variant={isActive ? 'success' : 'default'}>
+            {t(isActive ? 'surveys.row.isOn' : 'surveys.row.isOff')}
+          </Badge>
           {surveyType && <Badge variant="muted">{enumLabel(t, 'surveyType', surveyType)}</Badge>}
         </div>
         {description && (

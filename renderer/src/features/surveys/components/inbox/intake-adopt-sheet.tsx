@@ -64,6 +64,8 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
             </Badge>
             <p className="text-foreground-muted">
               {t(`surveys.intake.adopt.${mode}.hint`, { name })}
+              {form.send_invitation && ` ${t('surveys.intake.adopt.invites')}`}
+              {form.first_message.trim() && ` ${t('surveys.intake.adopt.writes')}`}
             </p>
             {isSomebodyElse && (
               <p className="text-warning-ink">

@@ -1,6 +1,7 @@
 import type { SurveyPublicLink } from '@shared/surveys/intake';
+import { publicLinkState } from '@shared/surveys/public-link-state';
 import { useTranslation } from 'react-i18next';
-import { Button, Spinner, UIcon } from '@/components/ui';
+import { Badge, Button, Spinner, UIcon } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { copyText } from '@/lib/copy-text';
 import { showErrorToast } from '@/lib/feedback';
@@ -17,6 +18,7 @@ const NAMED_LABEL_LENGTH = 100;
 
 export function ResultStep({ link, onDone }: { link: SurveyPublicLink; onDone: () => void }) {
   const { t } = useTranslation();
+  const state = publicLinkState(link);
   const qr = useLinkQr(link.id, SHOWN_PIXELS);
   const saving = useAction((reason) =>
     showErrorToast(wordedFailure(t('surveys.anamnese.qrSaveFailed'), reason)),
@@ -49,9 +51,15 @@ export function ResultStep({ link, onDone }: { link: SurveyPublicLink; onDone: (
           )}
         </div>
         <div className="flex flex-col gap-3">
-          <p className="text-foreground-muted">
-            {t(qr.error ? 'surveys.anamnese.result.qrFailed' : 'surveys.anamnese.result.qrHint')}
-          </p>
+          {state === 'live' ? (
+            <p className="text-foreground-muted">
+              {t(qr.error ? 'surveys.anamnese.result.qrFailed' : 'surveys.anamnese.result.qrHint')}
+            </p>
+          ) : (
+            <Badge variant="warning" className="self-start">
+              {t(`surveys.publicLink.state.${state}`)}
+            </Badge>
+          )}
           <div className="flex gap-2">
             <Button
               variant="secondary"

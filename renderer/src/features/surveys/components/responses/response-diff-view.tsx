@@ -135,7 +135,7 @@ function ComparedAnswers({ diff, previousAt }: ComparedProps) {
   const [showsUnchanged, setShowsUnchanged] = useState(false);
   return (
     <>
-      <ChangeBanner diff={diff} previousAt={previousAt} />
+      {diff.comparedCount > 0 && <ChangeBanner diff={diff} previousAt={previousAt} />}
       <AnswerList answers={diff.changed} />
       {diff.unchanged.length > 0 && (
         <Button

@@ -73,7 +73,7 @@ export const words = {
       beforeLabel: ['Before', 'Vorher'],
       afterLabel: ['Now', 'Jetzt'],
       noAnswer: ['No answer', 'Keine Antwort'],
-      metric: ['Recorded as {{name}}', 'Erfasst als {{name}}'],
+      metric: ['Metric: {{name}}', 'Messwert: {{name}}'],
       column: {
         value: ['{{changed}} of {{total}} changed', '{{changed}} von {{total}} geändert'],
         unavailable: ['—', '—'],

@@ -56,14 +56,15 @@ export function ResponseList({ responses, survey, linkedId }: ResponseListProps)
   }, []);
 
   if (responses.length === 0) {
+    const isTemplate = survey?.clientContractId === null;
     return (
       <EmptyState
         icon="chart-pie"
-        title={t('surveys.responsesPage.emptyTitle')}
+        title={t(
+          isTemplate ? 'surveys.responsesPage.templateTitle' : 'surveys.responsesPage.emptyTitle',
+        )}
         description={t(
-          survey?.clientContractId === null
-            ? 'surveys.responsesPage.emptyTemplate'
-            : 'surveys.responsesPage.emptyDesc',
+          isTemplate ? 'surveys.responsesPage.emptyTemplate' : 'surveys.responsesPage.emptyDesc',
         )}
       />
     );

@@ -27,7 +27,7 @@ export function ResponseRow({
 }: ResponseRowProps) {
   const { t } = useTranslation();
   const count = entry?.changedCount;
-  const isAnswered = row.answerCount > 0;
+  const isAnswered = row.submittedAt !== null || row.answerCount > 0;
   return (
     <li className="border-hairline border-b">
       <button
