@@ -22,7 +22,7 @@ const SMOOTHING_DAYS = 7;
 /** Each day's intake beside its target. A day without an entry has no intake, which is not 0. */
 export function diaryDays(subject: Subject, days: readonly string[]) {
   const entries = groupBy(subject.rows('nutrition_entries'), (row) => dateOnly(row.entry_date));
-  const plans = subject.rows('nutrition_plans');
+  const plans = subject.rowsWithPast('nutrition_plans');
   const overrides = subject.rows('day_overrides').filter(({ feature }) => feature === 'nutrition');
   const nutrient = (key: 'calories' | 'protein_g') => {
     const targetOn = makeNutritionTargetResolver(plans, key, overrides);

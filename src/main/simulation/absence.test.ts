@@ -72,7 +72,7 @@ async function liveThroughAbsence(days: Absence, isAway: boolean) {
   const life = await ClientLife.begin();
   try {
     await beginLife(life);
-    life.letDaysPass(DAYS_BEFORE);
+    await life.letDaysPass(DAYS_BEFORE);
     life.markRecordsFetched();
     const before = await look(life);
     const onServer: (() => void)[] = [];

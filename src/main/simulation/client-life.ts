@@ -11,6 +11,7 @@ import { openTestStore } from '@main/services/persistence/testing/open-test-stor
 import { MainSdkService } from '@main/services/sdk/main-sdk-service';
 import { offlineDependencies } from '@main/services/sdk/offline/dependencies';
 import { QuorvandelSDK } from '@main/services/sdk/quorvandel-sdk';
+import { startDuePlans } from '@main/services/sync/due-nutrition-plans';
 import { testId } from '@main/testing/test-id';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
@@ -125,10 +126,12 @@ export class ClientLife {
   }
 
   /** The client keeps a diary, and does nothing else that was asked for. */
-  letDaysPass(days: number): void {
+  async letDaysPass(days: number): Promise<void> {
     for (let passed = 0; passed < days; passed++) {
       this.add('nutrition_entries', { user_id: CLIENT, entry_date: this.today, calories: 2000 });
       this.endDay();
+      const plans = this.service.getOfflineRepo('nutrition_plans');
+      await startDuePlans(this.reader, plans, Date.now());
     }
   }
 

@@ -17,8 +17,7 @@ import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { withPasts } from '@shared/habits/habit-days';
-import { withOneActive } from '@shared/nutrition/active-plan';
-import { isSwitchedOn } from '@shared/nutrition/plan-terms';
+import { standingPlans } from '@shared/nutrition/nutrition-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { daysOffFrom, withUnjudgedDays } from '@shared/training/day-overrides';
@@ -137,7 +136,7 @@ export async function lookAtScreens(life: ClientLife) {
     overrides: life.rows('day_overrides'),
     isJudged: (day: string) => isJudged(frame, day),
     workoutPlans: life.rows('workout_plans'),
-    nutritionPlans: life.rows('nutrition_plans'),
+    nutritionPlans: reader.rows('nutrition_plans', { withPast: true }),
     supplementPlans: life.rows('supplement_plans'),
     supplementItems: life.rows('supplement_plan_items'),
     phases: life.rows('phases').map(toPhaseCardVM),
@@ -326,9 +325,9 @@ export const QUESTIONS = {
     analytics: onlyToday(({ analytics }) => analytics.figures.nutrition.activePlans),
     panel: onlyToday((screens) =>
       currentIn(
-        withOneActive(screens.nutritionPlans, screens.today).map((plan) => ({
+        standingPlans(screens.nutritionPlans, screens.today).map((plan) => ({
           ...datesOf(plan),
-          active: isSwitchedOn(plan, screens.today),
+          active: true,
         })),
         screens,
       ),

@@ -74,7 +74,7 @@ test.each(Object.entries(EDITS))(
     } = KINDS[kind];
     try {
       await beginLife(life);
-      life.letDaysPass(2);
+      await life.letDaysPass(2);
       const { today } = life;
       const id = life.rows(table)[0]?.id ?? '';
       const isTimed = kind === 'dose' || kind === 'check-in';
@@ -89,7 +89,7 @@ test.each(Object.entries(EDITS))(
       if (columns) unwrap(await stored.update(id, columns));
       else unwrap(await stored.delete(id));
       expect(await count()).toBe(1);
-      life.letDaysPass(1);
+      await life.letDaysPass(1);
       expect(await count()).toBe(1);
     } finally {
       life.end();

@@ -45,7 +45,7 @@ export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<vo
     for (const { after, action, ...dice } of steps) {
       if (LEFT_OUT_AFTER[action]?.some((other) => done.has(other))) continue;
       if (after > 0) {
-        life.letDaysPass(after);
+        await life.letDaysPass(after);
         last = await lookAgain(last, last.today);
       }
       const { today } = life;
@@ -53,7 +53,7 @@ export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<vo
       done.add(action);
       last = await lookAgain(last, today);
     }
-    life.letDaysPass(1);
+    await life.letDaysPass(1);
     last = await lookAgain(last, last.today);
     life.note('corrects all names and notes');
     await correctTexts(life);

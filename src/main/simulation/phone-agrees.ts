@@ -1,5 +1,5 @@
 /** What the trainer's screens show must be what the client's phone does. */
-import { eachDay } from '@shared/days/civil-day';
+import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
@@ -54,10 +54,17 @@ export function phoneFaults(life: ClientLife, screens: Screens, done: ReadonlySe
   // Whoever is still being prepared has no phone that shows any of it.
   if (life.terms.length === 0) return [];
   const isUnderRepair = (page: PhonePage) => UNDER_REPAIR[page]?.some((what) => done.has(what));
+  // The phone learns of a plan that is prepared ahead on its first day.
+  const nextMeals = life
+    .rows('nutrition_plans')
+    .flatMap(({ is_active, start_date }) => (is_active ? [] : (dateOnly(start_date) ?? [])))
+    .filter((start) => start > life.today)
+    .sort()[0];
   const pages = Object.keys(PHONE_PAGES) as PhonePage[];
   return pages.map((page): [string, string[]] => [
     `${page} on the phone`,
     eachDay(life.today, life.day(DAYS_AHEAD)).flatMap((day) => {
+      if (page === 'to eat' && nextMeals && nextMeals <= day) return [];
       // A habit can be ticked on a day off, and isn't missed then.
       if (isUnderRepair(page) || (page === 'to tick' && life.excused.has(day))) return [];
       const shown = PHONE_PAGES[page]((table) => life.rows(table), day);

@@ -41,11 +41,11 @@ test.each(SWITCHES)(
     const shown = () => coming.map((day) => PHONE_PAGES[page]((name) => life.rows(name), day));
     try {
       await beginLife(life);
-      life.letDaysPass(3);
+      await life.letDaysPass(3);
       const before = shown();
       expect(before.flat()).not.toEqual([]);
       await act(life, off, { pick: 0, days: 0 });
-      life.letDaysPass(4);
+      await life.letDaysPass(4);
       expect(shown().flat()).toEqual([]);
       for (const { id } of life.rows(table)) life.change(table, id, on);
       expect(shown()).toEqual(before);

@@ -70,7 +70,7 @@ it('counts each workout once, on the same day of every screen, and for the same 
           workout_id: workout?.id,
           kind: 'activity',
         });
-        life.letDaysPass(DAYS);
+        await life.letDaysPass(DAYS);
         for (const offset of excused)
           life.add('day_overrides', {
             ...{ user_id: CLIENT, feature: 'workout', mode: 'skip' },

@@ -8,7 +8,6 @@ import type { ActionName } from './trainer-actions';
  */
 export const UNDER_REPAIR: Readonly<Partial<Record<PhonePage, readonly ActionName[]>>> = {
   'to train': ['archive a workout plan or take it back', "replace a day's workout"],
-  'to eat': ['assign a nutrition plan'],
 };
 
 /** What is left out of a life once one of these has happened in it. */
@@ -18,5 +17,6 @@ export const LEFT_OUT_AFTER: Readonly<Partial<Record<ActionName, readonly Action
     'close or reopen a supplement plan',
     'switch a habit off or on',
     'archive a habit or take it back',
+    'switch a nutrition plan off or on',
   ],
 };

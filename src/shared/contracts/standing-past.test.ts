@@ -6,6 +6,7 @@ import { addDays, eachDay } from '../days/civil-day';
 import { pastRowId } from '../days/past-rows';
 import { onClientCalendar, scheduledDosesInWindow, withPasts } from '../habits/habit-days';
 import { pauseColumns } from '../habits/habit-pause';
+import { makeNutritionTargetResolver } from '../nutrition/nutrition-day';
 import type { TableName } from '../sdk/generated/tables';
 import { pastCopyOf } from '../sdk/past-copies';
 import type { TableRow } from '../sdk/table-row';
@@ -158,6 +159,20 @@ const supplementPlan: Kind<TableRow<'supplement_plans'>> = {
   },
 };
 
+const nutritionPlan: Kind<TableRow<'nutrition_plans'>> = {
+  first: { ...OWN, start_date: BEGUN, is_active: true, data: { calories: 2000 } },
+  edits: [
+    () => ({ name: 'Deficit' }),
+    (today) => ({ is_active: false, archived_at: noon(today) }),
+    () => ({ is_active: true, archived_at: null }),
+    () => ({ data: { calories: 2300 } }),
+    () => ({ end_date: '2026-04-20' }),
+  ],
+  isOff: ({ is_active }) => !is_active,
+  past: copyOf('nutrition_plans'),
+  due: (plans) => (day) => makeNutritionTargetResolver(plans)(day) ?? 0,
+};
+
 const survey: Kind<TableRow<'surveys'>> = {
   first: { ...OWN, is_active: true, rrule_string: 'FREQ=WEEKLY;BYDAY=MO,TH;COUNT=9' },
   edits: [
@@ -213,4 +228,5 @@ it('no edit of a workout plan changes a day before it', () => keepsItsPast(worko
 it('no edit of a habit changes a day before it', () => keepsItsPast(habit));
 it('no edit of a supplement changes a day before it', () => keepsItsPast(supplement));
 it('no edit of a supplement plan changes a day before it', () => keepsItsPast(supplementPlan));
+it('no edit of a nutrition plan changes a day before it', () => keepsItsPast(nutritionPlan));
 it('no edit of a questionnaire changes a day before it', () => keepsItsPast(survey));

@@ -9,7 +9,7 @@ import type { DayTerm } from './day-term';
 
 interface Row {
   readonly id?: string;
-  readonly deleted_at?: string | null;
+  readonly deleted_at?: unknown;
 }
 
 /** Ids are random. Version 8 is the one whose bits may have a meaning. */

@@ -3,12 +3,13 @@ import { compareText } from '../core/compare-text';
 import { asRecord, isFiniteNumber, textOrNull } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { clamp } from '../core/numbers';
-import { addDays, dateOnly, laterDay } from '../days/civil-day';
+import { dateOnly } from '../days/civil-day';
+import { coversDay } from '../days/day-term';
+import { formOnDay } from '../days/past-rows';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
-import { pausesOf } from './earlier-plan';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
-import { isPlanInForce, type NutritionPlanRow, planCoversDay, type StoredPlan } from './plan-terms';
+import { formsInForce, isUpcoming, type NutritionPlanRow, planCoversDay } from './plan-terms';
 
 /** A row of `day_overrides` whose feature is nutrition. */
 export interface NutritionOverrideRow {
@@ -26,40 +27,52 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
   readonly skipped: boolean;
 }
 
-/** When a plan that is in force on a day had last been switched on: at its start, or after a pause. */
-function beginningOf({ data, start_date }: StoredPlan, day: string): string | null {
-  const start = dateOnly(start_date);
-  const pause = pausesOf(jsonRecord(data)).findLast(({ to }) => to && to < day);
-  return start && pause?.to ? laterDay(start, addDays(pause.to, 1)) : start;
-}
-
 /** No order may depend on a later edit, unless there is nothing else to go by. */
-const byPrecedence = (day: string) => (a: StoredPlan, b: StoredPlan) =>
-  compareText(beginningOf(b, day), beginningOf(a, day)) ||
+const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(dateOnly(b.start_date), dateOnly(a.start_date)) ||
   compareText(textOrNull(b.created_at), textOrNull(a.created_at)) ||
   compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)) ||
-  compareText(textOrNull(a.id), textOrNull(b.id));
+  compareText(a.id, b.id);
 
-/** Of the plans that are in force on a day, the one that began last. */
-export const selectNutritionPlanForDay = <Plan extends StoredPlan>(
+/** Of the plans that are in force on a day, the one that began last, and what it was then. */
+const ownerOf = (plans: readonly NutritionPlanRow[], day: string) =>
+  formsInForce(plans)
+    .filter(({ term }) => coversDay(term, day))
+    .sort((a, b) => byPrecedence(a.form, b.form))[0];
+
+/** The plan that a client follows on a day. */
+export function selectNutritionPlanForDay<Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   day: string,
-): Plan | null =>
-  plans.filter((plan) => isPlanInForce(plan, day)).sort(byPrecedence(day))[0] ?? null;
+): Plan | null {
+  const owner = ownerOf(plans, day)?.plan;
+  return plans.find((plan) => plan === owner) ?? null;
+}
+
+/** The plan that a client follows today, and those that are prepared to follow it. */
+export function standingPlans<Plan extends NutritionPlanRow>(
+  plans: readonly Plan[],
+  today: string,
+): Plan[] {
+  const current = selectNutritionPlanForDay(plans, today);
+  return plans.filter((plan) => plan === current || isUpcoming(plan, today));
+}
 
 type PlannedDay<Plan> = Pick<NutritionDay<Plan>, 'plan' | 'targets'>;
 
 const targetsOf = (plan: NutritionPlanRow, day: string): MacroTargets | null =>
-  resolveDailyTargets(plan.data, day, plan.start_date);
+  resolveDailyTargets(plan.data, day, dateOnly(plan.start_date));
 
 /** The plan that owns a day and its targets, before any override. */
 export function dailyTargetsFor<Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   day: string,
 ): PlannedDay<Plan> {
-  const plan = selectNutritionPlanForDay(plans, day);
-  return { plan, targets: plan && targetsOf(plan, day) };
+  const form = ownerOf(plans, day)?.form;
+  return {
+    plan: selectNutritionPlanForDay(plans, day),
+    targets: form ? targetsOf(form, day) : null,
+  };
 }
 
 /** An inactive plan may be followed for a day, but none outside its dates. */
@@ -69,7 +82,8 @@ function swappedDay<Plan extends NutritionPlanRow>(
   day: string,
 ): PlannedDay<Plan> | null {
   const plan = plans.find((each) => each.id === id && !each.deleted_at && !each.is_template);
-  const targets = plan && planCoversDay(plan, day) && targetsOf(plan, day);
+  const form = plan && formOnDay(plans, plan.id, day);
+  const targets = form && planCoversDay(form, day) && targetsOf(form, day);
   return plan && targets ? { plan, targets } : null;
 }
 

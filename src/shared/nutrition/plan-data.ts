@@ -2,11 +2,15 @@
  * Reads the `data` column of a nutrition plan. Other apps and older builds write it too, so no
  * shape is an error: what can't be read has no targets.
  */
-import { asArray, isRecord, isText, type UnknownRecord } from '../core/guards';
+import { asArray, asRecord, isRecord, isText, type UnknownRecord } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { daysBetween, isDayKey, isoWeekday, ymdUtc } from '../days/civil-day';
-import { planAsOf } from './earlier-plan';
-import { containerToMacros, type MacroTargets, wireDayToMacros } from './macro-targets';
+import {
+  containerToMacros,
+  type MacroTargets,
+  TARGET_WIRE_KEYS,
+  wireDayToMacros,
+} from './macro-targets';
 
 export type PlanDate = Date | string | number | null | undefined;
 
@@ -63,8 +67,23 @@ export function resolveDailyTargets(
   date?: PlanDate,
   startDate?: PlanDate,
 ): MacroTargets | null {
-  const plan = planAsOf(jsonRecord(data), toDateKey(date));
+  const plan = jsonRecord(data);
   const day = findPlanDay(plan, date, startDate);
   if (day === null) return null;
   return day === plan ? rootTargets(plan) : wireDayToMacros(day);
+}
+
+const TARGET_KEYS = new Set([
+  ...['type', 'date', 'dayNumber', 'macros', 'micronutrients'],
+  ...Object.values(TARGET_WIRE_KEYS),
+]);
+
+const withoutMeals = (day: unknown): UnknownRecord =>
+  Object.fromEntries(Object.entries(asRecord(day)).filter(([key]) => TARGET_KEYS.has(key)));
+
+/** The plan with nothing but what `resolveDailyTargets` reads. */
+export function onlyTargets(data: unknown): UnknownRecord {
+  const plan = jsonRecord(data);
+  const days = (key: string) => ({ [key]: asArray(plan[key]).map(withoutMeals) });
+  return { ...withoutMeals(plan), ...days('days'), ...days('overrides') };
 }

@@ -1,82 +1,76 @@
-/** The days on which a nutrition plan is in force: those of its dates, while it is switched on. */
-import { jsonRecord } from '../core/json-column';
-import { addDays, dateOnly, earlierDay } from '../days/civil-day';
+/** The days on which nutrition plans are in force. */
+import { textOrNull } from '../core/guards';
+import { addDays, dateOnly } from '../days/civil-day';
+import { dayKeyInZone, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
-import { pausesOf } from './earlier-plan';
+import { formsOf } from '../days/past-rows';
 
+/** As any application may have stored it. */
 export interface NutritionPlanRow {
   readonly id: string;
   readonly data?: unknown;
-  readonly start_date?: string | null | undefined;
-  readonly end_date?: string | null | undefined;
-  readonly is_active?: boolean | null | undefined;
-  readonly is_template?: boolean | null | undefined;
-  readonly archived_at?: string | null | undefined;
-  readonly created_at?: string | null | undefined;
-  readonly updated_at?: string | null | undefined;
-  readonly deleted_at?: string | null | undefined;
+  readonly start_date?: unknown;
+  readonly end_date?: unknown;
+  readonly is_active?: unknown;
+  readonly is_template?: unknown;
+  readonly archived_at?: unknown;
+  readonly created_at?: unknown;
+  readonly updated_at?: unknown;
+  readonly deleted_at?: unknown;
 }
 
-/** A plan as any application may have stored it. */
-export type StoredPlan = {
-  readonly [Column in keyof NutritionPlanRow]?: unknown;
-};
+type PlanFields = Omit<NutritionPlanRow, 'id'>;
 
 export const planCoversDay = (
-  { start_date, end_date }: Pick<StoredPlan, 'start_date' | 'end_date'>,
+  { start_date, end_date }: Pick<PlanFields, 'start_date' | 'end_date'>,
   day: string,
 ): boolean => coversDay({ from: dateOnly(start_date), to: dateOnly(end_date) }, day);
 
 /**
- * The first day on which a plan that was switched off isn't in force; it may still come. Other
- * applications store no such day: there the plan was off after its last change.
+ * Whether a plan waits for its first day. Phones go by `is_active` alone, so it gets that only then. One
+ * that was changed since has been in force, and another application has switched it off.
  */
-export const offFrom = ({ is_active, archived_at, updated_at }: StoredPlan): string | null =>
-  is_active === false ? (dateOnly(archived_at) ?? dateOnly(updated_at)) : null;
-
-/** An instant that everybody reads as this day, wherever they are. */
-export const instantOf = (day: string): string => `${day}T00:00:00.000Z`;
-
-/** What switches a plan off from that day. */
-export const offFromDay = (day: string) => ({ is_active: false, archived_at: instantOf(day) });
-
-/** Whether a plan runs or is to run, as far as it depends on the switch and not on its dates. */
-export function isSwitchedOn(plan: StoredPlan, today: string): boolean {
-  const off = offFrom(plan);
-  return plan.is_active === true || (off !== null && today < off);
+export function isPreparedAhead(plan: PlanFields, zone: Zone = 'UTC'): boolean {
+  const start = dateOnly(plan.start_date);
+  const changed = dayKeyInZone(textOrNull(plan.updated_at), zone) ?? '';
+  return plan.is_active === false && !plan.archived_at && start !== null && changed < start;
 }
 
-/** The last day of a plan as far as it is known. */
-export function lastSwitchedOnDay(plan: StoredPlan): string | null {
-  const [end, off] = [dateOnly(plan.end_date), offFrom(plan)];
-  const last = off && addDays(off, -1);
-  return end && last ? earlierDay(end, last) : (end ?? last);
+/** The days on which a plan is in force, as its row stands; null when there are none. */
+export function planTerm(plan: PlanFields): DayTerm | null {
+  const [start, changed] = [dateOnly(plan.start_date), dateOnly(plan.updated_at)];
+  const from = start ?? dateOnly(plan.created_at);
+  const agreed = overlap({ from, to: null }, { from: null, to: dateOnly(plan.end_date) });
+  if (plan.is_active !== false || isPreparedAhead(plan)) return agreed;
+  // Whatever is switched off here leaves a copy for the days before, and a draft has none.
+  if (!start || !changed || plan.archived_at) return null;
+  return overlap(agreed, { from: null, to: addDays(changed, -1) });
 }
 
-function outerTerm(plan: StoredPlan): DayTerm | null {
-  const { start_date, is_active } = plan;
-  // Switching a plan on gives it a start, so an inactive one without a start is a draft.
-  const isDraft = is_active === false && !start_date;
-  if (isDraft || plan.deleted_at || plan.is_template) return null;
-  const from = dateOnly(start_date) ?? dateOnly(plan.created_at);
-  return overlap({ from, to: null }, { from: null, to: lastSwitchedOnDay(plan) });
+/** Whether a plan is still to begin. */
+export const isUpcoming = (plan: PlanFields, today: string): boolean =>
+  today < (dateOnly(plan.start_date) ?? '') &&
+  (plan.is_active === true || !plan.archived_at) &&
+  !plan.deleted_at;
+
+interface PlanForm {
+  readonly plan: NutritionPlanRow;
+  /** The plan as it was on these days, or as it is. */
+  readonly form: NutritionPlanRow;
+  readonly term: DayTerm;
 }
 
-export const isPlanInForce = (plan: StoredPlan, day: string): boolean =>
-  coversDay(outerTerm(plan), day) &&
-  !pausesOf(jsonRecord(plan.data)).some((pause) => coversDay(pause, day));
+/** A calendar asks the same plans about each of its days. */
+const known = new WeakMap<readonly NutritionPlanRow[], readonly PlanForm[]>();
 
-const without = (term: DayTerm, { from, to }: DayTerm): DayTerm[] =>
-  [
-    from && overlap(term, { from: null, to: addDays(from, -1) }),
-    to && overlap(term, { from: addDays(to, 1), to: null }),
-  ].flatMap((rest) => rest || []);
-
-/** The same days as terms, oldest first. */
-export function planTerms(plan: StoredPlan): DayTerm[] {
-  const term = outerTerm(plan);
-  return pausesOf(jsonRecord(plan.data)).reduce(
-    (terms, pause) => terms.flatMap((each) => without(each, pause)),
-    term ? [term] : [],
-  );
+/** Every form that plans have had, with the days on which it was in force. */
+export function formsInForce(plans: readonly NutritionPlanRow[]): readonly PlanForm[] {
+  const forms =
+    known.get(plans) ??
+    formsOf(plans).flatMap(({ form, held, current: plan }) => {
+      const term = overlap(planTerm(form), held);
+      return plan && term && !plan.is_template ? [{ plan, form, term }] : [];
+    });
+  known.set(plans, forms);
+  return forms;
 }

@@ -4,6 +4,7 @@ import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { people } from '@shared/sdk/generated/catalogue/people';
 import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
+import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../logger';
 import { broadcast } from '../broadcast';
 import { drainChatQueue } from '../chat/outbox/current-queue';
@@ -16,8 +17,9 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 import { isPassing } from '../sdk/offline/failures';
 import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
-import { serverTimeAt } from '../server-clock';
+import { serverNow, serverTimeAt } from '../server-clock';
 import { ChangeBuffer } from './change-buffer';
+import { startDuePlans } from './due-nutrition-plans';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { restoreKeptOutbox } from './kept-outbox-restore';
 import { offlineRepoManager, viewableTables } from './offline-repo-manager';
@@ -384,6 +386,7 @@ export class SdkSyncService {
       else if (synced.length > 0)
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
       if (generation !== this.syncGeneration) return 'skipped';
+      if (!failed.includes('nutrition_plans')) await this.startDuePlans();
       // A table that the server fails on a second time must not keep all that shows it loading.
       for (const table of this.missingTables())
         if (broken.has(table) || !failed.includes(table)) markWhole(table);
@@ -403,6 +406,13 @@ export class SdkSyncService {
         announceStatus();
       }
     }
+  }
+
+  private async startDuePlans(): Promise<void> {
+    const table = 'nutrition_plans';
+    const mayEdit = (role: string) => PermissionChecker.hasPermission(table, role, 'edit');
+    if (!mainSdkService.getUserRoles().some(mayEdit)) return;
+    await startDuePlans(mirrorReader, mainSdkService.getOfflineRepo(table), serverNow());
   }
 
   /** Nothing else restores the work that was kept over a forced sign-out. */

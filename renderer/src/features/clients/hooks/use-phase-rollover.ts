@@ -1,5 +1,5 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
-import { withOneActive } from '@shared/nutrition/active-plan';
+import { standingPlans } from '@shared/nutrition/nutrition-day';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -35,12 +35,14 @@ export function usePhaseBoundPlans(clientId: string) {
   const workouts = useClientPlanRows('workoutPlans', clientId);
   const nutrition = useClientPlanRows('nutritionPlans', clientId);
   const supplements = useClientPlanRows('supplementPlans', clientId);
+  const nutritionPlans = nutrition.rows ?? [];
+  const standing = standingPlans(nutritionPlans, today);
   const plans = [
     ...(workouts.rows ?? []).map((row) =>
       boundPlan('workout_plan', row, row.name, !row.archived_at),
     ),
-    ...withOneActive(nutrition.rows ?? [], today).map((row) =>
-      boundPlan('nutrition_plan', row, row.name, row.is_active === true),
+    ...nutritionPlans.map((row) =>
+      boundPlan('nutrition_plan', row, row.name, standing.includes(row)),
     ),
     ...(supplements.rows ?? []).map((row) =>
       boundPlan('supplement_plan', row, row.source_template_name, row.status === 'active'),

@@ -46,7 +46,9 @@ export function useDomainNutrition({ clientId, window }: DomainScope) {
     startDate: window?.start,
     endDate: window?.end,
   });
-  const { rows: plans = NONE, ...planRead } = useClientPlanRows('nutritionPlans', clientId);
+  const { rows: plans = NONE, ...planRead } = useClientPlanRows('nutritionPlans', clientId, {
+    withPast: true,
+  });
   const overrides = useDayOverrides({ userId: clientId });
 
   const figures = useMemo(() => {

@@ -1,4 +1,5 @@
-import { withOneActive } from '@shared/nutrition/active-plan';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { isUpcoming } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
@@ -24,11 +25,18 @@ export function useClientNutritionPlans(clientId: Id) {
   return { plans, rows, ...read };
 }
 
-/** The same as they stand on the client's day, when one at most is active. */
+/** The same as they stand on the client's day: `isActive` is the one that is in force. */
 export function useClientNutritionPlansToday(clientId: Id) {
   const { rows, ...read } = useClientPlanRows('nutritionPlans', clientId);
   const { today } = useClientDay(clientId);
-  const plans = useMemo(() => rows && withOneActive(rows, today).map(toPlanDetail), [rows, today]);
+  const plans = useMemo(() => {
+    const current = rows && selectNutritionPlanForDay(rows, today);
+    return rows?.map((row) => ({
+      ...toPlanDetail(row),
+      isActive: row === current,
+      isUpcoming: isUpcoming(row, today),
+    }));
+  }, [rows, today]);
   return { plans, ...read };
 }
 
@@ -43,7 +51,7 @@ export function useNutritionPlanDetail(planId: Id) {
 
 /** The meals by which a day of the diary is grouped. */
 export function useClientActivePlanMeals(clientId: Id, day: string | null): readonly MealSlot[] {
-  const { rows } = useClientPlanRows('nutritionPlans', clientId);
+  const { rows } = useClientPlanRows('nutritionPlans', clientId, { withPast: true });
   const { overrides } = useDayOverrides({ userId: clientId });
   return useMemo(
     () => (day && rows ? mealsFollowedOn(rows, overrides, day) : []),

@@ -1,6 +1,6 @@
 /** A client's targets and meals by day, for the calendar, the cockpit and the diary. */
 import { mean } from '@shared/core/numbers';
-import { eachDay } from '@shared/days/civil-day';
+import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { MACRO_TARGET_KEYS, type MacroTargets, numbersOf } from '@shared/nutrition/macro-targets';
 import {
   type NutritionDay,
@@ -36,7 +36,7 @@ export function mealsFollowedOn(
   day: string,
 ): MealSlot[] {
   const { plan } = resolveNutritionDay(plans, day, nutritionOverridesOf(overrides));
-  return plan ? resolveDayMeals(plan.data, day, plan.start_date) : [];
+  return plan ? resolveDayMeals(plan.data, day, dateOnly(plan.start_date)) : [];
 }
 
 export interface NutritionPlanSplit<Plan> {

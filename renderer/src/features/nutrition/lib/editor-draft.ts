@@ -7,7 +7,6 @@ import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { overlayOnWireRaw, WIRE_RAW } from '@shared/core/wire-raw';
 import { type NutritionDayTemplate, readDayTemplates } from '@shared/nutrition/day-template';
-import { withoutEarlierStates } from '@shared/nutrition/earlier-plan';
 import {
   MACRO_TARGET_KEYS,
   type MacroTargets,
@@ -96,7 +95,7 @@ const datedDays = (plan: UnknownRecord): DraftDay[] =>
   });
 
 export function readDraft(mode: PlanEditorMode, source: DraftSource): NutritionDraft {
-  const stored = withoutEarlierStates(jsonRecord(source.data));
+  const stored = jsonRecord(source.data);
   return {
     mode,
     name: source.name ?? '',

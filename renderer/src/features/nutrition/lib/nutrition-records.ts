@@ -1,5 +1,4 @@
 import { resolveDailyTargets } from '@shared/nutrition/plan-data';
-import { offFrom } from '@shared/nutrition/plan-terms';
 import { readTemplateMacros } from '@shared/nutrition/template-data';
 import type { TableRow } from '@shared/sdk/table-row';
 import { z } from 'zod';
@@ -74,8 +73,6 @@ export const toPlanListItem = (row: TableRow<'nutrition_plans'>) => ({
   userId: row.user_id ?? null,
   sourceTemplateId: row.source_template_id ?? null,
   isActive: row.is_active ?? false,
-  /** The first day on which an inactive plan is off. One that was replaced may run on until then. */
-  offFrom: offFrom(row),
   startDate: row.start_date?.slice(0, 10) ?? null,
   endDate: row.end_date?.slice(0, 10) ?? null,
   phaseId: row.phase_id ?? null,

@@ -35,7 +35,7 @@ function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
     plans: read.plans?.map((plan) => ({
       ...plan,
       listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
-      active: plan.isActive || (plan.offFrom !== null && today < plan.offFrom),
+      active: plan.isActive || plan.isUpcoming,
     })),
   });
   return (

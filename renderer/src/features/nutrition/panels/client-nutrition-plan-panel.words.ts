@@ -6,9 +6,12 @@ export const words = {
       assignTitle: ['Assign a nutrition plan', 'Ernährungsplan zuweisen'],
       noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
       active: ['Active', 'Aktiv'],
-      activeUntil: ['Active until {{date}}', 'Aktiv bis {{date}}'],
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],
+      replaces: [
+        'From {{date}}, it replaces “{{name}}”.',
+        'Ab {{date}} ersetzt der Plan „{{name}}“.',
+      ],
       deleteMessage: [
         '“{{name}}” will be deleted, and the days on which it ran lose their targets. The client’s diary stays.',
         '„{{name}}“ wird gelöscht, und die Tage, an denen der Plan lief, verlieren ihre Ziele. Das Tagebuch des Klienten bleibt erhalten.',

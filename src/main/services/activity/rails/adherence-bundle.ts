@@ -10,7 +10,7 @@ import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, eachDay } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
-import { planTerms } from '@shared/nutrition/plan-terms';
+import { formsInForce } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { DAYS_AROUND } from '@shared/training/counted-workouts';
@@ -87,6 +87,7 @@ function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: 
 /** Inactive ones too: a past day is judged by the plan that was in force then. */
 export const nutritionPlansOf = ({ reader, userId }: ClientFrame) =>
   reader.rows('nutrition_plans', {
+    withPast: true,
     where: { is_template: { not: true }, ...ofClient(reader, userId) },
     orderBy: { updated_at: 'desc' },
   });
@@ -98,7 +99,7 @@ function firstDiaryDay(client: ClientFrame): string | null {
     where: { user_id },
     orderBy: { entry_date: 'asc' },
   });
-  const planned = nutritionPlansOf(client).flatMap(planTerms);
+  const planned = formsInForce(nutritionPlansOf(client)).map(({ term }) => term);
   const days = [...planned.map(({ from }) => from ?? ''), meal && dateOnly(meal.entry_date)];
   return days.filter((day) => day !== null).sort()[0] ?? null;
 }

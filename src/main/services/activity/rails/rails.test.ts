@@ -244,6 +244,8 @@ it('lists as open what was due before today, and nobody has called off', () => {
     { ...ofContract, created_by: testId(3), name: "A trainer's draft" },
     { ...ofContract, created_by: CLIENT, name: 'Their own' },
   );
+  const off = { is_active: false, updated_at: '2026-08-10T08:00:00Z' };
+  given('nutrition_plans', { id: FOOD_PLAN, ...ofContract, ...off });
   expect(buildStatusRail(frame())).toMatchObject({
     currentPlans: [{ id: testId(1) }, { name: 'Their own' }],
     openItems: {

@@ -6,8 +6,7 @@ import type {
 } from '@shared/activity/status-rail';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
-import { withOneActive } from '@shared/nutrition/active-plan';
-import { isSwitchedOn, lastSwitchedOnDay } from '@shared/nutrition/plan-terms';
+import { standingPlans } from '@shared/nutrition/nutrition-day';
 import type { RowFields } from '@shared/sdk/table-row';
 import { surveyOutcome } from '@shared/surveys/schedule';
 import { isTaskOverdue } from '@shared/tasks/task-list';
@@ -43,9 +42,7 @@ function currentPlans(client: ClientFrame): CurrentPlanItem[] {
     orderBy: { start_date: 'desc' },
   });
   const workout = workoutPlans(client).filter((plan) => isCurrentPlan(plan, client));
-  const nutrition = withOneActive(nutritionPlansOf(client), today)
-    .filter((plan) => isSwitchedOn(plan, today))
-    .map((plan) => ({ ...plan, end_date: lastSwitchedOnDay(plan) }));
+  const nutrition = standingPlans(nutritionPlansOf(client), today);
   const supplement = reader
     .rows('supplement_plans', {
       where: { user_id: userId, status: 'active', archived_at: null },

@@ -18,8 +18,8 @@ const transitionsAt = (now: string): Readonly<Record<string, Transitions>> => ({
   nutrition_plans: {
     activate: { is_active: true },
     deactivate: { is_active: false },
-    archive: { archived_at: now, is_active: false },
-    restore: { archived_at: null },
+    archive: { is_active: false },
+    restore: { is_active: true },
   },
   supplement_plans: {
     activate: { status: 'active' },

@@ -4,7 +4,6 @@ import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
-import { offFromDay } from '@shared/nutrition/plan-terms';
 import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import { rowsOf } from '../reads/read-session';
@@ -15,14 +14,11 @@ import { type StepBuilder, withoutUndefined } from './step-builder';
 const TABLE = 'nutrition_plans';
 
 /**
- * A contract has one active plan. These steps come before the one that activates. Where that plan
- * begins later, `from` names its start: until then the others stay in force.
+ * A contract has one active plan. These steps come before the one that activates. They say since when
+ * the others are off, or one of them would give way to the plan that it has replaced today.
  */
-export async function deactivateNutritionSiblings(
-  builder: StepBuilder,
-  keepId?: unknown,
-  from?: string,
-) {
+export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?: unknown) {
+  const off = { is_active: false, archived_at: new Date().toISOString() };
   const dataset = await builder.reads.dataset('nutrition_plans');
   requireAi(
     dataset.status === 'complete',
@@ -30,22 +26,15 @@ export async function deactivateNutritionSiblings(
     'Aktive Ernährungspläne konnten nicht vollständig geprüft werden.',
   );
   for (const row of rowsOf(dataset, TABLE))
-    if (row.is_active && row.id !== keepId)
-      builder.add(TABLE, from ? offFromDay(from) : { is_active: false }, { table: TABLE, row });
+    if (row.is_active && row.id !== keepId) builder.add(TABLE, off, { table: TABLE, row });
 }
 
-/**
- * What else changes in a plan that is made the active one. Without a start it would lose every day
- * to the plan that it replaces.
- */
+/** What else changes in a plan that is switched on. One that begins later waits for its first day. */
 export async function activateNutritionPlan(builder: StepBuilder, plan: UnknownRecord) {
   const { target } = builder;
   const [start, today] = [dateOnly(plan.start_date), await clientToday(builder)];
-  await deactivateNutritionSiblings(
-    builder,
-    target?.row.id,
-    start && today < start ? start : undefined,
-  );
+  if (start && today < start) return { is_active: false, archived_at: null };
+  await deactivateNutritionSiblings(builder, target?.row.id);
   if (start || target?.row.is_active) return {};
   validatePlanDates({ ...plan, start_date: today });
   return { start_date: today };

@@ -5,6 +5,7 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { key } from '../digests';
 import { requireDomain } from '../require-domain';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
@@ -20,7 +21,8 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   if (!day_template_id) return payload;
 
   requireDomain(builder.ctx, 'nutrition_plans');
-  const plans = await builder.allRows('nutrition_plans', 'nutrition_plans');
+  const rows = await builder.allRows('nutrition_plans', 'nutrition_plans');
+  const plans = rows.map((row) => ({ ...row, id: key(row), data: row.data }));
   const source = plan || selectNutritionPlanForDay(plans, date);
   const day_template = readDayTemplates(source?.data).find(({ id }) => id === day_template_id);
   requireAi(day_template, 'invalid_input', 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.');

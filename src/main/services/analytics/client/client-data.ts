@@ -13,6 +13,7 @@ import {
   type Session,
   type Subject,
   sessionsOfLastDays,
+  WITH_PAST,
 } from './consistency-rows';
 import { loadSessionDetail, type PerformedExercise } from './session-detail';
 import { daysBefore, isoInstant } from './time-spans';
@@ -87,8 +88,8 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
     staffIds,
   ] = await Promise.all([
     foundEitherWay(
-      reads.rows('nutrition_plans', { client_contract_id: idsOf(rows.contracts) }),
-      reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }),
+      reads.rows('nutrition_plans', { client_contract_id: idsOf(rows.contracts) }, WITH_PAST),
+      reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }, WITH_PAST),
     ),
     readLastDiaryDay(reads, rows),
     loadSessionDetail(reads, completedSessions),

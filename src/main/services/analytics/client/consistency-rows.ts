@@ -109,7 +109,7 @@ export async function readContracts(reads: JobReads, subject: Subject) {
 }
 
 /** A past day is judged by what was asked for then. */
-const WITH_PAST = { withPast: true } as const;
+export const WITH_PAST = { withPast: true } as const;
 
 /** A plan names its contract, its client or both, depending on where it was made. */
 export async function foundEitherWay<Plan extends { readonly id: string }>(

@@ -5,8 +5,8 @@ import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, dayCount, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
-import { withOneActive } from '@shared/nutrition/active-plan';
-import { isPlanInForce, type NutritionPlanRow, planTerms } from '@shared/nutrition/plan-terms';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { formsInForce, type NutritionPlanRow } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
 import { excusedDays } from '@shared/training/day-overrides';
@@ -30,7 +30,7 @@ export const activeNutritionPlanCount = ({
   nutritionPlans,
   today,
 }: Pick<ClientData, 'nutritionPlans' | 'today'>): number =>
-  withOneActive(nutritionPlans, today).filter((plan) => isPlanInForce(plan, today)).length;
+  Number(selectNutritionPlanForDay(nutritionPlans, today) !== null);
 
 function planTypeOf(plan: NutritionPlan): keyof NutritionAnalytics['planTypes'] {
   const { length } = jsonList(jsonRecord(plan.data).days);
@@ -40,9 +40,10 @@ function planTypeOf(plan: NutritionPlan): keyof NutritionAnalytics['planTypes'] 
 
 /** The days up to today on which some plan is in force, as spans that don't overlap. */
 function coveredSpans(plans: readonly NutritionPlanRow[], today: string) {
-  const spans = plans
-    .flatMap(planTerms)
-    .flatMap(({ from, to }) => (from ? [{ from, to: earlierDay(to ?? today, today) }] : []))
+  const spans = formsInForce(plans)
+    .flatMap(({ term: { from, to } }) =>
+      from ? [{ from, to: earlierDay(to ?? today, today) }] : [],
+    )
     .sort((a, b) => a.from.localeCompare(b.from));
   let firstFree = '';
   return spans.flatMap(({ from, to }) => {
@@ -55,7 +56,7 @@ function coveredSpans(plans: readonly NutritionPlanRow[], today: string) {
 
 /** Today counts once a meal was logged. */
 export function computeNutritionAnalytics({
-  nutritionPlans: plans,
+  nutritionPlans,
   nutritionOverrides,
   nutritionEntries,
   today,
@@ -63,7 +64,8 @@ export function computeNutritionAnalytics({
   readonly nutritionEntries: readonly DiaryEntry[];
 }): NutritionAnalytics {
   const excused = excusedDays(nutritionOverrides, 'nutrition');
-  const spans = coveredSpans(plans, today);
+  const plans = nutritionPlans.filter((plan) => !plan.deleted_at);
+  const spans = coveredSpans(nutritionPlans, today);
   const logged = new Set(nutritionEntries.map((entry) => dateOnly(entry.entry_date)));
   const expected = spans
     .flatMap(({ from, to }) => eachDay(laterDay(from, addDays(today, 1 - BUNDLE_DAYS)), to))
@@ -71,7 +73,7 @@ export function computeNutritionAnalytics({
   const trackedDays = expected.filter((day) => logged.has(day)).length;
   const rate = percentOf(trackedDays, expected.length);
   return {
-    activePlans: activeNutritionPlanCount({ nutritionPlans: plans, today }),
+    activePlans: activeNutritionPlanCount({ nutritionPlans, today }),
     totalPlans: plans.length,
     planTypes: {
       singleDay: 0,

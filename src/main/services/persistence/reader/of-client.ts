@@ -1,3 +1,4 @@
+import type { RowFields } from '@shared/sdk/table-row';
 import type { MirrorReader } from './mirror-reader';
 
 /** Selects a client's plans: each names its contract, its client or both, depending on where it was made. */
@@ -5,3 +6,10 @@ export const ofClient = (reader: MirrorReader, user_id: string) => {
   const contracts = reader.rows('client_contracts', { where: { client_id: user_id } });
   return { anyOf: [{ user_id }, { client_contract_id: { in: contracts.map(({ id }) => id) } }] };
 };
+
+/** Whose plan it is. */
+export const clientOfPlan = (
+  reader: MirrorReader,
+  plan: RowFields<'nutrition_plans', 'user_id' | 'client_contract_id'>,
+): string | null =>
+  plan.user_id ?? reader.get('client_contracts', plan.client_contract_id ?? '')?.client_id ?? null;

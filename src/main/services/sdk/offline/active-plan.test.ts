@@ -1,13 +1,12 @@
 import { captureLog } from '@main/testing/captured-log';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import { withOneActive } from '@shared/nutrition/active-plan';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
-import { isPlanInForce } from '@shared/nutrition/plan-terms';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { openTestStore } from '../../persistence/testing/open-test-store';
+import { startDuePlans } from '../../sync/due-nutrition-plans';
 import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import { ModelServer } from './simulation/model-server';
@@ -64,10 +63,15 @@ it('shows one active plan of a client, whatever devices that were apart have act
       const today = () => todayInZone('UTC', time.now());
       const plansOn = ({ store }: Device) =>
         new MirrorReader(store).rows(TABLE, { where: { client_contract_id } });
-      const currentOn = (device: Device) =>
-        withOneActive(plansOn(device), day)
-          .filter((plan) => isPlanInForce(plan, day))
-          .map(({ id }) => id);
+      const ownersOn = () =>
+        devices.map((device) => selectNutritionPlanForDay(plansOn(device), today())?.id);
+      /** By the switch alone, as phones read it. */
+      const switchedOn = () =>
+        devices.map((device) => plansOn(device).filter((plan) => plan.is_active).length);
+      const startAll = async () => {
+        for (const device of devices)
+          await startDuePlans(new MirrorReader(device.store), device.repo(TABLE), time.now());
+      };
 
       for (const { device: index, kind, which, startsIn, hours } of steps) {
         const device = devices[index];
@@ -86,19 +90,23 @@ it('shows one active plan of a client, whatever devices that were apart have act
       // No midnight may come between the checks.
       await time.pass(1.5 * DAY_MS - (time.now() % DAY_MS));
       await meet();
-      const day = today();
-      const [owner] = devices.map((device) => selectNutritionPlanForDay(plansOn(device), day));
-      const expected = owner ? [owner.id] : [];
-      expect(devices.map(currentOn)).toEqual([expected, expected]);
+      await startAll();
+      await meet();
+      const [owner, same] = ownersOn();
+      expect(same).toBe(owner);
       expect(devices.map(({ ledger }) => ledger)).toEqual([[], []]);
 
       const written = server.applied.length;
       await meet();
       expect(server.applied.length).toBe(written);
 
-      if (owner) await devices[0]?.repo(TABLE).update(owner.id, { is_active: false });
-      await meet();
-      expect(devices.map(currentOn)).toEqual([[], []]);
+      // The first may only have begun today: then the plan that it has replaced returns.
+      for (const most of [1, 0]) {
+        const [id] = ownersOn();
+        if (id) await devices[0]?.repo(TABLE).update(id, { is_active: false });
+        await meet();
+        expect(Math.max(...switchedOn())).toBeLessThanOrEqual(most);
+      }
     }),
     { numRuns: 40 },
   );

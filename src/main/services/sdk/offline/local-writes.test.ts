@@ -1,4 +1,4 @@
-import { addDays, dateOnly } from '@shared/days/civil-day';
+import { addDays, DAY_MS, dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { pastRowId } from '@shared/days/past-rows';
 import { isTableName } from '@shared/sdk/generated/tables';
@@ -7,6 +7,7 @@ import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { queryStepsOf } from '../../persistence/testing/query-steps';
+import { startDuePlans } from '../../sync/due-nutrition-plans';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
@@ -252,22 +253,32 @@ describe('an edit', () => {
     });
   });
 
-  it("leaves a nutrition plan in force until the client's day on which the next one begins", async () => {
+  it("switches a nutrition plan on on its first day in the client's zone, and not before", async () => {
     const repo = test.repo('nutrition_plans');
     const client = uuid(3);
     test.store.storeRows('profiles', [{ id: client, timezone: 'Pacific/Kiritimati' }]);
-    const today = todayInZone('Pacific/Kiritimati', test.time.now());
+    const today = () => todayInZone('Pacific/Kiritimati', test.time.now());
     const plan = { user_id: client, client_contract_id: uuid(1), is_active: true };
-    const { id } = await repo.create(plan);
-    const next = await repo.create({ ...plan, start_date: addDays(today, 3) });
-    const old = async () => (await repo.getAll()).find((row) => row.id === id);
-    expect(await old()).toMatchObject({
-      start_date: today,
-      is_active: false,
-      archived_at: `${addDays(today, 3)}T00:00:00.000Z`,
-    });
-    await repo.update(String(next.id), { start_date: addDays(today, 1) });
-    expect(await old()).toMatchObject({ archived_at: `${addDays(today, 1)}T00:00:00.000Z` });
+    const switches = async () => {
+      await startDuePlans(new MirrorReader(test.store), repo, test.time.now());
+      return (await repo.getAll()).map(({ is_active }) => is_active);
+    };
+    const old = await repo.create(plan);
+    expect(old).toMatchObject({ is_active: true, start_date: today() });
+    const next = await repo.create({ ...plan, start_date: addDays(today(), 2) });
+    const draft = await repo.create({ ...plan, is_active: false, start_date: addDays(today(), 1) });
+    expect(await switches()).toEqual([true, false, false]);
+    await test.time.pass(DAY_MS);
+    expect(await switches()).toEqual([true, false, false]);
+    await test.time.pass(DAY_MS);
+    expect(await switches()).toEqual([false, true, false]);
+    // Called off on its first day, it gives way to the one that it has replaced.
+    await repo.delete(String(next.id));
+    expect(await switches()).toEqual([true, false]);
+    await repo.update(String(draft.id), { is_active: true });
+    await repo.update(String(draft.id), { is_active: false });
+    await repo.update(String(old.id), { is_active: false });
+    expect(await switches()).toEqual([false, false]);
   });
 
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(

@@ -198,7 +198,12 @@ export class LocalWrites {
     const { store, table } = this.core;
     const moment = momentOf(this.core, timestamp);
     const others = this.rules.others?.(id, edit, moment) ?? [];
-    for (const other of [...this.pastOf(edit, moment), ...others]) {
+    const edits = others.map(({ id, ...change }) => ({
+      before: store.getRowById(table, id),
+      change,
+    }));
+    const pasts = [edit, ...edits].flatMap((each) => this.pastOf(each, moment));
+    for (const other of [...pasts, ...others]) {
       const { id: otherId, ...fields } = other;
       // As stored: what consent withholds from the rules must not be lost with it.
       const stored = store.getRawRowById(table, otherId);
@@ -231,13 +236,15 @@ export class LocalWrites {
     if (!stored) return [];
     const { today, zone } = moment.calendarOf(before);
     const lastDay = this.rules.isDoneToday?.(before, moment) ? today : addDays(today, -1);
-    const row = withoutMarks(stored);
     const id = String(before.id);
+    const row = withoutMarks(stored);
     // What was made today has no past, unless its stamps tell since when it was off.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
     if (!this.rules.kept && begun && begun > lastDay) return [];
-    const kept = { ...(this.rules.kept?.(row) ?? row), id };
-    const past = pastCopyOf(table, kept, change, { lastDay, now: moment.now });
+    const [kept, next] = [row, { ...row, ...change }].map(
+      (each) => this.rules.kept?.(each) ?? each,
+    );
+    const past = pastCopyOf(table, { ...kept, id }, { ...next }, { lastDay, now: moment.now });
     // What was in force today is kept already if it has changed today, after the client had done it.
     const isKept = [lastDay, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));
     return past && !isKept ? [past] : [];

@@ -99,6 +99,9 @@ export function TemplatePicker(props: TemplatePickerProps) {
           value={id}
           onChange={({ target }) => setChoice({ ...choice, id: target.value })}
         />
+        {kind === 'nutrition' && (
+          <p className="text-foreground-muted">{t('clients.list.replacesNutrition')}</p>
+        )}
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
         <PageNavigation paging={page.paging} />
       </fieldset>

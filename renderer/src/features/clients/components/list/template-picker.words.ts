@@ -9,6 +9,10 @@ export const words = {
       chooseTemplate: ['Choose a template', 'Vorlage wählen'],
       workoutTemplate: ['Workout', 'Training'],
       nutritionTemplate: ['Nutrition', 'Ernährung'],
+      replacesNutrition: [
+        'It replaces the nutrition plans that these clients follow now.',
+        'Sie ersetzt die Ernährungspläne, denen diese Klienten jetzt folgen.',
+      ],
       supplementTemplate: ['Supplements', 'Supplemente'],
     },
     bulk: {

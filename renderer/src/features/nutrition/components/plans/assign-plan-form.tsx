@@ -1,3 +1,4 @@
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -11,9 +12,14 @@ import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
+import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
-import { useCreateNutritionPlan, useUpdateNutritionPlan } from '../../hooks/use-nutrition-plans';
+import {
+  useClientNutritionPlans,
+  useCreateNutritionPlan,
+  useUpdateNutritionPlan,
+} from '../../hooks/use-nutrition-plans';
 import { assignNutritionPlan } from '../../lib/assign-plan';
 import { CopyFromClientTab } from './copy-from-client-tab';
 import { TemplateList } from './template-list';
@@ -45,6 +51,9 @@ export function AssignPlanForm({
   // An active plan without a start begins today, so it can't end earlier.
   const draft = useAssignmentDraft(initialStartDate, (way) => (way === 'copy' ? '' : today));
   const { mode, templateId, copied, period } = draft;
+  const { rows = [] } = useClientNutritionPlans(clientId);
+  const firstDay = period.startDate || today;
+  const replaced = mode === 'copy' ? null : selectNutritionPlanForDay(rows, firstDay);
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 
@@ -84,6 +93,14 @@ export function AssignPlanForm({
         startLabel={t('nutrition.plan.startDate')}
         endLabel={t('nutrition.plan.endDate')}
       />
+      {replaced && (
+        <p className="text-foreground-muted">
+          {t('nutrition.plan.replaces', {
+            date: formatCalendarDate(firstDay),
+            name: replaced.name ?? '',
+          })}
+        </p>
+      )}
     </div>
   );
 

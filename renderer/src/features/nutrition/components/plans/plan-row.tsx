@@ -1,12 +1,11 @@
-import { addDays, laterDay } from '@shared/days/civil-day';
+import { earlierDay, laterDay } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
-import { Badge, Button } from '@/components/ui';
+import { Button } from '@/components/ui';
 import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
 import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
 import type { PlanListEntry } from '@/features/plans/lib/plan-list';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { formatCalendarDate } from '@/lib/format';
 import {
   useDeleteNutritionPlan,
   useToggleNutritionPlanActive,
@@ -32,7 +31,7 @@ export function PlanRow({ plan, state, clientId, contractId, today }: PlanRowPro
   const { toggleActive } = useToggleNutritionPlanActive();
   const { deletePlan } = useDeleteNutritionPlan();
   const { run, isBusy } = useAction();
-  const { id, name, startDate, isActive, offFrom } = plan;
+  const { id, name, startDate, endDate, active } = plan;
   return (
     <ClientPlanRow
       kind="nutritionPlan"
@@ -45,31 +44,22 @@ export function PlanRow({ plan, state, clientId, contractId, today }: PlanRowPro
         title: name,
         params: { templateId: id, clientId, clientContractId: contractId },
       }}
-      badges={
-        plan.active && (
-          <Badge variant="success">
-            {isActive || !offFrom
-              ? t('nutrition.plan.active')
-              : t('nutrition.plan.activeUntil', { date: formatCalendarDate(addDays(offFrom, -1)) })}
-          </Badge>
-        )
-      }
       actions={
         canEdit && (
           <Button
-            variant={isActive ? 'ghost' : 'secondary'}
+            variant={active ? 'ghost' : 'secondary'}
             size="sm"
             disabled={isBusy}
-            onClick={() => run(() => toggleActive(id, !isActive))}
+            onClick={() => run(() => toggleActive(id, !active))}
           >
-            {t(isActive ? 'nutrition.plan.deactivate' : 'nutrition.plan.activate')}
+            {t(active ? 'nutrition.plan.deactivate' : 'nutrition.plan.activate')}
           </Button>
         )
       }
       summary={
         <NutritionPlanSummary
           plan={{ data: plan.data, start_date: startDate }}
-          day={laterDay(today, startDate ?? today)}
+          day={earlierDay(laterDay(today, startDate ?? today), endDate ?? '9')}
         />
       }
       settings={<PlanActivitySettings plan={plan} userId={clientId} />}

@@ -1,30 +1,76 @@
-import { changesOfOthers, withPastKept } from '@shared/nutrition/plan-writes';
-import { ofClient } from '../../../persistence/reader/of-client';
+import { addDays, dateOnly } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
+import { isPastRow } from '@shared/days/past-rows';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { onlyTargets } from '@shared/nutrition/plan-data';
+import { isPreparedAhead, planCoversDay, planTerm } from '@shared/nutrition/plan-terms';
+import type { TableRow } from '@shared/sdk/table-row';
+import { clientOfPlan, ofClient } from '../../../persistence/reader/of-client';
 import { rulesOf } from './edit-rules';
 
-const REPLACING = ['is_active', 'start_date', 'deleted_at'];
+type Plan = TableRow<'nutrition_plans'>;
+
+const REPLACING = ['is_active', 'start_date', 'end_date', 'deleted_at'];
+
+function whenOn(before: Plan | null, change: Partial<Plan>, today: string): Partial<Plan> {
+  const plan = { ...before, ...change };
+  const is_active = (dateOnly(plan.start_date) ?? today) <= today;
+  const isSwitchedOn = is_active && !before?.is_active;
+  const hasEnded = before && !change.end_date && (dateOnly(plan.end_date) ?? today) < today;
+  return {
+    ...(is_active !== plan.is_active && { is_active }),
+    ...(plan.archived_at && { archived_at: null }),
+    ...(isSwitchedOn && !plan.start_date && { start_date: today }),
+    ...(isSwitchedOn && hasEnded && { end_date: null }),
+  };
+}
 
 export const nutritionPlans = rulesOf<'nutrition_plans'>({
-  completed: ({ before, change }, { calendarOf }) =>
-    withPastKept(before, change, calendarOf({ ...before, ...change }).today),
-  /**
-   * A client has one active plan: whichever was activated last, or the one before if that is called
-   * off.
-   */
-  others(id, { before, change }, { reader, calendarOf }) {
+  /** A plan that is assigned for a day to come is switched on then: see `startDuePlans`. */
+  completed({ before, change }, { calendarOf, now }) {
     const plan = { ...before, ...change };
-    const { client_contract_id: contract, company_id = null } = plan;
-    const client =
-      plan.user_id ?? (contract && reader.get('client_contracts', contract)?.client_id);
+    const { today, zone } = calendarOf(plan);
+    const wasOn =
+      before && (before.is_active || (isPreparedAhead(before, zone) && plan.start_date));
+    if (plan.is_template) return change;
+    if (change.is_active ?? wasOn) return { ...change, ...whenOn(before, change, today) };
+    return plan.archived_at ? change : { archived_at: now, ...change };
+  },
+  /** A copy is there for the days on which the plan was in force, and for their targets. */
+  kept: (plan) => ({
+    ...plan,
+    end_date: planTerm(plan)?.to ?? plan.end_date,
+    data: onlyTargets(plan.data),
+  }),
+  /**
+   * A client has one active plan: whichever was switched on last. One that is called off on its first
+   * day gives way to the plan that it has replaced.
+   */
+  others(id, { before, change }, { reader, calendarOf, now }) {
+    const plan = { ...before, ...change };
+    const { company_id = null } = plan;
+    const client = clientOfPlan(reader, plan);
     const mayReplace = REPLACING.some((column) => column in change);
     if (!mayReplace || plan.is_template || !client) return [];
     const plans = reader.rows('nutrition_plans', {
+      withPast: true,
       where: { company_id, is_template: { not: true }, ...ofClient(reader, client) },
     });
-    const { today } = calendarOf(plan);
-    return changesOfOthers(plans, id, before, change, today).map(([other, fields]) => ({
-      ...fields,
-      id: other.id,
-    }));
+    const { today, zone } = calendarOf(plan);
+    const isOn = plan.is_active && !plan.deleted_at;
+    if (!isOn && selectNutritionPlanForDay(plans, today)?.id !== id) return [];
+
+    const rest = plans.filter((other) => other.id !== id && (other.is_active || !isPastRow(other)));
+    const isCalledOff = !isOn && (change.archived_at ?? now) === now;
+    const last = isCalledOff && selectNutritionPlanForDay(rest, addDays(today, -1));
+    const isReplaced = last && dayKeyInZone(last.archived_at, zone) === today;
+    const next = isReplaced && planCoversDay(last, today) ? last.id : null;
+    return rest
+      .filter((other) => !isPastRow(other) && Boolean(other.is_active) !== (other.id === next))
+      .map((other) => ({
+        id: other.id,
+        is_active: other.id === next,
+        archived_at: other.id === next ? null : now,
+      }));
   },
 });
