@@ -1,5 +1,4 @@
 import { isRecord, isText } from '@shared/core/guards';
-import { DAY_MS } from '@shared/days/civil-day';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 
 /** NaN without a readable stamp, and every comparison with that is false. */
@@ -55,7 +54,7 @@ export class NewsFilter {
   }
 
   #isOld(stamp: unknown): boolean {
-    return timeOf(stamp) < Math.max(this.since, Date.now() - DAY_MS);
+    return timeOf(stamp) < this.since;
   }
 
   #isNews(table: string, { id }: ServerRow): boolean {

@@ -34,7 +34,7 @@ beforeEach(() => {
   });
   resetToDefaults();
   updateSettings({ notificationSound: false });
-  useNotificationStore.setState({ newsSince: Date.now() - 100 * 3_600_000 });
+  useNotificationStore.setState({ newsSince: Date.now() - 24 * 3_600_000 });
   stop = new NotificationListener('me', 'ours', onIntake).start();
 });
 afterEach(() => {
@@ -120,6 +120,20 @@ it('presents nothing as news that happened before this installation was there', 
   vi.setSystemTime(Date.now() + 3_600_000);
   stop = start();
   announce('day_overrides', { inserts: [{ ...SKIP, id: '2', created_at: soon }] });
+  expect(titles()).toHaveLength(1);
+});
+
+it('tells after days off what has happened since, and not again at the next start', () => {
+  const restart = () => {
+    stop();
+    stop = new NotificationListener('me', 'ours', onIntake).start();
+  };
+  useNotificationStore.setState({ newsSince: Date.now() - 100 * 3_600_000 });
+  restart();
+  announce('day_overrides', { inserts: [{ ...SKIP, created_at: ago(60) }] });
+  expect(titles()).toHaveLength(1);
+  restart();
+  announce('day_overrides', { inserts: [{ ...SKIP, created_at: ago(60) }] });
   expect(titles()).toHaveLength(1);
 });
 

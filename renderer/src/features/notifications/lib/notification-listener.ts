@@ -1,5 +1,6 @@
 import type { ChatMessage } from '@shared/chat/records';
 import { isRecord, isText } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import { parseNotificationMetadata } from '@shared/notifications/notification-route';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 import { isConversationWatched } from '@/lib/chat/watched-conversation';
@@ -44,8 +45,14 @@ function startOfNews(): number {
   return newsSince;
 }
 
+/**
+ * What comes from now on is news at the next start, however long that is away. The day before stays,
+ * since tables arrive one after another.
+ */
 function notify(entry: NewNotification): void {
-  useNotificationStore.getState().addNotification(entry);
+  const { addNotification, newsSince } = useNotificationStore.getState();
+  addNotification(entry);
+  useNotificationStore.setState({ newsSince: Math.max(newsSince ?? 0, Date.now() - DAY_MS) });
   playNotificationSound();
 }
 

@@ -41,7 +41,10 @@ export interface NotificationState {
   readonly notifications: readonly Notification[];
   /** When entries were removed lately, by id: another window may not know of it yet. */
   readonly removed: Readonly<Record<string, number>>;
-  /** When this installation began to listen for the account: what happened earlier is no news. */
+  /**
+   * What happened earlier is no news at the next start: this installation didn't listen for the
+   * account yet, or has told of it.
+   */
   readonly newsSince: number | null;
   /** The popover of the status bar. */
   readonly isOpen: boolean;
