@@ -4,11 +4,15 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { failuresOfEach } from '@/lib/failures-of-each';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
+import { personNameOf } from '@/lib/person-name';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { type QueryClient, useMutation, useQueries } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { type DeletedItem, RECYCLABLE_TYPES, type Recyclable } from '../lib/recyclable-types';
 
 export const NEWEST_PER_TYPE = 100;
@@ -21,17 +25,31 @@ const DELETED_ROWS = {
   limit: NEWEST_PER_TYPE,
 } as const;
 
+/** A questionnaire of a client is one of many with its name. */
+async function clientNamesOf(rows: readonly object[]): Promise<ReadonlyMap<unknown, string>> {
+  const ids = rows.flatMap((row) => textOrNull(asRecord(row).client_contract_id) ?? []);
+  if (ids.length === 0) return new Map();
+  const contracts = await fetchAllEntityRows('clientContracts', { filters: [whereIn('id', ids)] });
+  const { profiles } = useLookupStore.getState();
+  return new Map(
+    contracts.map(({ id, client_id }) => [id, personNameOf(profiles.get(client_id ?? ''))]),
+  );
+}
+
 async function readDeleted(type: Recyclable) {
   const { items: rows, total } = unwrap(
     await ipc.entity(type.entity).getPageAdvanced(DELETED_ROWS),
   );
+  const clientNames = await clientNamesOf(rows);
   const items = rows.flatMap((row): DeletedItem[] => {
-    const { name, title, company_id, user_id } = asRecord(row);
+    const { name, title, company_id, user_id, client_contract_id } = asRecord(row);
     if (!mayRestore({ company_id, user_id }, useAuthStore.getState())) return [];
     return [
       {
         id: row.id,
-        name: textOrNull(name) ?? textOrNull(title) ?? '',
+        name: [textOrNull(name) ?? textOrNull(title), clientNames.get(client_contract_id)]
+          .filter(Boolean)
+          .join(' · '),
         deleted_at: row.deleted_at ?? '',
         type,
       },

@@ -25,6 +25,10 @@ export const words = {
         log: ['The client may log it', 'Der Klient darf ihn eintragen'],
       },
       unit: ['Unit: {{unit}}', 'Einheit: {{unit}}'],
+      nameOnly: [
+        'Only a name: it can’t hold any values',
+        'Nur ein Name: Dafür lassen sich keine Werte erfassen',
+      ],
       fromDevice: ['From devices', 'Von Geräten'],
       consented: ['Shared', 'Geteilt'],
       noConsent: ['No consent', 'Keine Freigabe'],

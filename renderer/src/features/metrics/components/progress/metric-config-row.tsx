@@ -34,7 +34,8 @@ export function MetricConfigRow({
   onSwitch,
 }: MetricConfigRowProps) {
   const { t } = useTranslation();
-  const { definition, name, setting } = metric;
+  const { definition, name, setting, key } = metric;
+  const isOn = (field: MetricSettingField) => key !== '' && Boolean(setting?.[field]);
   const unit = unitScale(definition.unit, useUnitSystem()).label;
   return (
     <tr className="h-12 border-hairline border-b">
@@ -51,6 +52,11 @@ export function MetricConfigRow({
           )}
           <ConsentBadge metric={definition} consent={consent} />
         </span>
+        {!key && (
+          <span className="block text-2xs text-foreground-subtle">
+            {t('clients.progress.nameOnly')}
+          </span>
+        )}
         {unit && (
           <span className="block text-2xs text-foreground-subtle">
             {t('clients.progress.unit', { unit })}
@@ -58,15 +64,15 @@ export function MetricConfigRow({
         )}
       </th>
       <td>
-        <FocusControl {...focus} isTracked={Boolean(setting?.is_enabled)} />
+        <FocusControl {...focus} isTracked={isOn('is_enabled')} />
       </td>
       {SWITCHES.map(([field, caption]) => (
         <td key={field}>
           <span className="flex justify-center">
             <Switch
               aria-label={t(`clients.progress.${caption}`)}
-              checked={Boolean(setting?.[field])}
-              disabled={disabled}
+              checked={isOn(field)}
+              disabled={disabled || !key}
               onCheckedChange={(value) => onSwitch(field, value)}
             />
           </span>

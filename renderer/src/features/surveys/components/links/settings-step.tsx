@@ -1,3 +1,4 @@
+import { type FormSchema, questionsOf } from '@shared/surveys/form-schema';
 import { INTAKE_LIMITS, type SurveyPublicLink } from '@shared/surveys/intake';
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -37,7 +38,8 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
   const [failure, setFailure] = useState<unknown>();
   const { run, isBusy } = useAction(setFailure);
   const createLink = useCreateSurveyLink();
-  const hasMedia = countMediaContentBlocks(useSurveyDetail(surveyId).data?.configuration) > 0;
+  const schema = useSurveyDetail(surveyId).data?.configuration;
+  const hasMedia = countMediaContentBlocks(schema) > 0;
   const problems = linkSettingsProblems(settings, useLocalToday());
   const isValid = !problems.cap && !problems.lastDay;
   useTypedTextGuard([settings.label, settings.accessCode], onCancel, isBusy);
@@ -94,7 +96,7 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
           {t('surveys.anamnese.settings.mediaWarning')}
         </p>
       )}
-      {failure !== undefined && <Refusal failure={failure} />}
+      {failure !== undefined && <Refusal failure={failure} schema={schema} />}
       <FormButtons
         submitLabel={t('surveys.anamnese.settings.create')}
         isSaving={isBusy}
@@ -106,16 +108,17 @@ export function SettingsStep({ surveyId, onCreated, onCancel }: SettingsStepProp
 }
 
 /** The dialog waits in its tab with what was typed, while the company's page is open. */
-function Refusal({ failure }: { failure: unknown }) {
+function Refusal({ failure, schema }: { failure: unknown; schema: FormSchema | null | undefined }) {
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('companies');
   const { messageKey, params, action } = describeLinkError(failure);
+  const refused = questionsOf(schema).find(({ name }) => name === params.question);
   const isInCompanySettings = action === 'companySettings';
   return (
     <div role="alert" className="flex items-center gap-2">
       <UIcon name="alert-circle" size={14} className="text-danger-ink" />
       <p className="flex-1">
-        {t(messageKey, params)}{' '}
+        {t(messageKey, { ...params, ...(refused?.title && { question: refused.title }) })}{' '}
         {isInCompanySettings && !canEdit && t('surveys.anamnese.settings.askManager')}
       </p>
       {isInCompanySettings && canEdit && (
