@@ -83,9 +83,13 @@ function ruleSlots(survey: ScheduledSurvey, start: string, end: string, zone: Zo
   return occurrences.flatMap((at) => timesOf(at).map((time) => ({ day: ymdUtc(at), time })));
 }
 
+/** The day of one of the `specific_dates`. */
+export const specificDay = (entry: unknown): string | null =>
+  dateOnly(isRecord(entry) ? entry.date : entry);
+
 const specificSlots = (survey: ScheduledSurvey): SurveySlot[] =>
   jsonList(survey.specific_dates).flatMap((entry) => {
-    const day = dateOnly(isRecord(entry) ? entry.date : entry);
+    const day = specificDay(entry);
     return day ? [{ day, time: isRecord(entry) ? clock(entry.time) : '' }] : [];
   });
 

@@ -1,8 +1,4 @@
-import { isRecord } from '@shared/core/guards';
-import { jsonList } from '@shared/core/json-column';
-import { dateOnly } from '@shared/days/civil-day';
 import type { FormSchema } from '@shared/surveys/form-schema';
-import { todayLocalKey } from '@shared/text/format-date';
 import type { SurveyDetail, SurveyRow } from './survey-records';
 
 export interface NewSurvey {
@@ -10,7 +6,7 @@ export interface NewSurvey {
   readonly description?: string | null;
   readonly surveyType?: string | null;
   readonly configuration?: FormSchema | null;
-  readonly specificDates?: readonly unknown[];
+  readonly specificDates?: SurveyDetail['specificDates'];
   readonly startDate?: string | null;
   readonly rruleString?: string | null;
   readonly scheduledTimes?: readonly string[];
@@ -31,21 +27,19 @@ export const newSurveyColumns = (
   ...(survey.description && { description: survey.description }),
   ...(survey.surveyType && { survey_type: survey.surveyType }),
   ...(survey.configuration !== undefined && { configuration: survey.configuration }),
-  ...(survey.specificDates?.length && { specific_dates: survey.specificDates }),
+  ...(survey.specificDates != null && { specific_dates: survey.specificDates }),
   ...(survey.startDate && { start_date: survey.startDate }),
   ...(survey.rruleString && { rrule_string: survey.rruleString }),
   ...(survey.scheduledTimes?.length && { scheduled_times: survey.scheduledTimes }),
 });
 
-/** The form and coming schedule of a survey, without its owner. */
+/** The form and schedule of a survey, without its owner. */
 export const copyOf = (source: SurveyDetail, nameSuffix = ''): NewSurvey => ({
   name: `${source.name}${nameSuffix}`,
   description: source.description,
   surveyType: source.surveyType,
   configuration: source.configuration,
-  specificDates: jsonList(source.specificDates).filter(
-    (date) => (dateOnly(isRecord(date) ? date.date : date) ?? '') >= todayLocalKey(),
-  ),
+  specificDates: source.specificDates,
   startDate: source.startDate,
   rruleString: source.rruleString,
   scheduledTimes: source.scheduledTimesAll,

@@ -110,13 +110,6 @@ it("copies every time, as a draft template or as a client's active survey", () =
   ]);
 });
 
-it('copies none of the days on which another client was asked', () => {
-  const coming = ['9999-01-01', { date: '9999-01-02', time: '08:00' }];
-  const dates = ['2020-01-01', { date: '2020-01-02' }, ...coming];
-  const source = toSurveyDetail({ id: 's', specific_dates: JSON.stringify(dates) });
-  expect(newSurveyColumns(copyOf(source), {}).specific_dates).toEqual(coming);
-});
-
 const formWith = (...elements: object[]) => JSON.stringify({ pages: [{ elements }] });
 
 it.each([

@@ -66,7 +66,10 @@ function Builder({ survey, draft, status, isDenied, change, editForm }: BuilderP
           {isTemplate ? (
             <SurveyStatusBadge status={survey.status} />
           ) : (
-            <Badge>{t('surveys.builder.clientSurvey')}</Badge>
+            <Badge>
+              {t('surveys.builder.clientSurvey')}
+              {!survey.isActive && ` · ${t('surveys.row.isOff')}`}
+            </Badge>
           )}
         </span>
         <div className="w-80">

@@ -29,7 +29,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
   const { respondents, meanDurationMs } = responseFigures(responses);
   // A client's own copy has one respondent, whether or not the link here names them.
   const person = userId ?? (survey?.clientContractId ? responses[0]?.userId : null);
-  const name = [survey?.name, person && personName(person)].filter(Boolean).join(' · ');
+  const name = [person && personName(person), survey?.name].filter(Boolean).join(' · ');
   useEditorTabTitle(survey?.name && t('surveys.responsesPage.tabTitle', { name }));
 
   return (

@@ -2,21 +2,46 @@ import { expect, it } from 'vitest';
 import type { Moment } from './edit-rules';
 import { surveys } from './surveys';
 
+const OLD = { id: 's', client_contract_id: 'c', created_at: '2026-01-05T12:00:00Z' };
+
+function stored(today: string, before: Record<string, unknown> | null, columns: object) {
+  const moment: Pick<Moment, 'now' | 'calendarOf'> = {
+    now: `${today}T12:00:00.000Z`,
+    calendarOf: () => ({ today, zone: 'UTC' }),
+  };
+  const change = before ? columns : { client_contract_id: 'c', ...columns };
+  return surveys.completed?.({ before, change }, moment as Moment);
+}
+
 it.each([
-  ['2026-03-31', { rrule_string: 'FREQ=MONTHLY' }, '2026-04-01'],
-  ['2026-01-29', { rrule_string: 'FREQ=MONTHLY;INTERVAL=3' }, '2026-02-01'],
-  ['2026-03-28', { rrule_string: 'FREQ=MONTHLY' }, undefined],
-  ['2026-03-31', { rrule_string: 'FREQ=MONTHLY;BYMONTHDAY=31' }, undefined],
-  ['2026-03-31', { rrule_string: 'FREQ=MONTHLY', client_contract_id: null }, undefined],
+  ['every month', '2026-03-31', null, { rrule_string: 'FREQ=MONTHLY' }, '2026-04-01'],
+  ['every month', '2026-03-28', null, { rrule_string: 'FREQ=MONTHLY' }, undefined],
+  ['the 31st', '2026-03-31', null, { rrule_string: 'FREQ=MONTHLY;BYMONTHDAY=31' }, undefined],
+  [
+    'a template',
+    '2026-03-31',
+    null,
+    { rrule_string: 'FREQ=MONTHLY', client_contract_id: null },
+    undefined,
+  ],
+  ['five times', '2026-03-10', OLD, { rrule_string: 'FREQ=DAILY;COUNT=5' }, '2026-03-10'],
+  ['every two weeks', '2026-03-10', OLD, { rrule_string: 'FREQ=WEEKLY;INTERVAL=2' }, undefined],
+  [
+    'another time of day',
+    '2026-03-10',
+    { ...OLD, rrule_string: 'FREQ=DAILY;COUNT=5' },
+    { scheduled_times: ['08:00'] },
+    undefined,
+  ],
 ])(
-  'a questionnaire given on %s with %j begins on a day that every month has',
-  (today, columns, start) => {
-    const moment: Pick<Moment, 'now' | 'calendarOf'> = {
-      now: `${today}T12:00:00.000Z`,
-      calendarOf: () => ({ today, zone: 'UTC' }),
-    };
-    const change = { client_contract_id: 'contract', ...columns };
-    const stored = surveys.completed?.({ before: null, change }, moment as Moment);
-    expect(stored?.start_date).toBe(start);
+  'counts from a day that leaves nothing out: %s, set on %s',
+  (_, today, before, columns, start) => {
+    expect(stored(today, before, columns)?.start_date).toBe(start);
   },
 );
+
+it('takes over none of the days on which another client was asked', () => {
+  const coming = ['2026-03-10', { date: '2026-03-11', time: '08:00' }];
+  const specific_dates = JSON.stringify(['2026-03-09', { date: '2026-01-02' }, ...coming]);
+  expect(stored('2026-03-10', null, { specific_dates })?.specific_dates).toEqual(coming);
+});

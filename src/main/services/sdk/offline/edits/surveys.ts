@@ -1,23 +1,36 @@
-import { addDays, dayParts, daysInMonth } from '@shared/days/civil-day';
-import { dayKeyInZone } from '@shared/days/client-day';
-import { surveyOutcome } from '@shared/surveys/schedule';
+import { jsonList } from '@shared/core/json-column';
+import { addDays, dayParts, daysInMonth, laterDay } from '@shared/days/civil-day';
+import { specificDay, surveyAnchorDay, surveyOutcome } from '@shared/surveys/schedule';
 import { rulesOf } from './edit-rules';
 
-/** The last day that every month has. */
-const SHORTEST_MONTH = 28;
+/** It names no day, and leaves out the months that lack the one from which it counts. */
+const EVERY_MONTH = /^FREQ=MONTHLY(;(INTERVAL|COUNT|UNTIL)=\w+)*$/;
+const DAYS_OF_EVERY_MONTH = 28;
+
+function nextDayOfEveryMonth(day: string): string {
+  const { year, month, dayOfMonth } = dayParts(day);
+  return dayOfMonth > DAYS_OF_EVERY_MONTH
+    ? addDays(day, daysInMonth(year, month) - dayOfMonth + 1)
+    : day;
+}
 
 export const surveys = rulesOf<'surveys'>({
-  /** "Every month" names no day. Counted from the 31st, it would leave out every other month. */
+  /** A client is asked for nothing that lies before, whatever the copied row or an older rule says. */
   completed({ before, change }, { now, calendarOf }) {
-    const survey = { ...before, ...change };
-    const isMonthly = /^FREQ=MONTHLY(;(INTERVAL|COUNT|UNTIL)=\w+)*$/.test(
-      change.rrule_string ?? '',
+    const survey = { created_at: now, ...before, ...change };
+    if (!survey.client_contract_id) return change;
+    const { today, zone } = calendarOf(survey);
+    const coming = jsonList(change.specific_dates).filter(
+      (date) => (specificDay(date) ?? '') >= today,
     );
-    if (!isMonthly || !survey.client_contract_id || survey.start_date) return change;
-    const given = dayKeyInZone(survey.created_at ?? now, calendarOf(survey).zone) ?? '';
-    const { year, month, dayOfMonth } = dayParts(given);
-    const first = addDays(given, daysInMonth(year, month) - dayOfMonth + 1);
-    return dayOfMonth > SHORTEST_MONTH ? { ...change, start_date: first } : change;
+    const given = before || !change.specific_dates ? change : { ...change, specific_dates: coming };
+
+    const { rrule_string: rule } = change;
+    if (!rule || rule === before?.rrule_string) return given;
+    const anchor = surveyAnchorDay(survey, zone) ?? today;
+    const begun = rule.includes('COUNT=') ? laterDay(anchor, today) : anchor;
+    const start_date = EVERY_MONTH.test(rule) ? nextDayOfEveryMonth(begun) : begun;
+    return start_date === anchor ? given : { ...given, start_date };
   },
   isDoneToday(survey, { reader, calendarOf }) {
     const { today: scheduled_date } = calendarOf(survey);
