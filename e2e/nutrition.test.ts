@@ -1,5 +1,6 @@
 import { asRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
+import { addDays, DAY_MS, ymdUtc } from '@shared/days/civil-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
@@ -276,4 +277,25 @@ it('writes, publishes and hands over a recipe, and saves over no colleague’s c
   await expect
     .poll(stored)
     .toMatchObject({ description: 'Theirs', difficulty: 'easy', is_published: true });
+});
+
+it('leaves a nutrition plan in force on the phone until the next one begins', async () => {
+  const panel = await trainer.openClientPanel('Felix', 'nutritionPlan');
+  await panel.locator('[data-client-plan-id]').first().waitFor();
+  const active = () =>
+    rows('nutrition_plans', 'user_id', trainer.idOf('Felix'))
+      .filter((row) => row.is_active)
+      .map(({ name }) => name);
+  const present = active();
+  await button(panel, 'Assign plan').click();
+  await panel.getByText('Muskelaufbau').click();
+  const today = ymdUtc(await trainer.page.evaluate(() => Date.now()));
+  await panel.getByLabel('Start', { exact: true }).fill(addDays(today, 3));
+  await panel.getByText(`it replaces “${present[0]}”`).waitFor();
+  await button(panel, 'Assign').click();
+  await panel.getByText('Upcoming').waitFor();
+  await trainer.pictures('nutrition-plan-ahead');
+  expect(active()).toEqual(present);
+  await trainer.clock.sleep(3 * DAY_MS);
+  await expect.poll(active).toEqual(['Muskelaufbau']);
 });

@@ -24,6 +24,10 @@ export const words = {
         'This day is long past. Is the year right?',
         'Dieser Tag ist lange vorbei. Stimmt das Jahr?',
       ],
+      inactiveHelp: [
+        '“{{name}}” is inactive. You find it under “{{list}}”.',
+        '„{{name}}“ ist inaktiv. Du findest den Plan unter „{{list}}“.',
+      ],
       noEnd: ['Open end', 'Offenes Ende'],
       phase: ['Phase', 'Phase'],
       openInTab: ['Open in a tab', 'In einem Tab öffnen'],

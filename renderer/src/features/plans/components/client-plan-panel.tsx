@@ -28,6 +28,9 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
   const { table, family, icon } = PLAN_KINDS[kind];
   const { canCreate } = useTablePermission(table);
   const isEmpty = isReady && !isAssigning && !view.ordered.some(view.visible);
+  const inactive = view.all
+    ? null
+    : view.ordered.find((plan) => rowState(plan).status === 'inactive');
   return (
     <div className="flex flex-col gap-3">
       <div className="relative">
@@ -53,7 +56,14 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
         <EmptyState
           icon={icon}
           title={t(view.all ? 'common.nothingFound' : 'clients.planList.empty')}
-          description={t('clients.planList.emptyHelp')}
+          description={
+            inactive
+              ? t('clients.planList.inactiveHelp', {
+                  name: inactive.name,
+                  list: t(`clients.planList.all${family}`),
+                })
+              : t('clients.planList.emptyHelp')
+          }
         />
       )}
       {view.ordered.filter(view.shouldRender).map((plan) => row(plan, rowState(plan)))}

@@ -55,7 +55,7 @@ export class SdkOfflineRepository {
     this.writes = new LocalWrites(this.core, this.queue, push);
     const merging = new Merging(this.core, reconciler, parking, push);
     const late = new LateDeletions(this.core, reconciler, parking, pull);
-    const settlement = new Settlement(this.core, reconciler, parking);
+    const settlement = new Settlement(this.core, reconciler, parking, this.writes);
     this.pusher = new Pusher(this.core, settlement, merging, late);
     this.puller = new Puller(this.core, reconciler, this.queue, merging, late, push);
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);

@@ -119,6 +119,17 @@ it('takes a refused new row off the screen, and recognises its children by it', 
   expect(test.device.ledger).toMatchObject([{ reason_code: 'parent_dropped' }]);
 });
 
+it('switches a nutrition plan on again when the server refuses the one that was to replace it', async () => {
+  const plan = { client_contract_id: '30000000-0000-4000-a000-000000000001', is_active: true };
+  const id = await synced('nutrition_plans', plan);
+  await test.time.pass(DAY);
+  test.server.judge = ({ payload }) => (payload.id === id ? null : { code: 'validation_error' });
+  await test.repo('nutrition_plans').create(plan);
+  await push('nutrition_plans');
+  await test.time.pass(60_000);
+  expect(test.server.rows('nutrition_plans').get(id)).toMatchObject({ is_active: true });
+});
+
 it('shows a refused new row again when an earlier request had brought it to the server', async () => {
   const send = test.server.push.bind(test.server);
   let attempts = 0;

@@ -15,6 +15,7 @@ import {
   waitsForParent,
 } from './failures';
 import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './fold-change';
+import type { LocalWrites } from './local-writes';
 import type { Parking } from './parking';
 import { isDeletedHere, type PendingChange, revisionOf, type Verdict } from './pending-change';
 import type { Reconciler } from './reconcile';
@@ -47,6 +48,7 @@ export class Settlement {
     private readonly core: TableCore,
     private readonly reconciler: Reconciler,
     private readonly parking: Parking,
+    private readonly writes: LocalWrites,
   ) {}
 
   /** One failing change must not keep the others of its batch from being settled. */
@@ -206,6 +208,7 @@ export class Settlement {
   ): void {
     // Before the row goes, which the server says it doesn't have.
     const client = this.reconciler.clientOf(live);
+    if (live.operation === 'insert') this.writes.takeBack(live, after);
     this.reconciler.reconcileTerminalFailure(live, after, attemptedBefore);
     after.once(`dead letter ${live.id}`, () =>
       this.reconciler.logDeadLetter(live, verdict, client),
