@@ -99,8 +99,8 @@ function passOn(place: FocusPlace): void {
 export const returnFocusAfterCommit = (to: FocusPlace): void => queueMicrotask(() => passOn(to));
 
 /**
- * Whatever is removed or hidden while it has the focus, such as the button of a deleted row, passes
- * it on to what takes its place. For the whole window.
+ * Whatever goes away while it has the focus, such as the button of a deleted row, passes it on to
+ * what takes its place. For the whole window.
  */
 export function passFocusOn(): void {
   let place: FocusPlace = [];
@@ -110,10 +110,9 @@ export function passFocusOn(): void {
   for (const event of ['focusin', 'click', 'keydown'] as const)
     window.addEventListener(event, remember, true);
   new MutationObserver(() => {
-    const lost = place[0]?.element;
-    if (!lost || (lost.isConnected && !lost.closest('[hidden]')) || !isFocusFree()) return;
+    if (document.activeElement !== document.body || place[0]?.element.isConnected !== false) return;
     // After whatever else in the same commit knows better where the focus belongs.
     returnFocusAfterCommit(place);
     place = [];
-  }).observe(document.body, { childList: true, subtree: true, attributeFilter: ['hidden'] });
+  }).observe(document.body, { childList: true, subtree: true });
 }
