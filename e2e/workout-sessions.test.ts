@@ -177,7 +177,7 @@ it('offers what this client tracks for an exercise', async () => {
   await page.getByRole('listitem', { name: 'Set 1' }).getByLabel('Distance').waitFor();
 });
 
-it('logs a forgotten set after the session, which raises the volume', async () => {
+it('logs a forgotten set after the session, which raises the volume until it is reopened', async () => {
   const page = await openSession();
   const entry = page.getByRole('navigation').getByRole('button', { name: /^Walking lunge/ });
   await entry.click();
@@ -188,6 +188,8 @@ it('logs a forgotten set after the session, which raises the volume', async () =
   await button(set, 'Log set').click();
   await entry.getByText('Completed').waitFor();
   await expect.poll(() => Number(todaysSession().total_volume_kg)).toBe(before + 100);
+  await button(set, 'Reopen').click();
+  await expect.poll(() => Number(todaysSession().total_volume_kg)).toBe(before);
 });
 
 it("adjusts one day's sets and leaves the plan alone", async () => {

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { SessionSet } from '../hooks/use-session-set';
+import { reopenUpdate } from '../lib/set-fields';
 import { SetFlagChip } from './set-flag-chip';
 import { SetTypeChips } from './set-type-chips';
 
@@ -7,7 +8,7 @@ import { SetTypeChips } from './set-type-chips';
 export type SetDetail = 'note' | 'player';
 
 interface SetActionsProps {
-  sessionSet: Pick<SessionSet, 'set' | 'isOpen' | 'change' | 'log'>;
+  sessionSet: Pick<SessionSet, 'set' | 'isOpen' | 'canReopen' | 'change' | 'log'>;
   isActivity: boolean;
   isFinished: boolean;
   onRemove: () => void;
@@ -18,7 +19,7 @@ interface SetActionsProps {
 
 /** The line of chips below the fields of a set. */
 export function SetActions({
-  sessionSet: { set, isOpen, change, log },
+  sessionSet: { set, isOpen, canReopen, change, log },
   isActivity,
   isFinished,
   onRemove,
@@ -37,14 +38,14 @@ export function SetActions({
       {!isFinished && isOpen && (
         <SetFlagChip icon="trash" label={t('common.remove')} onClick={onRemove} />
       )}
-      {!isFinished && !isOpen && (
+      {canReopen && (
         <SetFlagChip
           icon="undo"
           label={t('workouts.session.reopen')}
           onClick={({ currentTarget }) => {
             // Not to the button that comes instead of this one: that one removes the set.
             currentTarget.closest('li')?.querySelector('input')?.focus();
-            change(() => ({ status: 'pending', completed_at: null }));
+            change(reopenUpdate);
           }}
         />
       )}

@@ -91,12 +91,15 @@ export function useSessionSet({
   }
 
   const status = resolveItemDisplayStatus(set.status, isFinished);
+  const isOpen = !SETTLED.includes(status);
   return {
     set,
     fields,
     draft,
     status,
-    isOpen: !SETTLED.includes(status),
+    isOpen,
+    /** Of a session that is over, only what was entered afterwards: the rest is how it went. */
+    canReopen: !isOpen && !(isFinished && row.completed_at),
     isRecord: isLiveSetNewPr({ ...set, actualReps, actualWeightKg }, baseline),
     change,
     log,

@@ -86,12 +86,20 @@ function isOnlyEntered(session: TableRow<'workout_sessions'>, instant: string): 
 
 /**
  * The first logged set starts a planned session, without which it would have no duration and no
- * place in the client's activity.
+ * place in the client's activity. If that set is the one that has `changed`, the start goes with it.
  */
-export function startUpdate(session: TableRow<'workout_sessions'>, logged: readonly SetRow[]) {
-  const [started_at] = loggedTimes(logged);
-  if (!started_at || session.started_at || isSessionFinished(session)) return {};
-  return isOnlyEntered(session, started_at) ? {} : { status: 'in_progress', started_at };
+export function startUpdate(
+  session: TableRow<'workout_sessions'>,
+  logged: readonly SetRow[],
+  changed?: SetRow,
+) {
+  const [first] = loggedTimes(logged);
+  const started_at = first && !isOnlyEntered(session, first) ? first : null;
+  const { started_at: known = null } = session;
+  const isStartedElsewhere =
+    known !== null && Date.parse(known) !== Date.parse(changed?.completed_at ?? '');
+  if (isStartedElsewhere || started_at === known || isSessionFinished(session)) return {};
+  return { status: started_at ? 'in_progress' : 'planned', started_at };
 }
 
 /** Whether the client is training right now. Hours after the last set, others are only entered. */
@@ -106,7 +114,12 @@ export function isUnderWay(
 }
 
 /** Brings the stored totals in line with the sets of one entry, or of all. */
-export async function writeTotals(sessionId: string, entryId?: string | null, withStatus = false) {
+export async function writeTotals(
+  sessionId: string,
+  entryId?: string | null,
+  withStatus = false,
+  changed?: SetRow,
+) {
   const all = await readSessionEntries(sessionId);
   const session = unwrap(await sessions().get(sessionId));
   if (!session) return;
@@ -122,7 +135,7 @@ export async function writeTotals(sessionId: string, entryId?: string | null, wi
   const total_volume_kg = volumeOf(allSets);
   const updates = {
     ...(total_volume_kg !== finiteOrNull(session.total_volume_kg) && { total_volume_kg }),
-    ...startUpdate(session, allSets),
+    ...startUpdate(session, allSets, changed),
   };
   if (Object.keys(updates).length > 0) unwrap(await sessions().update(sessionId, updates));
 }
@@ -145,7 +158,7 @@ export async function changeSet(
   unwrap(await sets().update(setId, updates));
   onStored?.({ ...stored, ...updates });
   if ('volume_kg' in updates || 'status' in updates || 'is_warmup' in updates)
-    await writeTotals(sessionId, stored.workout_session_exercise_id, 'status' in updates);
+    await writeTotals(sessionId, stored.workout_session_exercise_id, 'status' in updates, stored);
 }
 
 export async function removeSet(sessionId: string, setId: string) {

@@ -9,7 +9,14 @@ import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
 import { describePlannedSet } from './planned-set';
 import { endUpdate, entryUpdate, isUnderWay, startUpdate } from './session-writes';
-import { completionUpdate, fieldUpdate, readField, setFields, steppedText } from './set-fields';
+import {
+  completionUpdate,
+  fieldUpdate,
+  readField,
+  reopenUpdate,
+  setFields,
+  steppedText,
+} from './set-fields';
 
 const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
 const sets = [{ weightKg: 40, reps: 10, isWarmup: true }, { weightKg: 82.5, reps: 5 }, DROP_SET];
@@ -104,6 +111,24 @@ it('logs the planned work where none was entered, but no planned intensity', () 
   });
 });
 
+it('takes back all that logging a set has stored, and nothing that was typed', () => {
+  const planned = { planned_reps: 5, planned_weight_kg: 60, planned_metrics: PLANNED };
+  const typed = { id: 'set', ...planned, actual_weight_kg: 62.5, actual_metrics: { calories: 90 } };
+  const logging = completionUpdate(typed, true);
+  const logged = { ...typed, ...logging, ...loggedFigures(typed, logging) };
+  expect(logged).toMatchObject({ actual_reps: 5, volume_kg: 312.5, weight_variance_kg: 2.5 });
+  const reopening = reopenUpdate(logged);
+  expect({ ...logged, ...reopening, ...loggedFigures(logged, reopening) }).toEqual({
+    ...typed,
+    status: 'pending',
+    completed_at: null,
+    actual_reps: null,
+    volume_kg: 0,
+    reps_variance: null,
+    weight_variance_kg: null,
+  });
+});
+
 it.each([
   [
     'a correction',
@@ -171,6 +196,22 @@ it.each([
   }));
   const update = startUpdate({ id: 'session', status: 'planned', ...session }, logged);
   expect(update).toEqual(started_at ? { status: 'in_progress', started_at } : {});
+});
+
+it.each([
+  ['is planned again without its only set', FIRST_SET, [], { status: 'planned', started_at: null }],
+  [
+    'starts with the next set without its first',
+    FIRST_SET,
+    ['2031-01-02T12:05:00Z'],
+    { status: 'in_progress', started_at: '2031-01-02T12:05:00Z' },
+  ],
+  ['goes on without its only set if the client has started it', '2031-01-02T11:58:00Z', [], {}],
+])('a session %s', (_name, started_at, times, update) => {
+  const logged = times.map((completed_at) => ({ id: 'set', completed_at }));
+  const reopened = { id: 'reopened', completed_at: FIRST_SET };
+  const session = { id: 'session', status: 'in_progress', started_at };
+  expect(startUpdate(session, logged, reopened)).toEqual(update);
 });
 
 it.each([

@@ -128,6 +128,9 @@ export function fieldUpdate(stored: SetRow, key: string, value: number | null): 
     : { actual_metrics: { ...jsonRecord(stored.actual_metrics), [key]: value } };
 }
 
+/** What of a metric set counts as the planned work. */
+const WORK_METRICS = ['duration', 'distance'];
+
 /**
  * Logging a set takes the planned work where none was entered. Its time is known only while the
  * client trains.
@@ -135,8 +138,7 @@ export function fieldUpdate(stored: SetRow, key: string, value: number | null): 
 export function completionUpdate(stored: SetRow, isUnderWay: boolean): SetUpdates {
   const logged = (key: string) =>
     storedValue(stored, 'actual', key) ?? storedValue(stored, 'planned', key);
-  const metrics = ['duration', 'distance']
-    .map((key) => [key, logged(key)] as const)
+  const metrics = WORK_METRICS.map((key) => [key, logged(key)] as const)
     .filter(([, value]) => value !== null);
   return {
     status: 'completed',
@@ -145,6 +147,26 @@ export function completionUpdate(stored: SetRow, isUnderWay: boolean): SetUpdate
     actual_weight_kg: logged('weight'),
     ...(metrics.length > 0 && {
       actual_metrics: { ...jsonRecord(stored.actual_metrics), ...Object.fromEntries(metrics) },
+    }),
+  };
+}
+
+/** A reopened set gives back what logging took from the plan, and keeps what was typed. */
+export function reopenUpdate(stored: SetRow): SetUpdates {
+  const isPlanned = (key: string) =>
+    storedValue(stored, 'actual', key) === storedValue(stored, 'planned', key);
+  const metrics = Object.entries(jsonRecord(stored.actual_metrics));
+  return {
+    status: 'pending',
+    completed_at: null,
+    reps_variance: null,
+    weight_variance_kg: null,
+    ...(isPlanned('reps') && { actual_reps: null }),
+    ...(isPlanned('weight') && { actual_weight_kg: null }),
+    ...(metrics.length > 0 && {
+      actual_metrics: Object.fromEntries(
+        metrics.filter(([key]) => !(WORK_METRICS.includes(key) && isPlanned(key))),
+      ),
     }),
   };
 }
