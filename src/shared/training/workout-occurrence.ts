@@ -30,6 +30,8 @@ export interface WorkoutOccurrenceSaveInput extends WorkoutOccurrenceIdentity {
   readonly sourceVersions: Readonly<Record<string, string | null>>;
   readonly expectedOverrideId?: string;
   readonly expectedUpdatedAt?: string;
+  /** Sent earlier and without a response: what the server holds of them is no change elsewhere. */
+  readonly unanswered?: readonly DatedPrescriptions[];
 }
 
 const isDatedPrescriptions = (value: unknown): value is DatedPrescriptions =>

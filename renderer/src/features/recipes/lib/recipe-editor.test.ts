@@ -15,17 +15,21 @@ const FIRST: CompanyRecipeRow = {
   updated_at: '2026-10-01T00:00:00.000Z',
 };
 
-function open() {
-  let row = FIRST;
+function open(initial: CompanyRecipeRow | null = FIRST) {
+  let row = initial;
+  let cuts = 0;
   const store = (fields: Partial<CompanyRecipeRow>) => {
-    row = { ...row, ...fields, updated_at: new Date(Date.parse(row.updated_at) + 1).toISOString() };
-    return row;
+    const stored = { ...FIRST, ...row, ...fields };
+    row = { ...stored, updated_at: new Date(Date.parse(stored.updated_at) + 1).toISOString() };
+    if (cuts === 0) return row;
+    cuts -= 1;
+    throw new IpcError('socket hang up');
   };
   const update = vi.fn(async (_: string, fields: Partial<CompanyRecipeRow>) => store(fields));
   const editor = new RecipeEditor(
     {
       isCurrent: () => true,
-      read: async () => row,
+      read: async (id) => (row?.id === id ? row : undefined),
       create: async (fields) => store(fields),
       update,
       publish: async (_, is_published) => store({ is_published }),
@@ -33,7 +37,14 @@ function open() {
     },
     row,
   );
-  return { editor, store, update, rename: (name: string) => editor.edit(() => ({ name })) };
+  return {
+    editor,
+    store,
+    update,
+    rename: (name: string) => editor.edit(() => ({ name })),
+    loseResponse: () => (cuts += 1),
+    stored: () => row,
+  };
 }
 
 it('refuses to save over a colleague’s change until it is reloaded', async () => {
@@ -51,6 +62,30 @@ it('refuses to save over a colleague’s change until it is reloaded', async () 
     description: null,
     clear_description: true,
   });
+});
+
+it.each([
+  ['a new recipe', null],
+  ['a stored recipe', FIRST],
+])('builds on its own save of %s whose response was lost, twice', async (_name, initial) => {
+  const { editor, stored, store, rename, loseResponse } = open(initial);
+  for (const name of ['Soup', 'Hot soup']) {
+    rename(name);
+    loseResponse();
+    await expect(editor.save()).rejects.toThrow('socket hang up');
+  }
+  const first = stored();
+  if (first) editor.receive(first);
+  rename('Hot pea soup');
+  expect(editor.getState().sourceChanged).toBe(false);
+  await editor.save();
+  expect(stored()).toMatchObject({ id: first?.id, name: 'Hot pea soup' });
+
+  rename('Mine');
+  loseResponse();
+  await expect(editor.save()).rejects.toThrow('socket hang up');
+  store({ name: 'Theirs' });
+  await expect(editor.save()).rejects.toMatchObject({ reason: 'sourceChanged' });
 });
 
 it.each([

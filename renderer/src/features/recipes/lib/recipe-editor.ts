@@ -1,3 +1,4 @@
+import { isSameJson } from '@shared/core/canonical-json';
 import type {
   CompanyRecipeFields,
   CompanyRecipeRow,
@@ -86,8 +87,11 @@ export const fieldsOf = ({
   data: composeEditorRecipe(data, effectiveMacros(data)),
 });
 
-const contentOf = (row: CompanyRecipeRow) =>
-  JSON.stringify([row.name, row.description, row.category, row.difficulty, row.data]);
+const hasContentOf = (row: CompanyRecipeRow, other: CompanyRecipeFields | null): boolean =>
+  other !== null &&
+  (['name', 'description', 'category', 'difficulty', 'data'] as const).every((field) =>
+    isSameJson(row[field], other[field]),
+  );
 
 export function refusalOf({ name, data }: RecipeValues): RecipeRefusal | null {
   if (!name.trim()) return new RecipeRefusal('nameRequired');
@@ -104,12 +108,17 @@ export function refusalOf({ name, data }: RecipeValues): RecipeRefusal | null {
 export class RecipeEditor {
   #state: RecipeEditorState;
   #queue: Promise<unknown> = Promise.resolve();
+  /** All attempts to save a new recipe name the same. */
+  readonly #id: string;
+  /** The contents of a write without a response: it may have arrived. */
+  #sent: CompanyRecipeFields | null = null;
   readonly #listeners = new Set<() => void>();
 
   constructor(
     private readonly server: RecipeServer,
     row: CompanyRecipeRow | null,
   ) {
+    this.#id = row?.id ?? crypto.randomUUID();
     this.#state = {
       baseline: row,
       values: valuesOf(row),
@@ -173,14 +182,17 @@ export class RecipeEditor {
   }
 
   publish(isPublished: boolean): Promise<boolean> {
-    return this.#actOnStored('publish', async (id) =>
-      this.#meet(await this.server.publish(id, isPublished)),
-    );
+    return this.#actOnStored('publish', async (id) => {
+      this.#sent = this.#state.baseline;
+      const row = await this.server.publish(id, isPublished);
+      this.#sent = null;
+      this.#meet(row);
+    });
   }
 
   reload(): Promise<boolean> {
-    return this.#actOnStored('reload', async (id) => {
-      const row = await this.server.read(id);
+    return this.#act('reload', async () => {
+      const row = await this.server.read(this.#id);
       if (!row) throw new RecipeRefusal('notFound');
       this.#adopt(row);
     });
@@ -203,31 +215,41 @@ export class RecipeEditor {
       return false;
     const refusal = refusalOf(values);
     if (refusal) throw refusal;
-    const { baseline } = this.#state;
-    if (baseline && (await this.server.read(baseline.id))?.updated_at !== baseline.updated_at) {
-      this.#set({ sourceChanged: true });
-      throw new RecipeRefusal('sourceChanged');
-    }
+    const stored = await this.#readBase();
     if (!this.server.isCurrent()) return false;
     const fields = fieldsOf(values);
     const cleared = {
       clear_description: !fields.description,
       clear_difficulty: !fields.difficulty,
     };
-    const write = baseline
-      ? this.server.update(baseline.id, { ...fields, ...cleared })
-      : this.server.create({ id: crypto.randomUUID(), ...fields });
+    this.#sent = fields;
+    const write = stored
+      ? this.server.update(this.#id, { ...fields, ...cleared })
+      : this.server.create({ id: this.#id, ...fields });
     const row = await write.catch((error: unknown) => {
       throw hasStatus(error, 409) ? new RecipeRefusal('nameTaken') : error;
     });
+    this.#sent = null;
     this.#set({ baseline: row, isDirty: this.#state.values !== values, refused: null });
     return true;
+  }
+
+  /** The stored recipe, if this editor's own writes have led to it; null before there is one. */
+  async #readBase(): Promise<CompanyRecipeRow | null> {
+    const { baseline } = this.#state;
+    const row = baseline || this.#sent ? await this.server.read(this.#id) : undefined;
+    if (row?.updated_at !== baseline?.updated_at && !(row && hasContentOf(row, this.#sent))) {
+      this.#set({ sourceChanged: true });
+      throw new RecipeRefusal('sourceChanged');
+    }
+    if (row) this.#set({ baseline: row, sourceChanged: false });
+    return row ?? null;
   }
 
   /** A newer row becomes the baseline, unless unsaved edits would then overwrite what it changed. */
   #meet(row: CompanyRecipeRow): void {
     const { baseline, isDirty } = this.#state;
-    if (baseline && contentOf(row) === contentOf(baseline))
+    if (hasContentOf(row, baseline) || (isDirty && hasContentOf(row, this.#sent)))
       this.#set({ baseline: row, sourceChanged: false });
     else if (isDirty) this.#set({ sourceChanged: true });
     else this.#adopt(row);

@@ -1,6 +1,6 @@
 import { joinFacts } from '@shared/text/join-facts';
-import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
-import { useState } from 'react';
+import type { DatedPrescriptions, WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, PageHeader } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -58,6 +58,7 @@ interface OccurrenceEditorProps {
 function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEditorProps) {
   const { t } = useTranslation();
   const [resets, setResets] = useState(0);
+  const unanswered = useRef<DatedPrescriptions[]>([]);
   const editor = useVersionedDraft<WorkoutOccurrenceTarget, OccurrenceEdits>({
     target,
     problemOf: (edits) =>
@@ -65,7 +66,10 @@ function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEdi
         ? null
         : t('workouts.nextTarget.invalid'),
     async send(edits, base) {
-      unwrap(await ipc.workouts.saveWorkoutOccurrence(occurrenceSaveInput(base, edits)));
+      const input = { ...occurrenceSaveInput(base, edits), unanswered: [...unanswered.current] };
+      unanswered.current.push(input.exercisePrescriptions);
+      unwrap(await ipc.workouts.saveWorkoutOccurrence(input));
+      unanswered.current = [];
       await reload();
     },
   });

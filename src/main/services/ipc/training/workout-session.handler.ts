@@ -63,11 +63,13 @@ const occurrence = z.object(
   'Invalid workout occurrence',
 );
 
+const datedPrescriptions = z.record(z.string(), prescription('Invalid exercise prescription'));
 const occurrenceSave = occurrence.extend({
-  exercisePrescriptions: z.record(z.string(), prescription('Invalid exercise prescription')),
+  exercisePrescriptions: datedPrescriptions,
   sourceVersions: z.record(z.string(), z.string().nullable()),
   expectedOverrideId: z.string().optional(),
   expectedUpdatedAt: z.string().optional(),
+  unanswered: z.array(datedPrescriptions).optional(),
 });
 
 const prescriptionUpdate = z.strictObject({

@@ -159,6 +159,26 @@ describe('a dated occurrence', () => {
     });
   });
 
+  it('is saved on top of an earlier attempt whose response was lost', async () => {
+    const { workout, planned } = await training();
+    const inputOf = (reps: number) => ({
+      ...on('2026-03-09', workout.id),
+      exercisePrescriptions: { [planned.id]: { sets: [{ reps }] } },
+      sourceVersions: { [planned.id]: planned.updated_at },
+    });
+    const [first, second] = [inputOf(6), inputOf(7)];
+    app.server.faults.next('PUT /api/v2/staff/workouts/:workoutId/occurrence', { after: 'cut' });
+    expect(await app.call('saveWorkoutOccurrence', first)).toMatchObject({ success: false });
+    const unanswered = [first.exercisePrescriptions];
+    const stored = await app.data('saveWorkoutOccurrence', { ...second, unanswered });
+    expect(workoutPrescriptionsForDate(stored.payload, workout.id)).toEqual(
+      second.exercisePrescriptions,
+    );
+    expect(await app.call('saveWorkoutOccurrence', { ...inputOf(8), unanswered })).toMatchObject({
+      status: 409,
+    });
+  });
+
   it.each<[string, (workoutId: string) => UnknownRecord[], string]>([
     ['2026-02-29', () => [], 'Invalid occurrence date'],
     ['2026-4-1', () => [], 'Invalid workout occurrence'],

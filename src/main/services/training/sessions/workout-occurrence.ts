@@ -1,5 +1,6 @@
 /** The targets of one workout on one day, which live in that day's override. */
 
+import { isSameJson } from '@shared/core/canonical-json';
 import { asRecord, isRecord, isUuid, textOrNull } from '@shared/core/guards';
 import { isDayKey } from '@shared/days/civil-day';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
@@ -13,6 +14,7 @@ import {
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
+import { mainSdkService } from '../../sdk/main-sdk-service';
 import { storeCommittedRows } from '../../sync/server-commands';
 import { dayOverridesService } from '../day-overrides/day-overrides-service';
 import { flushPlanChanges, PLAN_STILL_SYNCING, readWorkoutWithPlan } from './plan-rows';
@@ -112,6 +114,17 @@ function assertSaveable(input: WorkoutOccurrenceSaveInput, target: WorkoutOccurr
   if (changes.length === 0) throw new Error('No occurrence changes');
 }
 
+/** The day's override, if an earlier attempt of the same editor has stored it. */
+async function ownOverride(identity: CapturedIdentity, input: WorkoutOccurrenceSaveInput) {
+  const { unanswered = [], workoutId } = input;
+  if (unanswered.length === 0) return null;
+  await mainSdkService.getOfflineRepo('day_overrides').pullFromServer();
+  identity.assertSame();
+  const { override } = getWorkoutOccurrenceTarget(identity, input);
+  const stored = workoutPrescriptionsForDate(override?.payload, workoutId);
+  return unanswered.some((sent) => isSameJson(sent, stored)) ? override : null;
+}
+
 export async function saveWorkoutOccurrence(
   identity: CapturedIdentity,
   input: WorkoutOccurrenceSaveInput,
@@ -123,6 +136,7 @@ export async function saveWorkoutOccurrence(
   const target = getWorkoutOccurrenceTarget(identity, input);
   assertSaveable(input, target);
 
+  const own = await ownOverride(identity, input);
   const committed = asRecord(
     await callEndpoint(ApiEndpoints.staffUpdateWorkoutOccurrence, {
       params: { workoutId: input.workoutId },
@@ -130,8 +144,8 @@ export async function saveWorkoutOccurrence(
         client_contract_id: input.clientContractId,
         override_date: input.date,
         exercise_prescriptions: input.exercisePrescriptions,
-        expected_override_id: input.expectedOverrideId,
-        expected_updated_at: input.expectedUpdatedAt,
+        expected_override_id: own?.id ?? input.expectedOverrideId,
+        expected_updated_at: own?.updated_at ?? input.expectedUpdatedAt,
       },
     }),
   );
