@@ -16,7 +16,7 @@ import {
 import { serverList } from '@shared/core/lenient';
 import { z } from 'zod';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
-import { callEndpoint, type Endpoint, type EndpointCall } from '../sdk/call-endpoint';
+import { callEndpoint, deleteRecord, type Endpoint, type EndpointCall } from '../sdk/call-endpoint';
 import { hasValues, sendOnce } from '../sdk/send-once';
 import { arrivalIn } from '../sync/server-commands';
 
@@ -70,7 +70,7 @@ export const attachContractGoal = (id: string, body: V2AttachContractGoalRequest
   );
 
 export const detachContractGoal = (id: string, goalId: string) =>
-  callEndpoint('DELETE /api/v2/staff/contracts/:id/goals/:goalId', { params: { id, goalId } });
+  deleteRecord('DELETE /api/v2/staff/contracts/:id/goals/:goalId', { id, goalId });
 
 export function applyContractTemplate(id: string, body: V2ApplyContractTemplateRequest) {
   const { client_user_id: client_id, start_date } = body;
@@ -138,9 +138,8 @@ export const updateContractTemplate = (id: string, body: V2UpdateContractTemplat
     responses.template.parse,
   );
 
-export async function deleteContractTemplate(id: string): Promise<void> {
-  await callEndpoint('DELETE /api/v2/staff/contract-templates/:id', { params: { id } });
-}
+export const deleteContractTemplate = (id: string) =>
+  deleteRecord('DELETE /api/v2/staff/contract-templates/:id', { id });
 
 export const listAlertRules = () =>
   callEndpoint('GET /api/v2/staff/alert-rules').then(

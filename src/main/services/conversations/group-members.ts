@@ -1,5 +1,6 @@
 /** The server decides every group rule. These checks only spare it requests that can't succeed. */
 import { activeMembersOf, userIdsOf } from '../chat/memberships';
+import { chatErrorStatus } from '../chat/rest/chat-rest-error';
 import { getChatRestService } from '../chat/rest/chat-rest-service';
 import type { Account } from './account';
 import { pruneStaleParticipant, refreshConversation } from './conversation-actions';
@@ -16,7 +17,10 @@ function requireAdmin({ userId }: Account, conversationId: string, action: strin
 }
 
 async function endMembership(account: Account, id: string, userId: string): Promise<void> {
-  await chat.removeParticipant(id, userId);
+  await chat.removeParticipant(id, userId).catch((error: unknown) => {
+    // Who has left already may no longer name the group.
+    if (userId !== account.userId || chatErrorStatus(error) !== 403) throw error;
+  });
   account.assertSame();
   pruneStaleParticipant(id, userId);
 }

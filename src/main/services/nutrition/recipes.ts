@@ -24,7 +24,7 @@ export async function listClientRecipes(): Promise<PersonalRecipeRow[]> {
   return recipes;
 }
 
-/** Every attempt names another id, so what the first has made is found by that one's. */
+/** A dialog that is opened again names another id, so what the first has made is found by that one's. */
 const create = <Row extends { readonly id: string }>(
   endpoint: Endpoint,
   { id, ...fields }: CreateCompanyRecipeInput | AssignRecipeInput,

@@ -2,6 +2,7 @@ import { isRecord } from '@shared/core/guards';
 import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
 import { resolveEndpoint } from '../server-address';
 import { type AuthedFetchReader, authedFetchV1, authedFetchV2 } from './authed-fetch';
+import { statusOf } from './offline/failures';
 
 /** An entry of `ApiEndpoints`, or a route written out: `'DELETE /api/v2/invitations/:id'`. */
 export type Endpoint = ApiEndpoint | `${ApiEndpoint['method']} /api/${'v1' | 'v2'}/${string}`;
@@ -49,6 +50,18 @@ export function callEndpoint(
     },
     options,
   );
+}
+
+/** What is gone counts as deleted: an earlier attempt may have worked and lost its response. */
+export async function deleteRecord(
+  endpoint: Endpoint & `DELETE ${string}`,
+  params: EndpointCall['params'],
+): Promise<void> {
+  try {
+    await callEndpoint(endpoint, { params });
+  } catch (error) {
+    if (statusOf(error) !== 404) throw error;
+  }
 }
 
 export const unexpectedResponse = () => new Error('Unexpected server response');

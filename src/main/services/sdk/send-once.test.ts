@@ -258,6 +258,38 @@ it('swaps an exercise again that was swapped back since a swap without a respons
   }
 });
 
+it.each([
+  {
+    name: 'Deleting a recipe',
+    make: () =>
+      staff.data('recipes:company:create', { id: crypto.randomUUID(), name: 'Erbsensuppe' }),
+    remove: (id: unknown) => staff.ask('recipes:company:delete', id),
+    route: 'DELETE /api/v2/staff/company-recipes/:id',
+  },
+  {
+    name: 'Deleting an offer',
+    make: () => staff.data('payments:createOffer', { ...OFFER, title: 'Wochenbetreuung' }),
+    remove: (id: unknown) => staff.ask('payments:deleteOffer', id),
+    route: 'DELETE /api/v1/coaching/offers/:id',
+  },
+  {
+    name: 'Leaving a group',
+    make: async () => {
+      const trainer = staff.app.server.account('trainer').userId;
+      const group = asRecord(await staff.data('chat:createGroupConversation', 'Chor', [trainer]));
+      await staff.data('chat:promoteToAdmin', group.id, trainer);
+      return group;
+    },
+    remove: (id: unknown) => staff.ask('chat:leaveGroup', id),
+    route: 'DELETE /api/v2/chat/conversations/:id/participants/:userId',
+  },
+] as const)('$name can be finished after a lost response', async ({ make, remove, route }) => {
+  const { id } = asRecord(await make());
+  staff.app.server.faults.next(route, { after: 'cut' });
+  expect(await remove(id)).toMatchObject({ success: false });
+  expect(await remove(id)).toMatchObject({ success: true });
+});
+
 it('takes no closed link of a questionnaire for the new one that did not arrive', async () => {
   const link = { survey_id: survey, label: 'Messe' };
   const { id } = asRecord(await staff.data('intake:links:create', link));

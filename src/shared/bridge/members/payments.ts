@@ -51,7 +51,7 @@ export const paymentMembers = {
   coachingOfferUpdate: request<[offerId: string, offer: CoachingOfferInput], SavedOffer>(
     'payments:updateOffer',
   ),
-  coachingOfferDelete: request<[offerId: string], { readonly deleted: boolean } | null>(
+  coachingOfferDelete: request<[offerId: string], { readonly deleted: boolean }>(
     'payments:deleteOffer',
   ),
   coachingPurchasesList: request<[], readonly CoachingPurchase[]>('payments:listPurchases'),

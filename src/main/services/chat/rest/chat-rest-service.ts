@@ -163,7 +163,7 @@ export class ChatRestService {
   /** With the user's own id, leaves the group. */
   async removeParticipant(id: string, userId: string): Promise<void> {
     const path = chatPath`/conversations/${id}/participants/${userId}`;
-    await done(request('DELETE', path, 'Remove participant failed'));
+    await done(request('DELETE', path, 'Remove participant failed', { mayBeGone: true }));
   }
 
   async promoteToAdmin(id: string, userId: string): Promise<void> {

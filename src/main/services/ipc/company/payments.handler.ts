@@ -3,10 +3,9 @@ import type {
   CoachingPurchase,
   SavedOffer,
 } from '@shared/bridge/members/payments';
-import { asRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
-import { callEndpoint, type Endpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
+import { deleteRecord, type Endpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
 import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { hasValues, sendOnce } from '../../sdk/send-once';
 import { writeAndAnnounce } from '../announce';
@@ -98,10 +97,8 @@ export class PaymentsIpcHandler extends BaseIpcHandler {
       label: 'Delete offer',
       args: z.tuple([pathId]),
       run: async ([id], context) => {
-        const response = await paymentWrite(context, () =>
-          callEndpoint(`DELETE ${OFFERS}/:id`, { params: { id } }),
-        );
-        return response === undefined ? null : { deleted: asRecord(response).deleted === true };
+        await paymentWrite(context, () => deleteRecord(`DELETE ${OFFERS}/:id`, { id }));
+        return { deleted: true };
       },
       failure,
     },

@@ -5,7 +5,7 @@ import { createPublicLink } from '../../intake/create-public-link';
 import * as input from '../../intake/intake-input';
 import { readIntakeSettings, updateIntakeSettings } from '../../intake/intake-settings';
 import { linkQrDataUrl, saveLinkQr } from '../../intake/link-qr';
-import { callEndpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
+import { deleteRecord, fetchList, fetchRecord } from '../../sdk/call-endpoint';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 import { messageFirst, namingAccountChange } from '../server-failure';
@@ -39,9 +39,7 @@ export class IntakeIpcHandler extends BaseIpcHandler {
     intakeDeleteLink: {
       label: 'Failed to delete the public link',
       args: z.tuple([z.guid()]),
-      run: async ([id]) => {
-        await callEndpoint(`DELETE ${LINKS}/:id`, { params: { id } });
-      },
+      run: ([id]) => deleteRecord(`DELETE ${LINKS}/:id`, { id }),
       failure: fail('delete link'),
     },
     intakeLinkQr: {

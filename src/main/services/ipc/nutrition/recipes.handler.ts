@@ -11,7 +11,7 @@ import {
   listClientRecipes,
   listCompanyRecipes,
 } from '../../nutrition/recipes';
-import { callEndpoint, fetchRecord } from '../../sdk/call-endpoint';
+import { deleteRecord, fetchRecord } from '../../sdk/call-endpoint';
 import { writeAndAnnounce } from '../announce';
 import { pathId, relayed } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -70,9 +70,7 @@ export class RecipesIpcHandler extends BaseIpcHandler {
       label: 'Failed to delete recipe',
       args: z.tuple([pathId]),
       run: ([id], context) =>
-        announced(context, 'company', async () => {
-          await callEndpoint(`DELETE ${RECIPES}/:id`, { params: { id } });
-        }),
+        announced(context, 'company', () => deleteRecord(`DELETE ${RECIPES}/:id`, { id })),
       failure: fail('delete company recipe'),
     },
     listClientRecipes: {
