@@ -7,6 +7,16 @@ const trimmed = (name: unknown) => (isText(name) ? name.trim() : '');
 export const joinName = (first: unknown, last: unknown): string =>
   `${trimmed(first)} ${trimmed(last)}`.trim();
 
+/** Changes of a profile. Other readers know a person by `full_name`, so it follows both names. */
+export function withFullName<Changes extends object>(changes: Changes, stored: object | null) {
+  if (!('first_name' in changes || 'last_name' in changes)) return changes;
+  const names: { readonly first_name?: unknown; readonly last_name?: unknown } = {
+    ...stored,
+    ...changes,
+  };
+  return { ...changes, full_name: joinName(names.first_name, names.last_name) };
+}
+
 /** First and last name, else the e-mail address. */
 export const displayNameOf = (
   profile: RowFields<'profiles', 'first_name' | 'last_name' | 'email'> | undefined,

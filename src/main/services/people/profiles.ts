@@ -1,8 +1,9 @@
 import type { ExpectedIdentity } from '@shared/bridge/members/session';
 import type { UnknownRecord } from '@shared/core/guards';
-import { joinName } from '@shared/people/display-name';
+import { joinName, withFullName } from '@shared/people/display-name';
 import type { TableRow } from '@shared/sdk/table-row';
 import { containsText } from '@shared/text/contains-text';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { fetchRecord } from '../sdk/call-endpoint';
 import { accountContextChanged } from '../sdk/contracts-api-error';
 import type { CapturedIdentity } from '../sdk/identity-guard';
@@ -46,7 +47,8 @@ export async function updateOwnProfile(
   if (expected.userId !== account.userId || expected.companyId !== account.companyId) {
     throw accountContextChanged();
   }
-  const row = await fetchRecord<Profile>('PUT /api/v2/me/profile', { body: changes });
+  const body = withFullName(changes, mirrorReader.get('profiles', account.userId ?? ''));
+  const row = await fetchRecord<Profile>('PUT /api/v2/me/profile', { body });
   account.assertSame();
   await storeCommittedRows('profiles', [{ ...row }]);
   // As from the mirror, no hidden column reaches a page.

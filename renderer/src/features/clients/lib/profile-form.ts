@@ -1,6 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { isDayKey } from '@shared/days/civil-day';
-import { joinName } from '@shared/people/display-name';
 import type { Profile } from '@shared/people/person';
 import type { TFunction } from 'i18next';
 import { z } from 'zod';
@@ -142,9 +141,6 @@ export function profileChanges(
     const text = values[column].trim();
     if (!isBodyColumn(column)) changes[column] = text || null;
     else if (bodyAccess) changes[column] = text ? BODY[column].store(Number(text), units) : null;
-  }
-  if ('first_name' in changes || 'last_name' in changes) {
-    changes.full_name = joinName(values.first_name, values.last_name);
   }
   return changes;
 }

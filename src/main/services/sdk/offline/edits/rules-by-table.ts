@@ -6,6 +6,7 @@ import { kbAssignments } from './kb-assignments';
 import { kbCourses, kbModules } from './kb-content';
 import { metricEntries } from './metric-entries';
 import { nutritionPlans } from './nutrition-plans';
+import { profiles } from './profiles';
 import { supplementPlanItems } from './supplement-plan-items';
 import { supplementPlans } from './supplement-plans';
 import { surveys } from './surveys';
@@ -20,6 +21,7 @@ const RULES: { readonly [Table in TableName]?: EditRules } = {
   kb_modules: kbModules,
   metric_entries: metricEntries,
   nutrition_plans: nutritionPlans,
+  profiles,
   supplement_plan_items: supplementPlanItems,
   supplement_plans: supplementPlans,
   surveys,
