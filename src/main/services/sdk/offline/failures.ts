@@ -35,8 +35,9 @@ const MISSING_PARENT_CODES: ReadonlySet<string> = new Set([
   '23503',
 ]);
 
-/** A second assignment of a course to the same person; no retry can make it valid. */
-const ASSIGNED_TWICE = /kb_assignments_course_id_assigned_to_key/i;
+/** A second assignment of a course to the same person; only the row that is there can be changed. */
+export const isAssignedTwice = ({ message = '' }: { readonly message?: string }): boolean =>
+  /kb_assignments_course_id_assigned_to_key/i.test(message);
 
 /**
  * Whether a refused write is lost for good. The server's own flags don't help: it marks every
@@ -47,11 +48,11 @@ export function isTerminalError(
   error: { readonly code?: string; readonly message?: string } | null | undefined,
 ): boolean {
   if (!error) return false;
-  const { code = '', message = '' } = error;
+  const { code = '' } = error;
   return (
     code.startsWith('conflict_') ||
     FINAL_CODES.has(code) ||
-    (table === 'kb_assignments' && ASSIGNED_TWICE.test(message))
+    (table === 'kb_assignments' && isAssignedTwice(error))
   );
 }
 

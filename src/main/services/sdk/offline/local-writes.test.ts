@@ -156,6 +156,24 @@ describe('an assignment of a course', () => {
     expect(test.server.liveRows('kb_assignments')).toEqual([]);
   });
 
+  it('takes the place of one that was removed before this mirror began', async () => {
+    const due_date = '2025-03-01';
+    const removed = { id: uuid(7), ...pair, company_id: COMPANY, due_date };
+    const stamp = '2025-02-01T00:00:00.000Z';
+    test.server
+      .rows('kb_assignments')
+      .set(removed.id, { ...removed, updated_at: stamp, deleted_at: stamp });
+    const repo = test.repo('kb_assignments');
+    expect((await repo.create(pair)).id).not.toBe(removed.id);
+    // The refusal brings the deleted row.
+    await test.time.pass(60_000);
+    expect((await repo.create(pair)).id).toBe(removed.id);
+    await test.time.pass(60_000);
+    expect(test.server.liveRows('kb_assignments')).toMatchObject([
+      { id: removed.id, due_date: null },
+    ]);
+  });
+
   it('stays when the server refuses to have the course assigned again', async () => {
     const repo = test.repo('kb_assignments');
     await repo.create(pair);
@@ -212,14 +230,14 @@ describe('an edit', () => {
   it('is sent without the health data in it that was erased meanwhile', async () => {
     const profiles = test.repo('profiles');
     test.server.rows('profiles').set(USER, { id: USER, first_name: 'A' });
-    test.store.storeRows('profiles', [{ id: USER, first_name: 'A' }]);
+    test.store.storeRows('profiles', [{ id: USER, first_name: 'A', last_name: 'Lund' }]);
     test.device.network.online = false;
     await profiles.update(USER, { first_name: 'Ada', height_cm: 180 });
     notifyHealthPurge(USER, 'body', undefined, 0);
     test.device.network.online = true;
     await test.time.pass(60_000);
     const received = test.server.rows('profiles').get(USER);
-    expect(received).toMatchObject({ first_name: 'Ada' });
+    expect(received).toMatchObject({ first_name: 'Ada', full_name: 'Ada Lund' });
     expect(received).not.toHaveProperty('height_cm');
   });
 

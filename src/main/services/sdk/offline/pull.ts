@@ -53,12 +53,13 @@ const SENSOR_TABLE = 'metric_entries';
 
 /**
  * Tables whose deleted rows mean something: the recycle bin, the past of what clients are asked for,
- * and revocations that were lifted.
+ * revocations that were lifted, and assignments of courses, each of which has one row for good.
  */
 const NEEDS_DELETED_ROWS: ReadonlySet<string> = new Set([
   ...RESTORABLE_TABLES,
   ...tableNames.filter((table) => askedColumnsOf(table).length > 0),
   'staff_scope_revocations',
+  'kb_assignments',
 ]);
 
 const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };

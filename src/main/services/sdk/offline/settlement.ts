@@ -5,6 +5,7 @@ import type { BatchVerdicts } from './batch-verdicts';
 import { isSameRevision } from './change-identity';
 import { type BasedChange, isBased, rebased } from './document-edits';
 import {
+  isAssignedTwice,
   isConsentMissingError,
   isTerminalError,
   LOST_CONFLICT,
@@ -209,7 +210,8 @@ export class Settlement {
     // Before the row goes, which the server says it doesn't have.
     const client = this.reconciler.clientOf(live);
     if (live.operation === 'insert') this.writes.takeBack(live, after);
-    this.reconciler.reconcileTerminalFailure(live, after, attemptedBefore);
+    const isThere = attemptedBefore || isAssignedTwice(verdict);
+    this.reconciler.reconcileTerminalFailure(live, after, isThere);
     after.once(`dead letter ${live.id}`, () =>
       this.reconciler.logDeadLetter(live, verdict, client),
     );

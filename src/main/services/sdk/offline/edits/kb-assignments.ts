@@ -20,4 +20,8 @@ function existingKBAssignment(entity: Assignment, { reader }: Moment): Assignmen
   return first ?? null;
 }
 
-export const kbAssignments = rulesOf<'kb_assignments'>({ renewed: existingKBAssignment });
+export const kbAssignments = rulesOf<'kb_assignments'>({
+  renewed: existingKBAssignment,
+  // The server keeps what an assignment doesn't name, such as the day on which it was due before.
+  completed: ({ before, change }) => (before ? change : { due_date: null, ...change }),
+});

@@ -183,7 +183,7 @@ export class ModelServer {
   }
 
   private isAssignedTwice({ id, course_id: course, assigned_to: person }: MirrorRow): boolean {
-    return this.liveRows('kb_assignments').some(
+    return [...this.rows('kb_assignments').values()].some(
       (row) => row.id !== id && row.course_id === course && row.assigned_to === person,
     );
   }
