@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { StandInWindow } from '@main/platform/testing/stand-in-windows';
 import { type RunningMain, runMain } from '@main/testing/running-main';
+import { asRecord } from '@shared/core/guards';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 
 let app: RunningMain;
@@ -71,6 +72,37 @@ it("shows a note that lost a conflict by its own text and its client's name", as
     data: [{ kind: 'conflict', label: 'Knie schont er noch', clientName: name }],
   });
   await app.ask('sync:unsent:discard', `client_notes::${id}`);
+});
+
+it('has one decision for all that hangs on a refused row', async () => {
+  const { userId: user_id } = app.server.account('client');
+  const tables = ['workout_plans', 'workouts', 'workout_exercises'] as const;
+  const [plans, workouts, entries] = await Promise.all(tables.map(repo));
+  const online = app.server.faults.always('POST /api/v1/sync/batch', { before: 'cut' });
+  app.server.mutations.next('workout_plans', { code: 'permission_denied', message: '' });
+  const plan = await plans?.create({ name: 'Aufbau', user_id });
+  for (const name of ['Beine', 'Rumpf']) {
+    const workout = await workouts?.create({ name, workout_plan_id: plan?.id });
+    await entries?.create({ workout_id: workout?.id, order_index: 0 });
+  }
+  online();
+  await vi.waitFor(
+    async () => {
+      for (const each of [plans, workouts, entries]) await each?.flushPendingChanges();
+      expect(entries?.getPendingCount()).toBe(0);
+    },
+    { timeout: 10_000, interval: 500 },
+  );
+  const answer = await listed(1);
+  expect(answer).toMatchObject({
+    data: [{ table: 'workouts', reasonCode: 'parent_dropped', label: 'Beine · Rumpf' }],
+  });
+  const [decision] = [asRecord(answer).data].flat();
+  await app.ask('sync:unsent:discard', asRecord(decision).id);
+  await listed(0);
+  expect(await app.ask('sync:dead-letter:take')).toMatchObject({
+    data: [{ table: 'workout_plans' }],
+  });
 });
 
 it('shows which meal a colleague has changed as well, with both versions', async () => {

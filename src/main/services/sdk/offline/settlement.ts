@@ -4,6 +4,7 @@ import { isLater } from '../../persistence/store/instants';
 import type { BatchVerdicts } from './batch-verdicts';
 import { isSameRevision } from './change-identity';
 import { type BasedChange, isBased, rebased } from './document-edits';
+import { type DroppedRow, rootOf } from './dropped-rows';
 import {
   isAssignedTwice,
   isConsentMissingError,
@@ -241,10 +242,18 @@ export class Settlement {
     } else if (live.deleteAfterInsert) {
       this.undoInsert(live, true, after);
     } else {
-      const reason = dropped ? { code: 'parent_dropped', message: dropped.message } : verdict;
+      const reason = dropped ? this.dropBelow(dropped, live) : verdict;
       outbox.remove(live.id);
       this.parking.parkChange({ ...failed, lastError: reason }, reason, after);
     }
+  }
+
+  /** What hangs on the row in its turn must not wait for it. */
+  private dropBelow(parent: DroppedRow, { id, table, operation }: PendingChange): Verdict {
+    const { droppedRows, now } = this.core.deps;
+    const reason = { code: 'parent_dropped', message: parent.message, root: rootOf(parent) };
+    if (operation === 'insert') droppedRows.note({ ...reason, table, id, at: now() });
+    return reason;
   }
 
   private linkOf(change: PendingChange): (column: string) => unknown {
