@@ -98,7 +98,10 @@ export const listUnsentChanges = (): readonly UnsentChangeSummary[] =>
     if (!first) return [];
     const summary = toSummary(first);
     const alike = others.filter(({ table }) => table === first.table).map(identityOf);
-    return { ...summary, label: joinFacts(...[summary, ...alike].map((each) => each.label)) || null };
+    return {
+      ...summary,
+      label: joinFacts(...[summary, ...alike].map((each) => each.label)) || null,
+    };
   });
 
 /** Another window or a push may have resolved the entry already, which is not an error. */

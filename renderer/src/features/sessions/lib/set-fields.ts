@@ -138,8 +138,9 @@ const WORK_METRICS = ['duration', 'distance'];
 export function completionUpdate(stored: SetRow, isUnderWay: boolean): SetUpdates {
   const logged = (key: string) =>
     storedValue(stored, 'actual', key) ?? storedValue(stored, 'planned', key);
-  const metrics = WORK_METRICS.map((key) => [key, logged(key)] as const)
-    .filter(([, value]) => value !== null);
+  const metrics = WORK_METRICS.map((key) => [key, logged(key)] as const).filter(
+    ([, value]) => value !== null,
+  );
   return {
     status: 'completed',
     ...(isUnderWay && { completed_at: new Date().toISOString() }),

@@ -1,5 +1,8 @@
 import { joinFacts } from '@shared/text/join-facts';
-import type { DatedPrescriptions, WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
+import type {
+  DatedPrescriptions,
+  WorkoutOccurrenceTarget,
+} from '@shared/training/workout-occurrence';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, PageHeader } from '@/components/ui';
