@@ -14,6 +14,15 @@ describe('the sentence of a failure', () => {
     ['a known code beats the status', ipcError(403, 'DESKTOP_STAFF_ONLY'), 'desktopStaffOnly'],
     ['a chat rule', ipcError(409, 'chat/last_admin_cannot_leave'), 'chatLastAdminCannotLeave'],
     ['an unknown code leaves it to the status', ipcError(400, 'VAL_INVALID_REQUEST'), 'validation'],
+    [
+      'an address that is taken',
+      new IpcError('', {
+        status: 409,
+        code: 'CLIENT_CONFLICT',
+        details: { reason: 'email_is_staff' },
+      }),
+      'emailIsStaff',
+    ],
     ['a code that names a part of every object', ipcError(404, 'constructor'), 'notFound'],
     ['a limiter that nobody knows', ipcError(429), 'rateLimit'],
     ['an odd status', ipcError(418), 'unknownStatus'],

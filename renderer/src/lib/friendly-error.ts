@@ -25,6 +25,12 @@ const BY_CODE: Readonly<Record<string, Sentence>> = {
   'chat/conversation_delete_requires_admin': 'chatDeleteRequiresAdmin',
 };
 
+/** Why the server keeps a person from becoming a client here; nothing has changed elsewhere. */
+const BY_REASON: Readonly<Record<string, Sentence>> = {
+  email_is_staff: 'emailIsStaff',
+  client_other_company: 'clientOtherCompany',
+};
+
 const BY_STATUS: Readonly<Record<number, Sentence>> = {
   400: 'validation',
   401: 'forbidden',
@@ -84,8 +90,10 @@ function friendlyHttpStatus(status: number): Sentence {
   return ownEntry(BY_STATUS, status) ?? (status >= 400 ? 'unknownStatus' : 'generic');
 }
 
-const friendlyErrorCode = (code: unknown): Sentence | undefined =>
-  typeof code === 'string' ? ownEntry(BY_CODE, code) : undefined;
+const sentenceOf = (
+  sentences: Readonly<Record<string, Sentence>>,
+  key: unknown,
+): Sentence | undefined => (typeof key === 'string' ? ownEntry(sentences, key) : undefined);
 
 function sentenceOfMessage(message: string): Sentence {
   const fileError = ownEntry(BY_FILE_ERROR, FILE_ERROR.exec(message)?.[1] ?? '');
@@ -141,7 +149,7 @@ export function friendlyError(error: unknown, t: TFunction = i18n.t): string {
   if (sizeLimit) return t('errors.largerThan', { limit: sizeLimit });
   const kinds = POSSIBLE_KINDS.exec(text)?.[1]?.toUpperCase();
   if (kinds) return t('errors.otherKind', { kinds });
-  const known = friendlyErrorCode(code);
+  const known = sentenceOf(BY_CODE, code) ?? sentenceOf(BY_REASON, asRecord(details)?.reason);
   if (known) return say(known);
   if (typeof status === 'number' && status >= 400) return say(friendlyHttpStatus(status));
   if (error instanceof TypeError && /fetch|network/i.test(text)) return say('network');

@@ -131,6 +131,14 @@ export const words = {
       'Only admins can delete the group. Ask one of them, or leave it.',
       'Nur Admins können die Gruppe löschen. Bitte einen von ihnen darum oder verlasse sie.',
     ],
+    emailIsStaff: [
+      'This e-mail address belongs to a member of staff.',
+      'Diese E-Mail-Adresse gehört einem Teammitglied.',
+    ],
+    clientOtherCompany: [
+      'This person is a client of another company.',
+      'Diese Person ist Klient eines anderen Unternehmens.',
+    ],
     loginRateLimited: [
       'Too many sign-in attempts. Please try again in {{wait}}.',
       'Zu viele Anmeldeversuche. Bitte versuche es in {{wait}} erneut.',

@@ -48,14 +48,8 @@ export const words = {
             'Diese Einsendung wurde schon übernommen.',
           ],
           rejected: ['This submission has been rejected.', 'Diese Einsendung wurde abgelehnt.'],
-          email_is_staff: [
-            'This e-mail address belongs to a member of staff.',
-            'Diese E-Mail-Adresse gehört einem Teammitglied.',
-          ],
-          client_other_company: [
-            'This person is a client of another company.',
-            'Diese Person ist Klient eines anderen Unternehmens.',
-          ],
+          email_is_staff: ['$t(errors.emailIsStaff)', '$t(errors.emailIsStaff)'],
+          client_other_company: ['$t(errors.clientOtherCompany)', '$t(errors.clientOtherCompany)'],
           contract_not_active: [
             'The client’s contract is not active.',
             'Der Vertrag des Klienten ist nicht aktiv.',

@@ -13,27 +13,34 @@ const ROWS: TableRow<'tasks'>[] = [
 ];
 
 function report(range: DateRange, rows = ROWS) {
-  const assignments = ['done', 'late'].map((task_id) => ({
-    id: task_id,
-    task_id,
-    assignee_id: 'a',
-  }));
+  const assignments = Object.entries({ old: 'b', done: 'a', late: 'a' }).map(
+    ([task_id, assignee_id]) => ({ id: task_id, task_id, assignee_id }),
+  );
   const sources = {
     tasks: toReportTasks(rows, assignments),
-    roster: [{ id: 'a', displayName: 'A', email: '', avatarUrl: null, roles: [] }],
+    roster: ['a', 'b'].map((id) => ({
+      id,
+      displayName: id,
+      email: '',
+      avatarUrl: null,
+      roles: [],
+    })),
     generators: [toTaskGeneratorListItem({ id: 'g' })],
   };
   return computeTaskReport(sources, range, '2024-03-15', Date.parse(march(15)));
 }
 
-it('counts what was created or completed in the period', () => {
+it('counts what was created or completed in the period, and all that is still open as left to do', () => {
   const { summary, burndown, trend, staff, generators } = report('7d');
-  expect(summary).toMatchObject({ totalTasks: 3, completedTasks: 1, overdueTasks: 1 });
+  expect(summary).toMatchObject({ totalTasks: 3, completedTasks: 1, overdueTasks: 2 });
   expect(summary.avgCompletionDays).toBeCloseTo(10, 0);
-  expect(burndown.map(({ remaining }) => remaining)).toEqual([2, 2, 2, 1, 1, 1, 1, 1]);
-  expect([burndown[0]?.ideal, burndown.at(-1)?.ideal]).toEqual([2, 0]);
+  expect(burndown.map(({ remaining }) => remaining)).toEqual([3, 3, 3, 2, 2, 2, 2, 2]);
+  expect([burndown[0]?.ideal, burndown.at(-1)?.ideal]).toEqual([3, 0]);
   expect(trend.map(({ created }) => created)).toEqual([0, 0, 0, 0, 2, 0, 0, 0]);
-  expect(staff).toMatchObject([{ assigned: 2, completed: 1, overdue: 1, completionRate: 50 }]);
+  expect(staff).toMatchObject([
+    { userId: 'a', assigned: 2, completed: 1, overdue: 1, completionRate: 50 },
+    { userId: 'b', assigned: 0, overdue: 1 },
+  ]);
   expect(generators).toMatchObject([{ tasksGenerated: 2, tasksCompleted: 1 }]);
 });
 

@@ -12,7 +12,7 @@ import {
 import { localDay } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { type TaskListItem, toTaskListItem } from '@shared/tasks/task-list';
-import { TASK_PRIORITIES, TASK_STATUSES } from '@shared/tasks/vocabulary';
+import { isTaskOpen, TASK_PRIORITIES, TASK_STATUSES } from '@shared/tasks/vocabulary';
 import type { TaskGeneratorListItem } from './generator-model';
 import type { StaffMember } from './staff-roster';
 import { wholePercent } from './task-models';
@@ -114,11 +114,16 @@ export function computeTrendData(tasks: Tasks, start: string, end: string) {
 }
 export type TrendDataPoint = ReturnType<typeof computeTrendData>[number];
 
-/** Members with tasks, the busiest first. */
-export const computeStaffMetrics = (tasks: Tasks, roster: readonly StaffMember[]) =>
+/** Members with tasks, the busiest first. What is overdue counts from any time: `all`. */
+export const computeStaffMetrics = (
+  tasks: Tasks,
+  roster: readonly StaffMember[],
+  all: Tasks = tasks,
+) =>
   roster
     .map(({ id, displayName, avatarUrl }) => {
-      const own = tasks.filter(({ assigneeIds }) => assigneeIds.includes(id));
+      const isOwn = ({ assigneeIds }: Tasks[number]) => assigneeIds.includes(id);
+      const own = tasks.filter(isOwn);
       const completed = doneOf(own).length;
       return {
         userId: id,
@@ -126,11 +131,11 @@ export const computeStaffMetrics = (tasks: Tasks, roster: readonly StaffMember[]
         avatarUrl,
         assigned: own.length,
         completed,
-        overdue: countOverdue(own),
+        overdue: countOverdue(all.filter(isOwn)),
         completionRate: wholePercent(completed, own.length),
       };
     })
-    .filter(({ assigned }) => assigned > 0)
+    .filter(({ assigned, overdue }) => assigned + overdue > 0)
     .sort((a, b) => b.assigned - a.assigned);
 export type StaffTaskMetric = ReturnType<typeof computeStaffMetrics>[number];
 
@@ -161,6 +166,9 @@ export function computeTaskReport(
   now: number,
 ) {
   const tasks = filterTasksByDateRange(sources.tasks, range, now);
+  // The longer a task is neglected, the less may it drop out of what is left to do.
+  const inPeriod = new Set(tasks);
+  const workload = sources.tasks.filter((task) => inPeriod.has(task) || isTaskOpen(task.status));
   const start =
     range === 'all'
       ? tasks.reduce(
@@ -169,12 +177,12 @@ export function computeTaskReport(
         )
       : addDays(today, -RANGE_DAYS[range]);
   return {
-    summary: computeReportSummary(tasks),
+    summary: { ...computeReportSummary(tasks), overdueTasks: countOverdue(workload) },
     statuses: computeStatusBreakdown(tasks),
     priorities: computePriorityBreakdown(tasks),
-    burndown: tasks.length > 0 ? computeBurndownData(tasks, start, today) : [],
+    burndown: workload.length > 0 ? computeBurndownData(workload, start, today) : [],
     trend: tasks.length > 0 ? computeTrendData(tasks, start, today) : [],
-    staff: computeStaffMetrics(tasks, sources.roster),
+    staff: computeStaffMetrics(tasks, sources.roster, workload),
     generators: computeGeneratorMetrics(tasks, sources.generators),
   };
 }

@@ -51,6 +51,7 @@ function Report({ summary, statuses, priorities, burndown, trend, staff, generat
           icon="check-square"
           label={t('tasks.reports.totalTasks')}
           value={summary.totalTasks}
+          sub={t('tasks.reports.counted')}
         />
         <KpiTile
           icon="check-circle"

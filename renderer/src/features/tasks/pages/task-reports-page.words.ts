@@ -5,6 +5,7 @@ export const words = {
     sidebar: { reports: ['Reports', 'Berichte'] },
     reports: {
       totalTasks: ['Tasks', 'Aufgaben'],
+      counted: ['Created or completed in this period', 'In diesem Zeitraum erstellt oder erledigt'],
       completed: ['Completed', 'Erledigt'],
       overdue: ['Overdue', 'Überfällig'],
       assigned: ['Assigned', 'Zugewiesen'],
