@@ -18,6 +18,7 @@ import { z } from 'zod';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { callEndpoint, deleteRecord, type Endpoint, type EndpointCall } from '../sdk/call-endpoint';
 import { hasValues, sendOnce } from '../sdk/send-once';
+import { throughCuts } from '../sdk/through-cuts';
 import { arrivalIn } from '../sync/server-commands';
 
 /**
@@ -114,11 +115,14 @@ export function filterClientsByCustomField({ fieldDefinitionId, op, value }: Cus
   );
 }
 
+/** The ranks of two metrics are moved in steps, so none may stay in doubt. */
 export const updateClientMetricSetting = (id: string, metricId: string, body: object) =>
-  callEndpoint('PUT /api/v2/staff/contracts/:id/metrics/:metricId', {
-    params: { id, metricId },
-    body,
-  });
+  throughCuts(() =>
+    callEndpoint('PUT /api/v2/staff/contracts/:id/metrics/:metricId', {
+      params: { id, metricId },
+      body,
+    }),
+  );
 
 export const listContractTemplates = () =>
   callEndpoint('GET /api/v2/staff/contract-templates').then(responses.templates.parse);
