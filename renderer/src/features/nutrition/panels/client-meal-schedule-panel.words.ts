@@ -51,6 +51,7 @@ export const words = {
         notes: ['Notes', 'Notizen'],
         reminder: ['Remind the client', 'Klienten erinnern'],
         dateInvalid: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
+        timeNeeded: ['A reminder needs a time.', 'Eine Erinnerung braucht eine Uhrzeit.'],
       },
     },
   },

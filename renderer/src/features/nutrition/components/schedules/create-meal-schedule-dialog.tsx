@@ -35,9 +35,10 @@ export function CreateMealScheduleDialog({
       notes: '',
       reminds: false,
     },
-    validate: ({ date, servings }) => ({
+    validate: ({ date, servings, time, reminds }) => ({
       date: !isDayKey(date) && t('nutrition.mealSchedule.form.dateInvalid'),
       servings: !(Number(servings) > 0) && t('nutrition.foodDb.amountInvalid'),
+      time: reminds && !time && t('nutrition.mealSchedule.form.timeNeeded'),
     }),
     save: (form) =>
       creation
