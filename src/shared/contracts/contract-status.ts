@@ -1,7 +1,7 @@
 import { people } from '../sdk/generated/catalogue/people';
 
-const WORDS = people.client_contracts.words.status;
-export type ContractStatus = (typeof WORDS)[number];
+export const STORED_CONTRACT_STATUSES = people.client_contracts.words.status;
+export type ContractStatus = (typeof STORED_CONTRACT_STATUSES)[number];
 
 /** What staff choose from. The server holds paused contracts, but nobody pauses one here. */
-export const CONTRACT_STATUSES = WORDS.filter((status) => status !== 'paused');
+export const CONTRACT_STATUSES = STORED_CONTRACT_STATUSES.filter((status) => status !== 'paused');

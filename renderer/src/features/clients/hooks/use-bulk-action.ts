@@ -54,7 +54,8 @@ export function useBulkAction(
       const count = sum(results.map((result) => result.count));
       const succeeded = results.flatMap(({ success, clientId }) => (success ? clientId : []));
       const failed = results.length - succeeded.length;
-      if (count > 0) showSuccessToast(t(`clients.bulk.${toastKey}`, { count }));
+      // That there was nothing to do is worth a word too.
+      if (count > 0 || failed === 0) showSuccessToast(t(`clients.bulk.${toastKey}`, { count }));
       if (failed > 0)
         toast.error(t('clients.bulk.failedForClients', { count: failed }), {
           description: reasonsOf(results),

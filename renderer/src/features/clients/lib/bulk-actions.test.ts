@@ -22,7 +22,7 @@ function mirror(writes: object) {
 
 it('removes no trainer unless the new one is assigned', async () => {
   const remove = vi.fn(async () => ok());
-  mirror({ create: async () => refused, delete: remove });
+  mirror({ update: async () => refused, delete: remove });
   const results = await runForClients(['archived', 'active'], changeTrainer('cem'));
   expect(results.map(({ error }) => error)).toEqual(['No contract', 'Refused']);
   expect(remove).not.toHaveBeenCalled();

@@ -5,7 +5,7 @@ import {
   openContracts,
   selectClientContract,
 } from '@shared/contracts/contract-life';
-import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
+import { STORED_CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import type { IpcResponse } from '@shared/core/ipc-response';
 import { todayLocalKey } from '@shared/text/format-date';
 import { currentActorScope } from '@/hooks/use-actor-scope';
@@ -18,7 +18,7 @@ import { useAuthStore } from '@/stores/auth-store';
 /** The usual reason, which the roster words for the user. */
 export const NO_CONTRACT = 'No contract';
 
-export const ARCHIVABLE_CONTRACT_STATUSES = CONTRACT_STATUSES.filter(
+export const ARCHIVABLE_CONTRACT_STATUSES = STORED_CONTRACT_STATUSES.filter(
   (status) => status !== 'archived',
 );
 
@@ -93,17 +93,28 @@ async function targetContractIds(
 export const targetContractId = async (clientId: string, companyId: string): Promise<string> =>
   (await targetContractIds(clientId, companyId))[0];
 
-/** Returns the assignments of the contract's other trainers. */
-async function ensureTrainer(contractId: string, companyId: string, trainerId: string) {
+/**
+ * Returns the assignments of the contract's other trainers that are left. One write puts the trainer
+ * in the place of another: if the server refuses it, that one stays.
+ */
+async function ensureTrainer(
+  contractId: string,
+  companyId: string,
+  trainerId: string,
+  replaces = false,
+) {
   const { items } = await readCompleteRows('clientTrainerAssignments', {
     filters: [whereEquals('client_contract_id', contractId)],
   });
   const others = items.filter(({ trainer_id }) => trainer_id !== trainerId);
-  if (others.length === items.length) {
-    const row = { client_contract_id: contractId, trainer_id: trainerId, company_id: companyId };
-    const reply = await ipc.entity('clientTrainerAssignments').create(row);
-    if (!reply.success) throw new Error(reply.error || 'Failed to assign trainer');
-  }
+  if (others.length < items.length) return others;
+  const assignments = ipc.entity('clientTrainerAssignments');
+  const row = { client_contract_id: contractId, trainer_id: trainerId, company_id: companyId };
+  const replaced = replaces ? others.shift() : undefined;
+  const reply = await (replaced
+    ? assignments.update(replaced.id, { trainer_id: trainerId })
+    : assignments.create(row));
+  if (!reply.success) throw new Error(reply.error || 'Failed to assign trainer');
   return others;
 }
 
@@ -116,13 +127,12 @@ export const addTrainer =
     return { count: 1 };
   };
 
-/** Creates first and deletes after, so that no contract is ever left without a trainer. */
 export const changeTrainer =
   (trainerId: string): ClientAction =>
   async (clientId, companyId) => {
     const others = [];
     for (const contractId of await targetContractIds(clientId, companyId)) {
-      others.push(...(await ensureTrainer(contractId, companyId, trainerId)));
+      others.push(...(await ensureTrainer(contractId, companyId, trainerId, true)));
     }
     const { error } = await writeEach(
       others,
