@@ -25,11 +25,20 @@ export function SupervisorSelect({
   const assign = useAssignManagerToTrainer();
   if (!assignments || !companyId) return null;
 
-  const existing = assignments.find(({ trainer_id }) => trainer_id === staffId);
+  // Two who choose a supervisor at the same time leave two rows.
+  const [existing, ...others] = assignments.filter(({ trainer_id }) => trainer_id === staffId);
   const eligible = selectSupervisorsFor(coaches, roleRows, staffId);
   // After a change of role, the supervisor on record may no longer outrank them.
   const current = eligible.find(({ id }) => id === existing?.manager_id)?.id ?? '';
   if (!canCreate) return current && t('admin.membersPage.reportsTo', { name: nameOf(current) });
+
+  function choose(managerId: string): void {
+    if (!companyId) return;
+    const choice = { trainerId: staffId, companyId };
+    for (const { id } of others)
+      assign.mutate({ ...choice, managerId: null, existingAssignmentId: id });
+    assign.mutate({ ...choice, managerId, existingAssignmentId: existing?.id });
+  }
 
   return (
     <InlineSelect
@@ -37,14 +46,7 @@ export function SupervisorSelect({
       className="w-full"
       value={assign.isPending ? (assign.variables.managerId ?? '') : current}
       disabled={assign.isPending}
-      onChange={({ target }) =>
-        assign.mutate({
-          trainerId: staffId,
-          managerId: target.value,
-          companyId,
-          existingAssignmentId: existing?.id,
-        })
-      }
+      onChange={({ target }) => choose(target.value)}
       options={[
         { value: '', label: t('admin.membersPage.noSupervisor') },
         ...optionsOf(eligible).map(({ value, label }) => ({
