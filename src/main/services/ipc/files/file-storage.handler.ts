@@ -121,7 +121,8 @@ export class FileStorageIpcHandler extends BaseIpcHandler {
       label: 'Delete',
       args: z.tuple([storageHandle.partial()]),
       run: async ([{ id, storagePath = '', bucketName }]) => {
-        await this.#storage.deleteFile(storagePath, bucketName);
+        // Without keys only the server can reach the object, as for every file that went through it.
+        if (this.#storage.isConfigured) await this.#storage.deleteFile(storagePath, bucketName);
         if (id) mediaCache().removeFromCache(id);
       },
       failure,
