@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import { ipc } from '@/lib/ipc';
+import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -18,19 +18,23 @@ const differ = (a: Values, b: Values): boolean =>
   a.enabled !== b.enabled ||
   Object.entries(a.thresholds).some(([name, value]) => value !== b.thresholds[name]);
 
-/** The edits of one rule. Without any, the values follow the server's. */
+/** The edits of one rule. What isn't edited follows the server. */
 export function useAlertRuleDraft(rule: AlertRule) {
   const cache = useQueryClient();
-  const [draft, setDraft] = useState<Values>();
-  const values = draft ?? rule;
+  const [draft, setDraft] = useState<Partial<Values>>();
+  const values: Values = { ...rule, ...draft };
   const isDirty = differ(values, rule);
 
   const write = useIpcMutation(
-    ({ enabled, thresholds }: Values) =>
-      ipc.contracts.updateAlertRule(rule.rule_kind, {
+    async (edits: Partial<Values> = {}) => {
+      const { rules } = unwrap(await ipc.contracts.listAlertRules());
+      const latest = rules.find(({ rule_kind }) => rule_kind === rule.rule_kind) ?? rule;
+      const { enabled, thresholds }: Values = { ...latest, ...edits };
+      return ipc.contracts.updateAlertRule(rule.rule_kind, {
         enabled,
         thresholds: clampThresholds(rule.rule_kind, thresholds),
-      }),
+      });
+    },
     {
       async onSuccess(saved, sent) {
         const key = queryKeys.alertRules.all();
@@ -51,7 +55,7 @@ export function useAlertRuleDraft(rule: AlertRule) {
   useWindowCloseSave(
     () => isDirty,
     () =>
-      Object.values(values.thresholds).includes('') ? refuseToClose() : write.mutateAsync(values),
+      Object.values(values.thresholds).includes('') ? refuseToClose() : write.mutateAsync(draft),
     {
       getDraft: () => JSON.stringify({ rule_kind: rule.rule_kind, ...values }, null, 2),
       discard() {
@@ -65,7 +69,7 @@ export function useAlertRuleDraft(rule: AlertRule) {
     values,
     isDirty,
     isSaving: write.isPending,
-    edit: (change: Partial<Values>) => setDraft({ ...values, ...change }),
-    save: () => write.mutate(values),
+    edit: (change: Partial<Values>) => setDraft({ ...draft, ...change }),
+    save: () => write.mutate(draft),
   };
 }

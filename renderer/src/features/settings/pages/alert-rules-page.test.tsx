@@ -29,7 +29,14 @@ async function open() {
   stubBridge({ listAlertRules, updateAlertRule });
   render(<AlertRulesPage />, withCache());
   const days = await screen.findByRole('spinbutton');
-  return { days, updateAlertRule, finishSave: () => act(async () => finish()) };
+  return {
+    days,
+    updateAlertRule,
+    finishSave: () => act(async () => finish()),
+    switchOffElsewhere: () => {
+      rule = { ...rule, enabled: false };
+    },
+  };
 }
 
 it('lets a trainer read only', async () => {
@@ -48,6 +55,15 @@ it.each([
   expect(updateAlertRule.mock.lastCall?.[1]).toEqual({ enabled: true, thresholds: { days: 2 } });
   await finishSave();
   await vi.waitFor(() => expect(days).toHaveValue(shown));
+});
+
+it('leaves a rule off that a colleague has switched off since the page was read', async () => {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'manager' });
+  const { days, updateAlertRule, switchOffElsewhere } = await open();
+  switchOffElsewhere();
+  await userEvent.clear(days);
+  await userEvent.type(days, '7{Enter}');
+  expect(updateAlertRule.mock.lastCall?.[1]).toEqual({ enabled: false, thresholds: { days: 7 } });
 });
 
 it('asks for the number that is missing, which the server would refuse without saying why', async () => {
