@@ -67,3 +67,11 @@ export function isKnownNonHealthMetricKey(key: string): boolean {
     (form) => form.startsWith(METRIC_CUSTOM_KEY_PREFIX) || METRIC_NON_HEALTH_KEYS.has(form),
   );
 }
+
+const BOOLEAN_KPI_KEYS = ['calorie_goal_hit', 'protein_goal_hit', 'nutrition_logged'].map(
+  canonicalMetricKey,
+);
+
+/** No other metric is read as yes or no, whatever its entries look like. */
+export const isBooleanMetric = (key: string): boolean =>
+  BOOLEAN_KPI_KEYS.includes(canonicalMetricKey(key));

@@ -1,6 +1,5 @@
 import type { MetricDetailResult } from '@shared/activity/metric-detail';
-import { canonicalMetricKey } from '@shared/metrics/keys';
-import { isBooleanMetric } from '@/features/metrics/lib/entry-rules';
+import { canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 
 export type TileReading =
   | { readonly kind: 'reading'; readonly day: string; readonly value: number | boolean }

@@ -1,6 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
-import { allKeysFor } from '@shared/metrics/keys';
+import { allKeysFor, isBooleanMetric } from '@shared/metrics/keys';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -12,7 +12,6 @@ import { metricStepFor, unitScale } from '@/lib/format';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
-import { isBooleanMetric } from '../lib/entry-rules';
 import { correctingInstant, typedValueProblem } from '../lib/log-entry';
 import { metricScaleBounds } from '../lib/metric-scale';
 import { metricNeedsHealthConsent } from '../lib/metric-settings';

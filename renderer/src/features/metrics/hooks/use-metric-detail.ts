@@ -1,12 +1,11 @@
 import { METRIC_BAND_RULE } from '@shared/metrics/band';
-import { canonicalMetricKey } from '@shared/metrics/keys';
+import { canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { type MetricTimeframeId, metricTimeframe } from '@shared/metrics/timeframes';
 import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { useQuery } from '@/lib/query/view-query';
-import { isBooleanMetric } from '../lib/entry-rules';
 import { currentViewer, METRIC_STALE_MS } from '../lib/metric-request';
 
 /** The timeframe, the one before it, and enough days for the first drawn day to have a band. */

@@ -1,7 +1,7 @@
+import { isBooleanMetric } from '@shared/metrics/keys';
 import { useTranslation } from 'react-i18next';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatMetricValue, NO_VALUE } from '@/lib/format';
-import { isBooleanMetric } from '../lib/entry-rules';
 import type { ProgressMetric } from '../lib/metric-settings';
 import type { MetricEntry } from './use-client-progress-history';
 

@@ -4,17 +4,12 @@ import { groupBy } from '@shared/core/group-by';
 import { metricIsSensorFed } from '@shared/metrics/catalogue';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { type MetricDisplayProfile, metricDisplayFor } from '@shared/metrics/display';
-import { canonicalMetricKey } from '@shared/metrics/keys';
 import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
 
 export const HUMAN_SOURCE_TYPES: readonly string[] = ['manual', 'trainer', 'survey', 'habit'];
 
 /** The server refuses to delete a device's rows, and a computed value is nobody's entry. */
 const UNDELETABLE_SOURCE_TYPES = ['apple_health', 'health_connect', 'device', 'formula'];
-
-const BOOLEAN_KPI_KEYS = ['calorie_goal_hit', 'protein_goal_hit', 'nutrition_logged'].map(
-  canonicalMetricKey,
-);
 
 export const ENTRY_REVEAL_STEP = 10;
 
@@ -24,10 +19,6 @@ export interface ManualEntryProbe {
   readonly metricKey: string;
   readonly entries: readonly { readonly sourceType: string }[];
 }
-
-/** No other metric is read as yes or no, whatever its entries look like. */
-export const isBooleanMetric = (key: string): boolean =>
-  BOOLEAN_KPI_KEYS.includes(canonicalMetricKey(key));
 
 /** A day's total from the server replaces its readings, and has no time of its own. */
 export const isDayTotal = ({ id }: { readonly id: string }): boolean =>

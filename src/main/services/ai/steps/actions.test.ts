@@ -191,6 +191,12 @@ it.each<[AiAction, UnknownRecord, TableName, UnknownRecord]>([
     { value_number: 81.5, source_type: 'trainer' },
   ],
   [
+    'metric_entry',
+    { metric_key: 'nutrition_logged', value: 1, measured_at: '2024-05-01T08:00:00+02:00' },
+    'metric_entries',
+    { value_boolean: true },
+  ],
+  [
     'phase_change',
     { name: 'Aufbau', start_date: '2031-01-01', end_date: '2031-03-01' },
     'phases',

@@ -7,7 +7,7 @@ import { arrayLiteral } from '@shared/habits/vocabulary';
 import { metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { localDayKey } from '@shared/metrics/day-keys';
 import { metricDisplayFor } from '@shared/metrics/display';
-import { canonicalMetricKey } from '@shared/metrics/keys';
+import { canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { localAssignments } from '../execution/write-guards';
 import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -132,7 +132,7 @@ export async function buildMetricEntry(
     // The name of a company's own metric and the goals linked to it are found by this id.
     metric_id: listed?.id,
     metric_key: key,
-    value_number: value,
+    ...(isBooleanMetric(key) ? { value_boolean: value !== 0 } : { value_number: value }),
     measured_at: new Date(measured_at).toISOString(),
     source_type: 'trainer',
     notes,
