@@ -112,7 +112,10 @@ async function ensureTrainer(
   const row = { client_contract_id: contractId, trainer_id: trainerId, company_id: companyId };
   const replaced = replaces ? others.shift() : undefined;
   const reply = await (replaced
-    ? assignments.update(replaced.id, { trainer_id: trainerId })
+    ? assignments.update(replaced.id, {
+        trainer_id: trainerId,
+        assigned_at: new Date().toISOString(),
+      })
     : assignments.create(row));
   if (!reply.success) throw new Error(reply.error || 'Failed to assign trainer');
   return others;

@@ -115,6 +115,15 @@ describe('contracts', () => {
     });
   });
 
+  it('stores a focus rank although the response is lost', async () => {
+    const [setting] = app.server.database.find('client_metric_settings', (row) => !row.focus_rank);
+    const { id } = await newContract();
+    app.server.faults.next('PUT /api/v2/staff/contracts/:id/metrics/:metricId', { after: 'cut' });
+    expect(
+      await app.ask('client-metric-settings:update', id, setting?.metric_id, { focus_rank: null }),
+    ).toMatchObject({ success: true });
+  });
+
   it('lets no id lead to another route', async () => {
     await app.ask('contracts:detach-goal', '..', '../../contract-templates/1');
     expect(app.server.journal.of('DELETE /api/v2/staff/contracts/:id/goals/:goalId')).toHaveLength(
