@@ -57,7 +57,7 @@ it("writes, publishes and assigns a program, which then shows the client's own l
   await button(owner.page, 'Publish to the calendar').click();
   await owner.page.getByText('Workouts: 4 new').waitFor();
   await button(owner.page, 'Publish').click();
-  await studio.getByText('Squat wave · Active').waitFor();
+  await studio.getByText('Squat wave · Published').waitFor();
 
   const plans = await owner.openClientPanel('Aylin', 'workoutPlan');
   const plan = plans.getByRole('region', { name: 'Block', exact: true });

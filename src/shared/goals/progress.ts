@@ -132,6 +132,25 @@ export function parseLinkedKeys(raw: string | null | undefined): string[] {
   return Array.isArray(parsed) ? parsed.filter(isText).filter(Boolean) : [];
 }
 
+type GoalValues = Pick<
+  TableRow<'client_goals'>,
+  'consent_state' | 'linked_metric_keys' | 'start_value' | 'current_value' | 'target_value'
+>;
+
+/** Without the zeros that a locked goal, or one whose metric was never measured, holds. */
+export function goalReadings(goal: GoalValues) {
+  const { start_value, current_value, target_value } = goal;
+  const isUnread =
+    isGoalConsentLocked(goal) ||
+    (parseLinkedKeys(goal.linked_metric_keys).length > 0 &&
+      goalProximity(start_value, current_value, target_value).defaultBaseline);
+  return {
+    start: isUnread ? null : finiteOrNull(start_value),
+    current: isUnread ? null : finiteOrNull(current_value),
+    target: finiteOrNull(target_value),
+  };
+}
+
 /** A day key, a timestamp (read by its written day) or a date on this machine's calendar. */
 type GoalDay = string | Date | null | undefined;
 

@@ -91,7 +91,7 @@ export const words = {
         skipped: ['skipped', 'ausgelassen'],
         sessions: ['Completed sessions', 'Abgeschlossene Einheiten'],
         plannedDays: ['Planned training days', 'Geplante Trainingstage'],
-        kcalDays: ['Days on calorie target', 'Tage im Kalorienziel'],
+        kcalDays: ['Logged days on calorie target', 'Eingetragene Tage im Kalorienziel'],
         doses: ['Doses', 'Einnahmen'],
         prs: ['Records beaten', 'Gebrochene Rekorde'],
         rollupHint: [

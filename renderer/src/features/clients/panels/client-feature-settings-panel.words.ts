@@ -21,8 +21,8 @@ export const words = {
       clientGroup: ['Client group', 'Klientengruppe'],
       noGroup: ['No group', 'Keine Gruppe'],
       groupHint: [
-        'The group’s badge marks the client in the list.',
-        'Das Kürzel der Gruppe kennzeichnet den Klienten in der Liste.',
+        'If the group has an abbreviation, it marks the client in the list.',
+        'Hat die Gruppe ein Kürzel, kennzeichnet es den Klienten in der Liste.',
       ],
       groupLoadError: ['The group could not be loaded.', 'Die Gruppe konnte nicht geladen werden.'],
       groupSaveFailed: [

@@ -93,6 +93,20 @@ export const words = {
         down: ['Falling over the last 7 days', 'In den letzten 7 Tagen gesunken'],
         flat: ['Steady over the last 7 days', 'In den letzten 7 Tagen gleich geblieben'],
       },
+      pastTrend: {
+        up: [
+          'Rising in the period’s last 7 days',
+          'In den letzten 7 Tagen des Zeitraums gestiegen',
+        ],
+        down: [
+          'Falling in the period’s last 7 days',
+          'In den letzten 7 Tagen des Zeitraums gesunken',
+        ],
+        flat: [
+          'Steady in the period’s last 7 days',
+          'In den letzten 7 Tagen des Zeitraums gleich geblieben',
+        ],
+      },
       unansweredSurveys_one: [
         '{{count}} unanswered check-in',
         '{{count}} unbeantworteter Check-in',

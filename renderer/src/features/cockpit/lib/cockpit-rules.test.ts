@@ -213,7 +213,8 @@ it('rates check-ins against the slots of the surveys', () => {
   });
 });
 
-it("hides a locked goal's values, and counts deadlines by their day", () => {
+it("hides a locked or unmeasured goal's values, and counts deadlines by their day", () => {
+  const ZEROS = { start_value: 0, current_value: 0, target_value: 95 };
   const summary = goalSummary(
     [
       {
@@ -226,6 +227,8 @@ it("hides a locked goal's values, and counts deadlines by their day", () => {
         deadline: '2026-08-09T00:00:00Z',
       },
       { id: 'done', status: 'completed', deadline: '2026-07-01' },
+      { ...ZEROS, id: 'unmeasured', status: 'paused', linked_metric_keys: '["waist"]' },
+      { ...ZEROS, id: 'from 0', status: 'paused' },
       { id: 'dropped', status: 'abandoned', deadline: '2026-07-01' },
       { id: 'late', status: 'not_started', deadline: '2026-07-01' },
     ],
@@ -233,6 +236,8 @@ it("hides a locked goal's values, and counts deadlines by their day", () => {
     WEEK.end,
   );
   expect(summary.rows[0]).toMatchObject({ startValue: null, currentValue: null, targetValue: 80 });
+  expect(summary.rows[2]).toMatchObject({ startValue: null, currentValue: null, targetValue: 95 });
+  expect(summary.rows[3]).toMatchObject({ startValue: 0, currentValue: 0 });
   expect(summary).toMatchObject({ activeCount: 1, dueInWindowCount: 1, overdueCount: 1 });
 });
 

@@ -1,9 +1,10 @@
 /** The rows of the habits, surveys and goals cards. A rate is always taken over what was due. */
 import { groupBy } from '@shared/core/group-by';
-import { finiteOrNull, percentOf, sum } from '@shared/core/numbers';
+import { percentOf, sum } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import {
   goalProximity,
+  goalReadings,
   goalTimeProgress,
   isGoalConsentLocked,
   isGoalInProgress,
@@ -108,9 +109,10 @@ function toGoalRow(goal: TableRow<'client_goals'>, window: DayWindow | undefined
   const consentLocked = isGoalConsentLocked(goal);
   // A race has a distance and a time; its other values are the columns' zeros.
   const isRace = goal.goal_kind === 'race';
-  const startValue = consentLocked || isRace ? null : finiteOrNull(goal.start_value);
-  const currentValue = consentLocked || isRace ? null : finiteOrNull(goal.current_value);
-  const targetValue = isRace ? null : finiteOrNull(goal.target_value);
+  const { start, current, target } = goalReadings(goal);
+  const [startValue, currentValue, targetValue] = isRace
+    ? [null, null, null]
+    : [start, current, target];
   const deadline = dateOnly(goal.deadline);
   return {
     id: goal.id,

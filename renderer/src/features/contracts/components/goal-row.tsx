@@ -1,18 +1,11 @@
-import { finiteOrNull } from '@shared/core/numbers';
-import { goalProximity, isGoalConsentLocked } from '@shared/goals/progress';
+import { goalProximity, goalReadings, isGoalConsentLocked } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import {
-  formatCalendarDate,
-  formatUpTo,
-  NO_VALUE,
-  type NumberValue,
-  unitScale,
-} from '@/lib/format';
+import { formatCalendarDate, formatUpTo, NO_VALUE, unitScale } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 
 export function GoalRow({
@@ -23,26 +16,25 @@ export function GoalRow({
   onDetach: (() => void) | undefined;
 }) {
   const { t, i18n } = useTranslation();
-  const { title, category, start_value, current_value, target_value, deadline } = goal;
+  const { title, category, deadline } = goal;
+  const { start, current, target } = goalReadings(goal);
   const isLocked = isGoalConsentLocked(goal);
   const isCompleted = goal.status === 'completed';
-  const { fraction, defaultBaseline } = goalProximity(start_value, current_value, target_value);
+  const { fraction, defaultBaseline } = goalProximity(start, current, target);
   // A goal that no metric measures, such as a race, keeps the zeros it was created with.
-  const hasFigures = !isLocked && !(defaultBaseline && !Number(target_value));
+  const hasFigures = !isLocked && !(defaultBaseline && !target);
   const unit = unitScale(goal.unit, useUnitSystem());
-  function shown(value: NumberValue): string {
-    const number = finiteOrNull(value);
-    return number === null ? NO_VALUE : formatUpTo(unit.toShown(number), 1);
-  }
+  const shown = (value: number | null) =>
+    value === null ? NO_VALUE : formatUpTo(unit.toShown(value), 1);
   const values = {
-    start: shown(start_value),
-    value: shown(current_value),
-    target: shown(target_value),
+    start: shown(start),
+    value: shown(current),
+    target: shown(target),
     unit: unit.label,
   };
   const facts = [
     hasFigures && t('contracts.detail.goalRange', values),
-    hasFigures && t('contracts.detail.currently', values),
+    hasFigures && current !== null && t('contracts.detail.currently', values),
     deadline && t('contracts.detail.goalDeadline', { date: formatCalendarDate(deadline) }),
   ].filter(Boolean);
   return (

@@ -69,7 +69,8 @@ it.each<[Partial<MedicationItem>, Partial<MedicationPlan>, string[]]>([
   [{}, { deleted_at: '2026-10-02T20:00:00Z' }, []],
   [{ scheduled_times: [] }, {}, ['time']],
   [{ scheduled_times: ['08:00', 9] }, {}, ['time']],
-  [{ unit: 'capsules' }, {}, ['amount']],
+  [{ unit: 'capsules' }, {}, ['strength']],
+  [{ amount: null, dosage: '100 mg' }, {}, ['amount']],
   [{ specific_dates: ['2026-02-30'] }, {}, ['rule']],
 ])('plans %o in %o', (item, plan, expected) => expect(planned(item, plan)).toEqual(expected));
 
@@ -149,7 +150,7 @@ it("never gives a product's mass to one of its substances", () => {
   expect(caffeine?.doses).toMatchObject([{ amountMg: 50 }]);
   expect(taurine).toMatchObject({
     doses: [],
-    issues: new Map([['amount', new Set(['Caffeine'])]]),
+    issues: new Map([['strength', new Set(['Caffeine'])]]),
   });
 });
 

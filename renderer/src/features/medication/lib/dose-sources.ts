@@ -35,7 +35,8 @@ export interface MedicationData {
   readonly completions: readonly MedicationCompletion[];
 }
 
-export type MedicationSourceIssue = 'amount' | 'time' | 'rule' | 'history' | 'lookback';
+export type MedicationSourceIssue =
+  'amount' | 'strength' | 'time' | 'rule' | 'history' | 'lookback';
 
 export const TIME_ASSUMPTIONS = ['none', 'scheduled', 'recorded'] as const;
 export type TimeAssumption = (typeof TIME_ASSUMPTIONS)[number];
@@ -52,6 +53,10 @@ const without = (...issues: MedicationSourceIssue[]): SourceDoses => ({
   doses: [],
   issues: new Set(issues),
 });
+
+/** What the user has to enter, now that the dose in milligrams is unknown. */
+const missingOf = ({ amount }: MedicationItem) =>
+  (finiteOrNull(amount) ?? 0) > 0 ? 'strength' : 'amount';
 
 /** An instant of null is a dose without a usable time. */
 function dosesAt(
@@ -83,7 +88,7 @@ export function plannedMedicationDoses(
   plans?: readonly MedicationPlan[],
 ): SourceDoses {
   const amountMg = amountInMg(finiteOrNull(item.amount), item.unit, strengthMgPerUnit);
-  if (amountMg === null) return without('amount');
+  if (amountMg === null) return without(missingOf(item));
   const times = [...new Set(textList(item.scheduled_times))];
   if (times.length === 0 || !times.every((time) => CLOCK.test(time))) return without('time');
   const rule = faithfulRule(item.rrule_string, timezone);
@@ -133,7 +138,7 @@ export function documentedMedicationDoses(
   if (taken.length === 0) return without();
   if (assumption === 'none') return without('history');
   const amountMg = amountInMg(finiteOrNull(item.amount), item.unit, strengthMgPerUnit);
-  if (amountMg === null) return without('history', 'amount');
+  if (amountMg === null) return without('history', missingOf(item));
 
   const instants = taken.map(({ completed_at, scheduled_date, scheduled_time }) => {
     if (assumption === 'recorded')

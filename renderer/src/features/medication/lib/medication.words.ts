@@ -49,6 +49,10 @@ export const words = {
     ],
     issues: {
       amount: [
+        'left out, because the supplement plan states no amount. Enter it there, under “Amount” and “Unit”.',
+        'nicht enthalten, weil im Supplementplan keine Menge steht. Trag sie dort unter „Menge“ und „Einheit“ ein.',
+      ],
+      strength: [
         'left out, because the amount in milligrams is unknown. Enter the strength per unit.',
         'nicht enthalten, weil die Menge in Milligramm unbekannt ist. Trag die Stärke je Einheit ein.',
       ],
@@ -61,8 +65,8 @@ export const words = {
         'nicht enthalten, weil sich der Zeitplan nicht verlässlich abbilden lässt.',
       ],
       history: [
-        'confirmations record neither dose nor time of intake. A line needs an assumed time and uses today’s dose.',
-        'Bestätigungen enthalten weder Dosis noch Einnahmezeit. Eine Linie braucht eine angenommene Zeit und nutzt die heutige Dosis.',
+        'confirmations record neither dose nor time of intake. A line needs an assumed time and uses the dose planned for that day.',
+        'Bestätigungen enthalten weder Dosis noch Einnahmezeit. Eine Linie braucht eine angenommene Zeit und nutzt die für den Tag geplante Dosis.',
       ],
       lookback: [
         'doses from more than 90 days before the period are left out.',

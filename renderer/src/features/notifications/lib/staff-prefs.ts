@@ -8,18 +8,15 @@ import type {
   StaffNotificationPrefsResponse as StaffPrefs,
 } from '@shared/bridge/members/notifications';
 import type { NotificationCategory } from '@/stores/settings-store';
+import { CATEGORY_TO_SERVER_FIELD } from './server-prefs';
 
 export type Switches = Readonly<Record<string, boolean>>;
 
 export const UNKNOWN_CATEGORY_KEY = '__unknown';
 
-const LOCAL_CATEGORY_BY_PREF_KEY = new Map<string, NotificationCategory>([
-  ['chat_messages', 'messages'],
-  ['task_assigned', 'tasks'],
-  ['client_alert', 'client_activity'],
-  ['focus_missing_entry', 'client_activity'],
-  ['survey_completed', 'surveys'],
-]);
+const LOCAL_CATEGORY_BY_PREF_KEY = new Map<string, NotificationCategory>(
+  CATEGORY_TO_SERVER_FIELD.map(([category, prefKey]) => [prefKey, category]),
+);
 
 export const localCategoryFor = (prefKey: string) => LOCAL_CATEGORY_BY_PREF_KEY.get(prefKey);
 

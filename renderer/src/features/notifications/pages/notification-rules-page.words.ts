@@ -5,8 +5,8 @@ export const words = {
     sidebar: { automationRules: ['Notification rules', 'Benachrichtigungsregeln'] },
     notificationRules: {
       subtitle: [
-        'Rules stay on this device until you sign out.',
-        'Regeln bleiben bis zur Abmeldung auf diesem Gerät.',
+        'Rules stay on this device until you sign out. They rest in quiet hours, and while notifications of their event are off.',
+        'Regeln bleiben bis zur Abmeldung auf diesem Gerät. Sie ruhen in Ruhezeiten und solange Benachrichtigungen zu ihrem Ereignis aus sind.',
       ],
       createRule: ['Create rule', 'Regel erstellen'],
       addAriaLabel: ['Create rule for notifications', 'Regel erstellen für Benachrichtigungen'],

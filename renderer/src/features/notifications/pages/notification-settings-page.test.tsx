@@ -20,7 +20,11 @@ const staffPrefs = (chat: boolean, needs_review: boolean) => ({
     needs_review,
     preferences: {},
     categories: [],
-    catalog: Object.entries({ chat_messages: chat, task_assigned: true }).map(([key, current]) => ({
+    catalog: Object.entries({
+      chat_messages: chat,
+      task_assigned: true,
+      focus_missing_entry: true,
+    }).map(([key, current]) => ({
       key,
       pref_key: key,
       text_key: `notifications.type.${key}`,
@@ -70,6 +74,14 @@ it('sends staff switches in turn, and keeps a waiting one where the user put it'
     messages: false,
     tasks: true,
   });
+});
+
+it('keeps telling of what clients log while only missing focus metrics are off', async () => {
+  const { sent, respond } = await open();
+  await userEvent.click(switchOf('Fehlende Fokuswerte'));
+  expect(sent()).toEqual([{ focus_missing_entry: false }]);
+  expect(useSettingsStore.getState().notificationCategories.client_activity).toBe(true);
+  await respond(0, staffPrefs(true, false));
 });
 
 it('sends no waiting switch under another account', async () => {

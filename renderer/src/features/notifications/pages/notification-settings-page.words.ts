@@ -13,8 +13,8 @@ export const words = {
       soundHelp: ['On this device only', 'Nur auf diesem Gerät'],
       quietHours: ['Quiet hours', 'Ruhezeiten'],
       quietHoursHelp: [
-        'No banners and no sounds; the list still fills',
-        'Keine Einblendungen und keine Töne; die Liste füllt sich weiter',
+        'No banners, no sounds and no reminders from your rules; the list still fills',
+        'Keine Einblendungen, keine Töne und keine Erinnerungen durch deine Regeln; die Liste füllt sich weiter',
       ],
       quietFrom: ['From', 'Von'],
       quietTo: ['Until', 'Bis'],

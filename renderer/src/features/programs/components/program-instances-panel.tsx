@@ -70,7 +70,11 @@ export function ProgramInstancesPanel({
           className="mt-8"
           icon="clipboard"
           title={t('programStudio.noneAssignedTitle')}
-          description={t('programStudio.noneAssignedHint')}
+          description={t(
+            scope === 'personal'
+              ? 'programStudio.noneAssignedOwnHint'
+              : 'programStudio.noneAssignedHint',
+          )}
           action={
             <Button variant="secondary" onClick={onShowTemplates}>
               {t('programStudio.showTemplates')}

@@ -32,7 +32,7 @@ export const words = {
     draft: ['Draft', 'Entwurf'],
     published: ['Published', 'Veröffentlicht'],
     archived: ['Archived', 'Archiviert'],
-    active: ['Active', 'Aktiv'],
+    active: ['Published', 'Veröffentlicht'],
     localOnly: ['Edited on this device', 'Hier bearbeitet'],
     waiting: ['Waiting to be sent', 'Wartet auf Übertragung'],
     pending_one: [
@@ -82,6 +82,10 @@ export const words = {
     noneAssignedHint: [
       'Open a published template and assign it to this client.',
       'Öffne eine veröffentlichte Vorlage und weise sie diesem Klienten zu.',
+    ],
+    noneAssignedOwnHint: [
+      'Open a published template and assign it to yourself.',
+      'Öffne eine veröffentlichte Vorlage und weise sie dir selbst zu.',
     ],
     showTemplates: ['Show templates', 'Vorlagen ansehen'],
     publishInstance: ['Publish to the calendar', 'Im Kalender veröffentlichen'],

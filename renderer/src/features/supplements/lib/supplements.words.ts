@@ -155,7 +155,7 @@ export const words = {
       '{{taken}} taken · {{skipped}} skipped',
       '{{taken}} genommen · {{skipped}} ausgelassen',
     ],
-    empty: ['No doses confirmed in this period', 'Keine Einnahmen in diesem Zeitraum'],
+    empty: ['No doses confirmed in this period', 'Keine bestätigten Einnahmen in diesem Zeitraum'],
     emptyHelp: [
       'Doses appear here when the client confirms them in the app.',
       'Einnahmen erscheinen hier, sobald der Klient sie in der App bestätigt.',

@@ -1,6 +1,9 @@
+import { isOneOf } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import {
+  CLOSED_GOAL_STATUSES,
   goalProximity,
+  goalReadings,
   goalTimeProgress,
   isGoalConsentLocked,
   milestonePosition,
@@ -50,13 +53,7 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
     orderDir: 'ASC',
   });
   const milestones = milestonesRead.data?.items ?? [];
-  // The zeros of a locked goal are a rule of the server, not readings.
-  const isLocked = isGoalConsentLocked(goal);
-  const trio = {
-    start: isLocked ? null : goal.start_value,
-    current: isLocked ? null : goal.current_value,
-    target: goal.target_value,
-  };
+  const trio = goalReadings(goal);
   const proximity = goalProximity(trio.start, trio.current, trio.target);
   const time = goalTimeProgress({
     start: goal.entry_date ?? goal.created_at,
@@ -65,7 +62,9 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
   });
   const days = raceCountdown(goal.deadline, today);
   const isRace = goal.goal_kind === 'race';
-  const remaining = days !== null && days >= 0 && t('clients.goals.daysLeft', { count: days });
+  const isClosed = isOneOf(CLOSED_GOAL_STATUSES, goal.status);
+  const remaining =
+    !isClosed && days !== null && days >= 0 && t('clients.goals.daysLeft', { count: days });
 
   return (
     <article className="flex flex-col gap-3 rounded-card border border-hairline px-4 py-3">
@@ -90,7 +89,9 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
         />
         <RemoveButton icon="trash" label={t('clients.goals.delete')} onClick={onDelete} />
       </div>
-      {isLocked && <p className="text-foreground-muted">{t('clients.goals.consentMissing')}</p>}
+      {isGoalConsentLocked(goal) && (
+        <p className="text-foreground-muted">{t('clients.goals.consentMissing')}</p>
+      )}
       {isRace ? (
         <RaceFacts goal={goal} />
       ) : (

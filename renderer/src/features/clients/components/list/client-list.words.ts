@@ -15,6 +15,16 @@ export const words = {
       ],
       notFound: ['Nobody found', 'Niemand gefunden'],
       notFoundHint: ['No client matches “{{search}}”.', 'Kein Klient passt zu „{{search}}“.'],
+      notMine: ['None of your own clients', 'Keiner deiner eigenen Klienten'],
+      notMineHint_one: [
+        '“Only mine” hides {{count}} client.',
+        '„Nur meine“ blendet {{count}} Klienten aus.',
+      ],
+      notMineHint_other: [
+        '“Only mine” hides {{count}} clients.',
+        '„Nur meine“ blendet {{count}} Klienten aus.',
+      ],
+      showOthers: ['Show all', 'Alle zeigen'],
       heroTitle: ['Invite your first client', 'Lade deinen ersten Klienten ein'],
       heroHint: [
         'Clients appear here once they have accepted.',

@@ -5,6 +5,7 @@ import { LoadingState } from '@/components/ui/loading-state';
 import type { ClientRosterView } from '@/hooks/use-clients';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
+import { useSettingsStore } from '@/stores/settings-store';
 import { shouldShowInviteFirstClientHero } from '../../lib/roster';
 
 interface NoClientsProps {
@@ -42,6 +43,18 @@ export function NoClients({ roster, search, onPrepare }: NoClientsProps) {
     );
   if (isLoading)
     return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
+  // Whoever matches while nobody is listed is a colleague's.
+  if (roster.total === 0 && roster.matchingTotal > 0) {
+    const showAll = () =>
+      useSettingsStore.getState().updateSettings({ clientListShowOnlyMine: false });
+    return (
+      <EmptyState
+        title={t('clients.list.notMine')}
+        description={t('clients.list.notMineHint', { count: roster.matchingTotal })}
+        action={<Button onClick={showAll}>{t('clients.list.showOthers')}</Button>}
+      />
+    );
+  }
   return search ? (
     <EmptyState
       title={t('clients.list.notFound')}

@@ -27,6 +27,8 @@ export function LatestMetricsCard({
 }: LatestMetricsCardProps) {
   const { t } = useTranslation();
   const metricOf = useMetricCaptions();
+  const { end, today } = comparison?.window ?? {};
+  const trendWords = end === today ? 'trend' : 'pastTrend';
   const rows = comparison
     ? comparison.metrics.map((card) => {
         const { name, format } = metricOf(card.metric_key, card.unit);
@@ -50,7 +52,7 @@ export function LatestMetricsCard({
                 <UIcon
                   name={TREND_ICONS[trend ?? 'flat']}
                   size={12}
-                  title={trend ? t(`clients.cockpit.trend.${trend}`) : undefined}
+                  title={trend ? t(`clients.cockpit.${trendWords}.${trend}`) : undefined}
                   className="text-foreground-subtle"
                 />
               </span>
