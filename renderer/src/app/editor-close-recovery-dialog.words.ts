@@ -4,8 +4,8 @@ export const words = {
   common: {
     unsavedDraftTitle: ['Unsaved changes', 'Ungespeicherte Änderungen'],
     unsavedDraftDescription: [
-      'These changes could not be saved. Go back to correct them, or copy them before you discard them.',
-      'Diese Änderungen konnten nicht gespeichert werden. Korrigiere sie oder kopiere sie, bevor du sie verwirfst.',
+      'These changes are not saved yet. Go back to finish them, or copy them before you discard them.',
+      'Diese Änderungen sind noch nicht gespeichert. Geh zurück, um sie abzuschließen, oder kopiere sie, bevor du sie verwirfst.',
     ],
     unsavedDraftCopy: ['Copy', 'Kopieren'],
     unsavedDraftCopied: ['Copied', 'Kopiert'],

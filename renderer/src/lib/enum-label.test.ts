@@ -10,7 +10,7 @@ void i18n.init({
     de: {
       translation: {
         enums: { phaseIntent: { cut: 'Diät', 'a:b': 'Beides', group: { inner: 'Innen' } } },
-        contracts: { status: { active: 'Aktiv' } },
+        contracts: { status: { active: 'Aktiv', unknown: 'Unbekannt' } },
       },
     },
   },
@@ -20,6 +20,7 @@ it.each([
   ['phaseIntent', 'cut', undefined, 'Diät'],
   ['phaseIntent', 'cut', 'ignored', 'Diät'],
   ['contractStatus', 'active', undefined, 'Aktiv'],
+  ['contractStatus', 'legacy_kind', undefined, 'Unbekannt'],
   ['phaseIntent', 'a:b', undefined, 'Beides'],
   ['phaseIntent', 'not_started', undefined, 'Not Started'],
   ['phaseIntent', 'not_started', 'Offen', 'Offen'],

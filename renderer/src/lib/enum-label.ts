@@ -32,7 +32,10 @@ const capitalize = (word: string) => {
   return first.toUpperCase() + word.slice(first.length);
 };
 
-/** The label of a stored value: of the catalogue, else the fallback, else the value made readable. */
+/**
+ * The label of a stored value: of the catalogue, else the fallback, else what the enumeration calls
+ * unknown, else the value made readable.
+ */
 export function enumLabel(
   t: TFunction,
   enumName: string,
@@ -43,12 +46,14 @@ export function enumLabel(
   const path = REUSED_ENUM_PATHS[enumName] ?? `enums.${enumName}`;
   // The keys are typed, but a value that the server adds tomorrow is in no type.
   const look = t as unknown as (key: string, options: object) => unknown;
-  const found = look(`${path}.${value}`, {
-    defaultValue: '',
-    // A colon in a value names no group, and a value that names a group has no label.
-    nsSeparator: false,
-    returnObjects: true,
-  });
-  if (typeof found === 'string' && found) return found;
-  return fallback ?? humanizeEnumValue(value);
+  const labelOf = (token: string) => {
+    const found = look(`${path}.${token}`, {
+      defaultValue: '',
+      // A colon in a value names no group, and a value that names a group has no label.
+      nsSeparator: false,
+      returnObjects: true,
+    });
+    return typeof found === 'string' ? found : '';
+  };
+  return labelOf(value) || (fallback ?? (labelOf('unknown') || humanizeEnumValue(value)));
 }

@@ -25,14 +25,15 @@ it('gives every event type but photos exactly one chip', () => {
 });
 
 it.each([
-  [{}, ''],
-  [{ sessionsPlanned: 3 }, '0 completed sessions · 3 planned training days'],
-  [{ avgKcal: 2110, avgTargetKcal: 2000, prCount: 1 }, '1 record beaten · 2,110 kcal of 2,000'],
+  [{}, '', ''],
+  [{ sessionsPlanned: 3 }, '0 completed sessions · 3 planned training days', ''],
+  [{ avgKcal: 2110, avgTargetKcal: 2000, prCount: 1 }, '1 record beaten · 2,110 kcal of 2,000', ''],
   [
     { avgKcal: 0, supplementPct: 0, supplementTaken: 0, supplementScheduled: 2 },
-    '0 kcal · 0 of 2 doses',
+    '0 kcal',
+    ' · 0 of 2 doses',
   ],
-])('summarises a group with %j', (figures, expected) => {
+])('summarises a group with %j', (figures, ...expected) => {
   const empty = {
     sessionsCompleted: 0,
     sessionsPlanned: null,
@@ -41,7 +42,7 @@ it.each([
     avgTargetKcal: null,
     supplementPct: null,
   };
-  expect(groupSummary({ ...empty, ...figures } as FeedPeriodGroup, t, 'en')).toBe(expected);
+  expect(groupSummary({ ...empty, ...figures } as FeedPeriodGroup, t, 'en')).toEqual(expected);
 });
 
 it('reads out only the plain fields of a payload', () => {

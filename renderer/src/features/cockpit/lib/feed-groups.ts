@@ -24,8 +24,15 @@ export const groupTitle = (group: FeedPeriodGroup, t: TFunction, locale: string)
     ? t('clients.cockpit.group.week', { week: group.isoWeek })
     : formatDayRange(group.start, group.end, locale);
 
-/** A figure without a basis is left out, never written as 0. */
-export function groupSummary(group: FeedPeriodGroup, t: TFunction, locale: string): string {
+/**
+ * The figures up to the energy, which may bear a mark, and those after it. One without a basis is
+ * left out, never written as 0.
+ */
+export function groupSummary(
+  group: FeedPeriodGroup,
+  t: TFunction,
+  locale: string,
+): [upToEnergy: string, rest: string] {
   const { sessionsCompleted, sessionsPlanned, prCount, avgKcal, avgTargetKcal } = group;
   const energy = (avg: string) =>
     avgTargetKcal === null
@@ -34,21 +41,17 @@ export function groupSummary(group: FeedPeriodGroup, t: TFunction, locale: strin
           avg,
           target: formatNumber(avgTargetKcal, locale),
         });
-  return [
+  const upToEnergy = joinFacts(
     (sessionsCompleted > 0 || sessionsPlanned !== null) &&
       t('clients.domains.workout.completedSessionsCount', { count: sessionsCompleted }),
     sessionsPlanned !== null &&
       t('clients.domains.workout.plannedTrainingDaysCount', { count: sessionsPlanned }),
     prCount > 0 && t('clients.cockpit.group.prs', { count: prCount }),
     avgKcal !== null && energy(formatNumber(avgKcal, locale)),
-    group.supplementPct !== null &&
-      t('clients.cockpit.group.doses', {
-        done: group.supplementTaken,
-        count: group.supplementScheduled,
-      }),
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  );
+  const { supplementPct, supplementTaken: done, supplementScheduled: count } = group;
+  const doses = supplementPct === null ? '' : t('clients.cockpit.group.doses', { done, count });
+  return [upToEnergy, upToEnergy && doses ? ` · ${doses}` : doses];
 }
 
 type MetricOf = (

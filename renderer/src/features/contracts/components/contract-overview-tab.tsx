@@ -74,7 +74,7 @@ export function ContractOverviewTab({
             value={status.value}
             options={[...statuses].map((value) => ({
               value,
-              label: enumLabel(t, 'contractStatus', value, value),
+              label: enumLabel(t, 'contractStatus', value),
             }))}
             onChange={({ target }) => status.commit(target.value)}
           />

@@ -5,10 +5,5 @@ import { enumLabel } from '@/lib/enum-label';
 export function StatusBadge({ status }: { status: string | null | undefined }) {
   const { t } = useTranslation();
   const word = status || 'unknown';
-  return (
-    <StatusChip
-      status={word}
-      label={enumLabel(t, 'contractStatus', word, t('contracts.status.unknown'))}
-    />
-  );
+  return <StatusChip status={word} label={enumLabel(t, 'contractStatus', word)} />;
 }

@@ -40,7 +40,7 @@ function contractEvent(t: TFunction, row: AuditRow): Event | undefined {
   const [before, after] = [jsonRecord(row.row_old).status, jsonRecord(row.row_new).status];
   if (before === after) return { icon: 'edit', label: t('contracts.detail.history.edited') };
   const named = (status: unknown) => ({
-    status: isText(status) ? enumLabel(t, 'contractStatus', status, status) : NO_VALUE,
+    status: isText(status) ? enumLabel(t, 'contractStatus', status) : NO_VALUE,
   });
   return {
     icon: 'badge',

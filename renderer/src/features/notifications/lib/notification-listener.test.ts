@@ -72,6 +72,14 @@ it.each([
   expect(titles()).toEqual(title ? [title] : []);
 });
 
+it('dates an entry to what happened, not to its arrival', () => {
+  const completed_at = ago(9);
+  announce('supplement_completions', { inserts: [{ ...FRESH, status: 'taken', completed_at }] });
+  expect(useNotificationStore.getState().notifications).toMatchObject([
+    { timestamp: Date.parse(completed_at) },
+  ]);
+});
+
 it('names each task that is assigned to the user, unless its generator shall not notify', async () => {
   rows = {
     call: { title: 'Call Aylin', generator_id: 'weekly' },
@@ -92,7 +100,7 @@ it('names each task that is assigned to the user, unless its generator shall not
   announce('task_assignments', { inserts });
   await expect.poll(titles).toEqual(Array(3).fill('Aufgabe zugewiesen'));
   const bodies = useNotificationStore.getState().notifications.map(({ body }) => body);
-  expect(bodies).toEqual(['Morning round', 'Dir wurde eine Aufgabe zugewiesen.', 'Call Aylin']);
+  expect(bodies).toEqual(['Dir wurde eine Aufgabe zugewiesen.', 'Call Aylin', 'Morning round']);
 });
 
 it.each([
@@ -203,7 +211,7 @@ it('runs the supported rules of a completed survey', async () => {
   addRule('Other event', { trigger: 'task_due_soon' });
   announce('survey_responses', { inserts: [{ ...FRESH, survey_id: 's' }] });
   announce('survey_responses', { inserts: [RESPONSE] });
-  await expect.poll(titles).toEqual(['Ein Klient hat Wochenblick ausgefüllt', 'Look at it']);
+  await expect.poll(titles).toEqual(['Look at it', 'Ein Klient hat Wochenblick ausgefüllt']);
   expect(useNotificationRulesStore.getState().rules).toMatchObject([
     { triggerCount: 1 },
     { triggerCount: 0, enabled: false },

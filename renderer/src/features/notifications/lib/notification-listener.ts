@@ -49,9 +49,11 @@ function startOfNews(): number {
  * What comes from now on is news at the next start, however long that is away. The day before stays,
  * since tables arrive one after another.
  */
-function notify(entry: NewNotification): void {
+function notify(entry: NewNotification, row: ServerRow): void {
   const { addNotification, newsSince } = useNotificationStore.getState();
-  addNotification(entry);
+  // What a client did overnight arrives in the morning.
+  const at = [row.submitted_at, row.completed_at, row.updated_at, row.created_at].find(isText);
+  addNotification({ ...entry, ...(at && { timestamp: Date.parse(at) }) });
   useNotificationStore.setState({ newsSince: Math.max(newsSince ?? 0, Date.now() - DAY_MS) });
   playNotificationSound();
 }
@@ -126,12 +128,13 @@ export class NotificationListener {
 
   async #hearAssignments(rows: readonly ServerRow[]): Promise<void> {
     if (!isWanted('tasks')) return;
-    for (const { task_id: taskId, assignee_id, created_at } of rows) {
+    for (const row of rows) {
+      const { task_id: taskId, assignee_id, created_at } = row;
       if (!isText(taskId) || assignee_id !== this.userId) continue;
       const { name, isQuiet } = await readAssignedTask(taskId, created_at);
       if (!this.#isListening) return;
       if (isQuiet) continue;
-      notify(taskEntry(taskId, name));
+      notify(taskEntry(taskId, name), row);
       evaluateRules('task_due_soon');
     }
   }
@@ -142,7 +145,7 @@ export class NotificationListener {
       const surveyId = row.survey_id;
       if (!isText(surveyId) || row.user_id === this.userId) continue;
       void this.#surveyName(surveyId).then((name) => {
-        if (this.#isListening) notify(surveyEntry(row, surveyId, name));
+        if (this.#isListening) notify(surveyEntry(row, surveyId, name), row);
       });
       evaluateRules('survey_completed');
     }
@@ -150,7 +153,10 @@ export class NotificationListener {
 
   #hearActivity(rows: readonly ServerRow[], entryOf: RowEntry): void {
     if (!isWanted('client_activity')) return;
-    for (const entry of this.#entriesOf(rows, entryOf)) notify(entry);
+    for (const row of rows) {
+      const entry = entryOf(row, this.userId);
+      if (entry) notify(entry, row);
+    }
   }
 
   #hearInbox({ inserts }: SyncChangeSet): void {
@@ -160,10 +166,6 @@ export class NotificationListener {
       return recipient_id === this.userId && pushType === 'intake_received' && isOurs;
     });
     if (hasIntake) this.onIntake();
-  }
-
-  #entriesOf(rows: readonly ServerRow[], entryOf: RowEntry): NewNotification[] {
-    return rows.flatMap((row) => entryOf(row, this.userId) ?? []);
   }
 
   /** Only a found name is kept: a later pull may still bring the survey. */

@@ -143,8 +143,8 @@ export const words = {
       ],
       removePartial: ['Remove incomplete plan', 'Unvollständigen Plan entfernen'],
       deleteMessage: [
-        '“{{name}}” is deleted with all its supplements.',
-        '„{{name}}“ wird mit allen Supplementen gelöscht.',
+        '“{{name}}” is deleted for good, with all its supplements.',
+        '„{{name}}“ wird mit allen Supplementen endgültig gelöscht.',
       ],
     },
   },

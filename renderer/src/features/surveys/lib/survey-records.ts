@@ -5,6 +5,7 @@ import {
   type Answers,
   countQuestions,
   type FormSchema,
+  isUnanswered,
   parseFormSchema,
 } from '@shared/surveys/form-schema';
 
@@ -97,7 +98,7 @@ export function toResponseDetail(row: ResponseRow): SurveyResponseDetail {
     submittedAt: row.submitted_at ?? null,
     createdAt: row.created_at ?? null,
     durationMs: row.duration_ms ?? null,
-    answerCount: Object.keys(asRecord(answers)).length,
+    answerCount: Object.values(asRecord(answers)).filter((answer) => !isUnanswered(answer)).length,
     notes: row.notes ?? null,
     answers,
     metadata: row.metadata ?? null,

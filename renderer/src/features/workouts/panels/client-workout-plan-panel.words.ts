@@ -10,8 +10,8 @@ export const words = {
         'Der Vertrag wird noch vorbereitet. Pläne kannst du schon jetzt erstellen.',
       ],
       deleteMessage: [
-        '“{{name}}” will be deleted with all its days.',
-        '„{{name}}“ wird mit allen Tagen gelöscht.',
+        '“{{name}}” will be deleted for good, with all its days.',
+        '„{{name}}“ wird mit allen Tagen endgültig gelöscht.',
       ],
       planNamePlaceholder: ['For example: Strength block 1', 'Zum Beispiel: Kraftblock 1'],
       startDate: ['Start', 'Beginn'],

@@ -8,6 +8,7 @@ export function PeriodGroupHeader({ group }: { group: FeedPeriodGroup }) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
   const inBand = t('clients.cockpit.group.inBand');
+  const [upToEnergy, rest] = groupSummary(group, t, language);
   return (
     <header className="sticky top-(--sticky-top) z-sticky -mx-2 flex items-baseline gap-3 bg-surface-1 px-2 py-2">
       <h3 className="shrink-0 font-semibold">{groupTitle(group, t, language)}</h3>
@@ -22,16 +23,17 @@ export function PeriodGroupHeader({ group }: { group: FeedPeriodGroup }) {
         }
         className="text-2xs text-foreground-muted"
       >
-        {groupSummary(group, t, language)}
+        {upToEnergy}
         {group.kcalWithinBand && (
           <UIcon
             name="check-circle"
             size={14}
             label={inBand}
             title={inBand}
-            className="ml-2 align-[-2px] text-success-ink"
+            className="ml-1 align-[-2px] text-success-ink"
           />
         )}
+        {rest}
       </p>
     </header>
   );

@@ -1,9 +1,8 @@
 import { isFiniteNumber } from '@shared/core/guards';
 import { resolveDailyTargets, toDateKey } from '@shared/nutrition/plan-data';
 import type { TableRow } from '@shared/sdk/table-row';
-import { formatUpTo } from '@shared/text/format-number';
 import { useTranslation } from 'react-i18next';
-import { formatDayMonth } from '@/lib/format';
+import { formatDayMonth, formatNumber } from '@/lib/format';
 
 const TARGETS = [
   ['calories', 'calories', 'kcal'],
@@ -18,12 +17,12 @@ interface NutritionPlanSummaryProps {
 }
 
 export function NutritionPlanSummary({ plan, day }: NutritionPlanSummaryProps) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const targets = resolveDailyTargets(plan.data, day, plan.start_date ?? null);
   const values = TARGETS.flatMap(([field, label, unit]) => {
     const value = targets?.[field];
     return isFiniteNumber(value)
-      ? `${t(`dayTemplates.${label}`)} ${formatUpTo(value, 0, i18n.language)} ${unit}`
+      ? `${t(`dayTemplates.${label}`)} ${formatNumber(value)} ${unit}`
       : [];
   });
   return (
