@@ -31,6 +31,8 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
   const skipped = memberIds.length - missing.length;
   const preview = useSeesAllMembers() ? 'groupPreview' : 'ownGroupPreview';
   const isReady = Boolean(groupId && members.data && holders.data);
+  const hint =
+    groups.data?.length === 0 ? 'noGroups' : courses.data?.length === 0 ? 'noCourses' : 'pickGroup';
 
   return (
     <CoursePickerFrame heading={t('kb.assignments.assignToGroup')} onClose={onClose}>
@@ -57,7 +59,7 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
       <div className="flex items-center justify-between gap-3 text-foreground-muted">
         {isReady
           ? t(`kb.assignments.${preview}`, { count: memberIds.length, skipped })
-          : t('kb.assignments.pickGroup')}
+          : t(`kb.assignments.${hint}`)}
         <Button
           size="sm"
           loading={assigner.isBusy}

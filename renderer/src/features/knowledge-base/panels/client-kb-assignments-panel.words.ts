@@ -32,6 +32,11 @@ export const words = {
       ],
       group: ['Group', 'Gruppe'],
       course: ['Course', 'Kurs'],
+      noGroups: [
+        'There are no client groups yet. Owners and managers create them under “$t(admin.sidebar.items.admin-client-groups)”.',
+        'Es gibt noch keine Klientengruppen. Inhaber und Manager legen sie unter „$t(admin.sidebar.items.admin-client-groups)“ an.',
+      ],
+      noCourses: ['There are no courses yet.', 'Es gibt noch keine Kurse.'],
       pickGroup: ['Choose a group and a course.', 'Wähle eine Gruppe und einen Kurs.'],
       groupPreview_one: [
         '{{count}} member, {{skipped}} with this course already',

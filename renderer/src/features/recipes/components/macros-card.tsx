@@ -26,6 +26,7 @@ export function MacrosCard({ data, onChange }: MacrosCardProps) {
     lines: data.ingredients.length,
     servings: data.servings,
   };
+  const uncounted = basis.lines - basis.backed;
   const isAllDerived = SNAPSHOT_KEYS.every((key) => derived[key] !== undefined);
   const partly = basis.lines > 0 ? 'incompleteNutrition' : 'noNutritionYet';
   return (
@@ -34,6 +35,9 @@ export function MacrosCard({ data, onChange }: MacrosCardProps) {
         <h2 className="font-semibold">{t('nutrition.recipes.perServing')}</h2>
         <p className="text-2xs text-foreground-muted">
           {t(`nutrition.recipes.${isAllDerived ? 'derivedFrom' : partly}`, basis)}
+          {basis.backed > 0 && uncounted > 0 && (
+            <> {t('nutrition.recipes.uncounted', { count: uncounted })}</>
+          )}
         </p>
       </header>
       {SNAPSHOT_KEYS.map((key) => {

@@ -80,8 +80,16 @@ export const words = {
         'Ergibt sich aus den Zutaten, sobald es welche gibt.',
       ],
       incompleteNutrition: [
-        '{{backed}} of {{lines}} ingredients have nutrition values. Enter what is missing.',
-        '{{backed}} von {{lines}} Zutaten haben Nährwerte. Trage ein, was fehlt.',
+        '{{backed}} of {{lines}} ingredients have nutrition values. Enter below what they don’t state.',
+        '{{backed}} von {{lines}} Zutaten haben Nährwerte. Trage unten ein, was sie nicht angeben.',
+      ],
+      uncounted_one: [
+        'Replace the other one with a food from the database to count it.',
+        'Ersetze die andere durch ein Lebensmittel aus der Datenbank, damit sie zählt.',
+      ],
+      uncounted_other: [
+        'Replace the other {{count}} with foods from the database to count them.',
+        'Ersetze die anderen {{count}} durch Lebensmittel aus der Datenbank, damit sie zählen.',
       ],
       kcal: ['Calories', 'Kalorien'],
       protein: ['Protein', 'Protein'],

@@ -88,8 +88,8 @@ export const words = {
     customFields: {
       create: ['Create field', 'Feld erstellen'],
       empty: [
-        'Add your own fields to tasks, epics, clients and contracts.',
-        'Ergänze Aufgaben, Epics, Klienten und Verträge um eigene Felder.',
+        'Custom fields add what you need to tasks, epics, clients and contracts.',
+        'Eigene Felder ergänzen Aufgaben, Epics, Klienten und Verträge.',
       ],
       readOnlyHint: [
         'Owners and managers define fields. You can fill in their values.',

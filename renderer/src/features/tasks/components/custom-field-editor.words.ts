@@ -5,12 +5,12 @@ export const words = {
     title: ['Custom fields', 'Eigene Felder'],
     emptyTitle: ['No custom fields', 'Keine eigenen Felder'],
     emptyClient: [
-      'Define fields for clients in the settings, under custom fields.',
-      'Erstelle Felder für Klienten in den Einstellungen unter „Eigene Felder“.',
+      'Owners and managers define fields for clients in the settings, under custom fields.',
+      'Inhaber und Manager legen Felder für Klienten in den Einstellungen unter „Eigene Felder“ an.',
     ],
     emptyContract: [
-      'Define fields for contracts in the settings, under custom fields.',
-      'Erstelle Felder für Verträge in den Einstellungen unter „Eigene Felder“.',
+      'Owners and managers define fields for contracts in the settings, under custom fields.',
+      'Inhaber und Manager legen Felder für Verträge in den Einstellungen unter „Eigene Felder“ an.',
     ],
     loadFailed: [
       'The custom fields could not be loaded.',

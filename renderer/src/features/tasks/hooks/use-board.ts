@@ -26,7 +26,8 @@ export function useBoard(criteria: TaskBoardFilterCriteria, day: TaskDateFilter)
         .filter(
           (task) =>
             (statuses.length === 0 || statuses.includes(task.status)) &&
-            (!overdue || task.isOverdue) &&
+            // By its date alone, what was finished long ago would still be late.
+            (!(overdue || day === 'overdue') || task.isOverdue) &&
             (day === 'all' || taskDayBucket(task.dueDate, today, timezone) === day),
         ),
     );
