@@ -104,9 +104,9 @@ it('changes the trainer of clients from two pages, offline', async () => {
   const { page, server } = owner;
   const list = page.getByRole('complementary', { name: 'Clients' });
   const assignments = () => server.database.find('client_trainer_assignments');
-  const before = new Set(assignments().map(({ id }) => id));
+  const before = new Map(assignments().map(({ id, trainer_id }) => [id, trainer_id]));
   const trainersOfChangedContracts = () => {
-    const added = assignments().filter(({ id }) => !before.has(id));
+    const added = assignments().filter(({ id, trainer_id }) => before.get(id) !== trainer_id);
     const changed = new Set(added.map((row) => row.client_contract_id));
     const theirs = assignments().filter((row) => changed.has(row.client_contract_id));
     return new Set(theirs.map((row) => row.trainer_id)).size;
