@@ -75,7 +75,8 @@ const clientByLiveContract = (contracts: readonly OverviewContractRow[]) =>
 type ContractStanding = Pick<OverviewContractRow, 'status' | 'state'>;
 
 /** Also when its end has passed and nobody has closed it. */
-const isOver = ({ status, state }: ContractStanding) => isClosed({ status: state ?? status });
+export const isOver = ({ status, state }: ContractStanding) =>
+  isClosed({ status: state ?? status });
 
 /** A contract goes on naming whoever has left the team. While it runs, that is nobody who coaches. */
 export const isCoachedBy = (
@@ -85,7 +86,7 @@ export const isCoachedBy = (
 ): boolean => Boolean(trainerId) && (isOver(contract) || coaches.has(trainerId ?? ''));
 
 /** Nor does an earlier contract look after somebody whose present one runs, whoever it names. */
-function* presentAssignments({ contracts, assignments, roles }: OverviewInput) {
+function* presentAssignments({ contracts, assignments, roles }: Omit<OverviewInput, 'now'>) {
   const coaches = coachUserIds(roles);
   const byId = new Map(contracts.map((contract) => [contract.id, contract]));
   yield;
@@ -158,12 +159,24 @@ export function* adminOverviewSteps(input: OverviewInput) {
   };
 }
 
-export function deriveAdminOverview(input: OverviewInput) {
-  const steps = adminOverviewSteps(input);
+function finish<Result>(steps: Generator<unknown, Result>): Result {
   for (;;) {
     const { done, value } = steps.next();
     if (done) return value;
   }
+}
+
+export const deriveAdminOverview = (input: OverviewInput) => finish(adminOverviewSteps(input));
+
+/** Whom the two counts of missing coaching count, and the assignments that they rest on. */
+export function findMissingCoaching(input: Omit<OverviewInput, 'now'>) {
+  const assignments = finish(presentAssignments(input));
+  const coverage = resolveCoverage({ ...input, assignments });
+  return {
+    assignments,
+    clients: new Set(findClientsWithoutTrainer(input, coverage)),
+    trainers: new Set(findTrainersWithoutClients(input, coverage)),
+  };
 }
 
 export type AdminOverviewCounts = ReturnType<typeof deriveAdminOverview>;

@@ -106,16 +106,10 @@ export const MemberRow = memo(function MemberRow({
   );
 });
 
-function ClientBadges({ member: { clientIds, roles } }: { member: Member }) {
+function ClientBadges({ member: { clientIds, lacksClients } }: { member: Member }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
-  if (clientIds.length === 0) {
-    return (
-      roles.includes('trainer') && (
-        <Badge variant="warning">{t('admin.membersPage.noClients')}</Badge>
-      )
-    );
-  }
+  if (lacksClients) return <Badge variant="warning">{t('admin.membersPage.noClients')}</Badge>;
   const others = clientIds.slice(CLIENTS_NAMED);
   return (
     <>
@@ -131,10 +125,9 @@ function ClientBadges({ member: { clientIds, roles } }: { member: Member }) {
   );
 }
 
-function TrainerBadges({ member: { trainerIds } }: { member: Member }) {
+function TrainerBadges({ member: { trainerIds, lacksTrainer } }: { member: Member }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
-  if (trainerIds.length === 0)
-    return <Badge variant="warning">{t('admin.contractsList.noTrainer')}</Badge>;
+  if (lacksTrainer) return <Badge variant="warning">{t('admin.contractsList.noTrainer')}</Badge>;
   return trainerIds.map((id) => <CutBadge key={id} text={nameOf(id)} />);
 }

@@ -170,6 +170,53 @@ it('opens the client of an accepted invitation only when exactly one has its add
   expect(clientAmong([ada], 'other')).toBeUndefined();
 });
 
+it.each([
+  ['whose contract is archived', [['archived', 'tom']], [], false],
+  [
+    'whose present contract has none',
+    [
+      ['archived', 'tom'],
+      ['active', null],
+    ],
+    [],
+    true,
+  ],
+  [
+    'who is coached',
+    [
+      ['archived', 'tom'],
+      ['active', 'mia'],
+    ],
+    ['mia'],
+    false,
+  ],
+])(
+  'names the present trainers of a client %s, and marks whom the overview counts',
+  (_case, held, named, lacks) => {
+    const contracts = held.map(([status], index) => ({
+      id: `${index}`,
+      client_id: 'felix',
+      status,
+    }));
+    const assignments = held.map(([, trainer_id], index) => ({
+      client_contract_id: `${index}`,
+      trainer_id,
+    }));
+    const roles = ['tom', 'mia'].map((user_id) => ({ user_id, role: 'trainer' }));
+    const company = { contracts, assignments, roles };
+    const profiles = new Map(['felix', 'tom', 'mia'].map((id) => [id, { id, first_name: id }]));
+    const members = buildMembers({ ...company, profiles });
+    expect(members.find(({ id }) => id === 'felix')).toMatchObject({
+      trainerIds: named,
+      lacksTrainer: lacks,
+    });
+    expect(deriveAdminOverview({ ...company, now })).toMatchObject({
+      clientsWithoutTrainer: members.filter(({ lacksTrainer }) => lacksTrainer).length,
+      trainersWithoutClients: members.filter(({ lacksClients }) => lacksClients).length,
+    });
+  },
+);
+
 it('lists a person once, under their senior role, and finds them under the other too', () => {
   const members = buildMembers({
     profiles: new Map(

@@ -1,6 +1,7 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
 import { groupBy } from '@shared/core/group-by';
 import { sortRows } from '@shared/core/sort-rows';
+import { findMissingCoaching, isOver } from '@shared/people/admin-overview';
 import type { CompanyCoaching, ListedContract } from '@shared/people/company-coaching';
 import { selectOpenInvitations } from '@shared/people/open-invitations';
 import type { Person } from '@shared/people/person';
@@ -24,8 +25,12 @@ export interface Member {
   readonly name: string;
   /** The most senior first. */
   readonly roles: readonly string[];
+  /** Of contracts that aren't over, like the trainers. */
   readonly clientIds: readonly string[];
   readonly trainerIds: readonly string[];
+  /** As the overview counts it, where a contract that is over still covers whoever has no other. */
+  readonly lacksClients: boolean;
+  readonly lacksTrainer: boolean;
   /** Where this client's trainers are edited. */
   readonly contract: ListedContract | undefined;
   readonly searchText: string;
@@ -45,8 +50,10 @@ function leadingContract(contracts: readonly ListedContract[] = []): ListedContr
 /** Everybody in the company, by name. Whoever has no role row is there by a contract: a client. */
 export function buildMembers({ profiles, roles, contracts, assignments }: CompanyPeople): Member[] {
   const rolesOf = rolesByUser(roles);
-  const clientsOf = groupClientsByTrainer(assignments, contracts);
-  const trainersOf = groupTrainersByClient(assignments, contracts);
+  const missing = findMissingCoaching({ contracts, assignments, roles });
+  const present = contracts.filter((contract) => !isOver(contract));
+  const clientsOf = groupClientsByTrainer(missing.assignments, present);
+  const trainersOf = groupTrainersByClient(missing.assignments, present);
   const contractsOf = groupBy(contracts, ({ client_id }) => client_id);
   const ids = new Set([...rolesOf.keys(), ...contractsOf.keys()]);
   const known = [...ids].flatMap((id) => profiles.get(id ?? '') ?? []);
@@ -60,6 +67,8 @@ export function buildMembers({ profiles, roles, contracts, assignments }: Compan
       roles: [...(rolesOf.get(id) ?? ['client'])].sort(byRank),
       clientIds: clientsOf.get(id) ?? [],
       trainerIds: trainersOf.get(id) ?? [],
+      lacksClients: missing.trainers.has(id),
+      lacksTrainer: missing.clients.has(id),
       contract: leadingContract(contractsOf.get(id)),
       searchText: `${name}\n${email ?? ''}`.toLowerCase(),
     };
