@@ -363,6 +363,7 @@ it('accepts the company agreement in its newest edition, and withdraws a permiss
   const page = await owner.openTab({ type: 'admin-privacy', title: 'Privacy' });
   const sleep = page.getByRole('listitem', { name: 'Sleep' });
   await press(sleep, 'Withdraw');
+  await confirm('Withdraw');
   await sleep.getByText('Withdrawn', { exact: true }).waitFor();
   await owner.pictures('legal-personal');
 

@@ -1,4 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
+import { packCoaching } from '@shared/people/company-coaching';
 import { todayLocalKey } from '@shared/text/format-date';
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
@@ -11,6 +12,22 @@ import { ArchiveContractsDialog } from './archive-contracts-dialog';
 
 signedIn();
 beforeAll(() => showLanguage('en'));
+
+it.each([
+  [-9, 'active', /ends today/],
+  [9, 'active', /the contract before it runs on/],
+  [-9, 'terminated', /own filter\.$/],
+] as const)(
+  'says what ends with a contract that begins in %i days and is %s',
+  async (days, status, text) => {
+    const start_date = addDays(todayLocalKey(), days);
+    const contracts = [{ id: 'k', client_id: 'felix', status, state: status, start_date }];
+    const coaching = packCoaching({ roles: [], contracts, assignments: [] });
+    stubBridge({ getCompanyCoaching: async () => ok(coaching) });
+    render(<ArchiveContractsDialog ids={['k']} onDone={vi.fn()} onCancel={vi.fn()} />, withCache());
+    await screen.findByText(text);
+  },
+);
 
 it('leaves the contract before a renewal as agreed, also when only the second try succeeds', async () => {
   const renewed_at = new Date().toISOString();

@@ -1,4 +1,6 @@
-import { contractToReopen } from '@shared/contracts/contract-changes';
+import { contractToReopen, isClosed } from '@shared/contracts/contract-changes';
+import { dateOnly } from '@shared/days/civil-day';
+import { isOver } from '@shared/people/admin-overview';
 import { todayLocalKey } from '@shared/text/format-date';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -7,6 +9,7 @@ import { failuresOfEach } from '@/lib/failures-of-each';
 import { ipc, unwrap } from '@/lib/ipc';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { useMutation } from '@/lib/query/view-query';
+import { useCompanyCoaching } from '../hooks/use-company-coaching';
 
 interface ArchiveContractsDialogProps {
   ids: readonly string[];
@@ -27,6 +30,11 @@ async function archive(id: string, ids: readonly string[]): Promise<void> {
 
 export function ArchiveContractsDialog({ ids, onDone, onCancel }: ArchiveContractsDialogProps) {
   const { t } = useTranslation();
+  const today = todayLocalKey();
+  const open = useCompanyCoaching()
+    .data?.contracts.map(({ contract }) => contract)
+    .filter((contract) => ids.includes(contract.id) && !isClosed(contract) && !isOver(contract));
+  const hasBegun = open?.map(({ start_date }) => (dateOnly(start_date) ?? today) <= today);
   const archiveAll = useMutation({
     mutationFn: () => failuresOfEach(ids, (id) => archive(id, ids)),
     // One refresh at the end, not a wait for the whole list after each contract.
@@ -44,7 +52,13 @@ export function ArchiveContractsDialog({ ids, onDone, onCancel }: ArchiveContrac
       open
       variant="primary"
       title={t('admin.contractsList.archiveTitle', { count: ids.length })}
-      message={t('admin.contractsList.archiveMessage')}
+      message={
+        <>
+          {t('admin.contractsList.archiveMessage')}
+          {hasBegun?.includes(true) && <> {t('admin.contractsList.archiveRunning')}</>}
+          {hasBegun?.includes(false) && <> {t('admin.contractsList.archiveUpcoming')}</>}
+        </>
+      }
       confirmLabel={t('admin.contractsList.archive')}
       loading={archiveAll.isPending}
       onConfirm={() => archiveAll.mutate()}

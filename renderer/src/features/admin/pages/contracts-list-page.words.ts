@@ -34,6 +34,14 @@ export const words = {
         'Archived contracts stay in this list, under their own filter.',
         'Archivierte Verträge bleiben in dieser Liste, unter ihrem eigenen Filter.',
       ],
+      archiveRunning: [
+        'The coaching under a running contract ends today, and so do its plans.',
+        'Unter einem laufenden Vertrag enden die Betreuung und ihre Pläne heute.',
+      ],
+      archiveUpcoming: [
+        'Where a renewal has not begun, the contract before it runs on.',
+        'Hat eine Verlängerung noch nicht begonnen, läuft der Vertrag davor weiter.',
+      ],
       archived_one: ['Contract archived', 'Vertrag archiviert'],
       archived_other: ['{{count}} contracts archived', '{{count}} Verträge archiviert'],
       archiveFailed: [

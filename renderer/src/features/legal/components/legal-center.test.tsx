@@ -1,5 +1,5 @@
 import type { LegalAcceptanceRequest } from '@shared/legal/legal';
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
@@ -24,7 +24,7 @@ const document = {
 };
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
 
-function show(requirement: object, status: object = {}) {
+function show(requirement: object, status: object = {}, bridge: object = {}) {
   const legalAccept = vi.fn<(request: LegalAcceptanceRequest) => Promise<object>>();
   const requirements = [
     { ...document, status: 'pending', document, acceptance: null, ...requirement },
@@ -33,7 +33,7 @@ function show(requirement: object, status: object = {}) {
     success: true,
     data: { requirements, local_withdrawals: [], ...status },
   });
-  stubBridge({ legalStatus, legalAccept });
+  stubBridge({ legalStatus, legalAccept, ...bridge });
   render(<LegalCenter />, withCache());
   return legalAccept;
 }
@@ -66,6 +66,21 @@ it.each([
   await press('Accept');
   await screen.findByRole('button', { name: 'Read' });
   expect(accept.mock.calls[1]?.[0]).toEqual(accept.mock.calls[0]?.[0]);
+});
+
+it('withdraws a permission only after saying that its data is erased', async () => {
+  const legalWithdraw = vi.fn(async () => ({ success: true, data: {} }));
+  show(
+    { kind: 'health_consent', scope: 'sleep', status: 'accepted', acceptance: { id: 'a' } },
+    {},
+    { legalWithdraw },
+  );
+  await press('Withdraw');
+  expect(legalWithdraw).not.toHaveBeenCalled();
+  const question = within(screen.getByRole('alertdialog'));
+  question.getByText(/erases the data/);
+  await userEvent.click(question.getByRole('button', { name: 'Withdraw' }));
+  await waitFor(() => expect(legalWithdraw).toHaveBeenCalledOnce());
 });
 
 it('offers no new consent while the erasure of a withdrawn one is running', async () => {

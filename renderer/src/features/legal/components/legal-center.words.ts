@@ -44,6 +44,7 @@ export const words = {
       'Auf diesem Computer widerrufen; die Bestätigung des Servers steht aus',
     ],
     erasurePending: ['The data is being erased', 'Die Daten werden gelöscht'],
+    withdrawQuestion: ['Withdraw “{{label}}”?', '„{{label}}“ widerrufen?'],
     withdrawContract: [
       'Withdrawing erases the data that this permission covers. It does not end any contract.',
       'Ein Widerruf löscht die Daten, für die diese Freigabe gilt. Er beendet keinen Vertrag.',

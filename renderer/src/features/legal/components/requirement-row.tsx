@@ -1,7 +1,8 @@
 import type { LegalDocumentVersion, LegalRequirement, LegalStatus } from '@shared/legal/legal';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingsRow } from '@/components/settings-group';
-import { Button, Input } from '@/components/ui';
+import { Button, ConfirmDialog, Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import type { LegalDecisions } from '../hooks/use-legal-decisions';
 import { legalLabel } from '../lib/legal-label';
@@ -27,6 +28,7 @@ export function RequirementRow({ requirement, status, decisions }: RequirementRo
       ? t('legal.privacyHint')
       : t(`legal.status.${document ? requirement.status : 'unavailable'}`);
   const label = legalLabel(t, requirement);
+  const [isAsking, setAsking] = useState(false);
   return (
     <li aria-label={label} className="py-1">
       <SettingsRow
@@ -35,14 +37,27 @@ export function RequirementRow({ requirement, status, decisions }: RequirementRo
       >
         <div className="flex gap-2">
           {isPermission && isAccepted && acceptance && (
-            <Button
-              size="sm"
-              variant="ghost"
-              disabled={decisions.isBusy}
-              onClick={() => decisions.withdraw(acceptance.id)}
-            >
-              {t('legal.withdraw')}
-            </Button>
+            <>
+              <Button
+                size="sm"
+                variant="ghost"
+                disabled={decisions.isBusy}
+                onClick={() => setAsking(true)}
+              >
+                {t('legal.withdraw')}
+              </Button>
+              <ConfirmDialog
+                open={isAsking}
+                title={t('legal.withdrawQuestion', { label })}
+                message={t('legal.withdrawContract')}
+                confirmLabel={t('legal.withdraw')}
+                onConfirm={() => {
+                  setAsking(false);
+                  decisions.withdraw(acceptance.id);
+                }}
+                onCancel={() => setAsking(false)}
+              />
+            </>
           )}
           {document && (
             <Button
