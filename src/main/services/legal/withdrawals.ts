@@ -24,14 +24,19 @@ async function sendWithdrawal(
   return receipt;
 }
 
-/** Erases the scope's data here first. If the request then fails, the withdrawal stays pending. */
+/**
+ * Erases the scope's data here first. If the request then fails, the withdrawal stays pending, and
+ * the error's details say so: without a connection, the page can't read it from the status.
+ */
 export function withdrawConsent(
   account: Account,
   acceptanceId: string,
   requestId: string,
 ): Promise<LegalReceipt> {
   healthErasureState.beginWithdrawal(account.userId, acceptanceId, requestId);
-  return sendWithdrawal(account, acceptanceId, requestId);
+  return sendWithdrawal(account, acceptanceId, requestId).catch((error) => {
+    throw Object.assign(error, { details: { is_pending: true } });
+  });
 }
 
 /** Each goes under its first request id. One that fails again waits for the next call. */

@@ -83,6 +83,29 @@ it('withdraws a permission only after saying that its data is erased', async () 
   await waitFor(() => expect(legalWithdraw).toHaveBeenCalledOnce());
 });
 
+it('shows a withdrawal that waits for the server, and not as a failure', async () => {
+  const requirements = [
+    { ...document, kind: 'health_consent', scope: 'sleep', status: 'accepted', document },
+  ].map((each) => ({ ...each, acceptance: { id: 'receipt' } }));
+  const legalStatus = vi
+    .fn()
+    .mockResolvedValueOnce({ success: true, data: { requirements, local_withdrawals: [] } })
+    .mockResolvedValue({ success: false, error: 'Offline' });
+  const legalWithdraw = async () => ({
+    success: false,
+    error: 'Offline',
+    details: { is_pending: true },
+  });
+  stubBridge({ legalStatus, legalWithdraw });
+  render(<LegalCenter />, withCache());
+  await press('Withdraw');
+  const question = within(screen.getByRole('alertdialog'));
+  await userEvent.click(question.getByRole('button', { name: 'Withdraw' }));
+  await screen.findByText('Withdrawn on this computer; the server has yet to confirm');
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(screen.queryByRole('button', { name: 'Withdraw' })).toBeNull();
+});
+
 it('offers no new consent while the erasure of a withdrawn one is running', async () => {
   show(
     { kind: 'health_consent', scope: 'sleep', status: 'withdrawn' },

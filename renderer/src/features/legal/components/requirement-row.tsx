@@ -1,4 +1,5 @@
 import type { LegalDocumentVersion, LegalRequirement, LegalStatus } from '@shared/legal/legal';
+import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SettingsRow } from '@/components/settings-group';
@@ -23,20 +24,23 @@ export function RequirementRow({ requirement, status, decisions }: RequirementRo
   const isAccepted = requirement.status === 'accepted';
   const underWay = isPermission ? withdrawalSteps(status, scope) : [];
   const isOpen = document !== null && document.id === decisions.openId;
+  // Until the server has confirmed the withdrawal, it still says "accepted".
+  const isLeaving = isAccepted && underWay.includes('localWithdrawal');
   const state =
-    document && kind === 'privacy'
+    !isLeaving &&
+    (document && kind === 'privacy'
       ? t('legal.privacyHint')
-      : t(`legal.status.${document ? requirement.status : 'unavailable'}`);
+      : t(`legal.status.${document ? requirement.status : 'unavailable'}`));
   const label = legalLabel(t, requirement);
   const [isAsking, setAsking] = useState(false);
   return (
     <li aria-label={label} className="py-1">
       <SettingsRow
         label={label}
-        description={[state, ...underWay.map((step) => t(`legal.${step}`))].join(' · ')}
+        description={joinFacts(state, ...underWay.map((step) => t(`legal.${step}`)))}
       >
         <div className="flex gap-2">
-          {isPermission && isAccepted && acceptance && (
+          {isPermission && isAccepted && !isLeaving && acceptance && (
             <>
               <Button
                 size="sm"
@@ -53,7 +57,7 @@ export function RequirementRow({ requirement, status, decisions }: RequirementRo
                 confirmLabel={t('legal.withdraw')}
                 onConfirm={() => {
                   setAsking(false);
-                  decisions.withdraw(acceptance.id);
+                  decisions.withdraw(acceptance.id, scope);
                 }}
                 onCancel={() => setAsking(false)}
               />

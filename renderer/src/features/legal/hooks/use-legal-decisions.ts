@@ -1,5 +1,6 @@
 import type { IpcResponse } from '@shared/core/ipc-response';
-import type { LegalDocumentVersion } from '@shared/legal/legal';
+import type { LegalDocumentVersion, LegalStatus } from '@shared/legal/legal';
+import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { hasStatus, IpcError, ipc, unwrap } from '@/lib/ipc';
@@ -29,8 +30,10 @@ export type LegalDecisions = ReturnType<typeof useLegalDecisions>;
 
 /** The status of one scope, the open document, and accepting and withdrawing. Key it by the scope. */
 export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
+  const cache = useQueryClient();
+  const statusKey = queryKeys.legal.status(userId, companyId, locale);
   const status = useIpcQuery(
-    queryKeys.legal.status(userId, companyId, locale),
+    statusKey,
     () =>
       ipc.legal.status(
         companyId
@@ -79,6 +82,15 @@ export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
     show(undefined);
   }
 
+  async function withdraw(acceptanceId: string, scope: string): Promise<void> {
+    const response = await ipc.legal.withdraw(acceptanceId, crypto.randomUUID(), userId);
+    if (response.success || !response.details?.is_pending) return void dataOf(response);
+    cache.setQueryData<LegalStatus>(
+      statusKey,
+      (now) => now && { ...now, local_withdrawals: [...now.local_withdrawals, scope] },
+    );
+  }
+
   const decision = useMutation({
     mutationFn: (decide: () => Promise<unknown>) => decide(),
     meta: { silent: true },
@@ -97,9 +109,7 @@ export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
     hasFailed: decision.isError,
     hasConflict: hasStatus(decision.error, 409),
     accept: (document: LegalDocumentVersion) => decision.mutate(() => accept(document)),
-    withdraw: (acceptanceId: string) =>
-      decision.mutate(async () =>
-        dataOf(await ipc.legal.withdraw(acceptanceId, crypto.randomUUID(), userId)),
-      ),
+    withdraw: (acceptanceId: string, scope: string) =>
+      decision.mutate(() => withdraw(acceptanceId, scope)),
   };
 }

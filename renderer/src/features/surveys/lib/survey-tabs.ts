@@ -21,10 +21,13 @@ export const openSurveyBuilder = ({ id, name }: Named) =>
     params: { surveyId: id },
   });
 
-export const openSurveyResponses = ({ id, name }: Named, userId?: string) =>
+/** With `responseId`, at these answers. */
+export function openSurveyResponses({ id, name }: Named, userId?: string, responseId?: string) {
+  const part = responseId ?? userId;
   openTab({
-    id: `survey-responses-${id}${userId ? `-${userId}` : ''}`,
+    id: `survey-responses-${id}${part ? `-${part}` : ''}`,
     type: 'survey-responses',
     title: i18n.t('surveys.responsesPage.tabTitle', { name }),
-    params: { surveyId: id, ...(userId && { userId }) },
+    params: { surveyId: id, ...(userId && { userId }), ...(responseId && { responseId }) },
   });
+}

@@ -1,5 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { useEffect, useRef, useState } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
@@ -59,8 +59,14 @@ function QuickAddForm({
       }, toastAndRethrow),
     discard: onDone,
   });
+  function submit(event: FormEvent<HTMLFormElement>): void {
+    event.preventDefault();
+    // Enter pressed twice leaves nothing wrong behind.
+    if (form.isDirty) form.onSubmit(event);
+    else titleRef.current?.focus();
+  }
   return (
-    <form onSubmit={form.onSubmit} className="flex min-w-0 items-start gap-2">
+    <form onSubmit={submit} className="flex min-w-0 items-start gap-2">
       {clientId && (
         <Badge size="md" className="mt-1">
           <PersonName userId={clientId} />

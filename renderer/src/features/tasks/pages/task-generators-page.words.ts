@@ -28,6 +28,10 @@ export const words = {
       'Ein Generator erstellt Aufgaben nach Zeitplan oder bei einem Ereignis eines Klienten.',
     ],
     createPersonal: ['Create recurring task', 'Wiederkehrende Aufgabe erstellen'],
+    created: [
+      'Created. Its tasks appear as the schedule says.',
+      'Erstellt. Die Aufgaben erscheinen nach dem Zeitplan.',
+    ],
     next: ['next {{date}}', 'wieder am {{date}}'],
     outOfRange: [
       'Enter a whole number from {{min}} to {{max}}',

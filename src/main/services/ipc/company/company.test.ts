@@ -85,6 +85,7 @@ it('sends a failed withdrawal again, under its id, before the next status', asyn
   expect(await staff.ask('legal:withdraw', receipt.id, requestId, userId)).toMatchObject({
     error: 'Withdrawal failed: Legal request failed',
     code: 'busy',
+    details: { is_pending: true },
   });
   expect((await status()).local_withdrawals).toEqual(['body']);
   recover();

@@ -9,9 +9,10 @@ import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Badge } from '@/components/ui';
+import { Badge, Button } from '@/components/ui';
 import { formatPortionSize } from '@/features/nutrition/lib/diary-entries';
 import { SessionReview } from '@/features/session-review/components/session-review';
+import { openSurveyResponses } from '@/features/surveys/lib/survey-tabs';
 import { enumLabel } from '@/lib/enum-label';
 import {
   calendarDatePart,
@@ -29,7 +30,20 @@ import { useMetricCaptions } from '../../hooks/use-metric-captions';
 import { detailArgsOf, readableFields } from '../../lib/feed-groups';
 
 export function ActivityRowDetail({ row, clientId }: { row: ActivityFeedRow; clientId: string }) {
-  const args = detailArgsOf(row, clientId, useTranslation().i18n.language);
+  const { t, i18n } = useTranslation();
+  const args = detailArgsOf(row, clientId, i18n.language);
+  const { survey_id: id, survey_response_id: responseId } =
+    row.type === 'survey_completed' ? row.payload : {};
+  if (id && responseId)
+    return (
+      <Button
+        variant="secondary"
+        size="sm"
+        onClick={() => openSurveyResponses({ id, name: row.title }, clientId, responseId)}
+      >
+        {t('surveys.row.viewResponses')}
+      </Button>
+    );
   return args ? <LoadedDetail row={row} args={args} /> : <PayloadReadout row={row} />;
 }
 

@@ -5,7 +5,9 @@ import { Input, Select } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
+import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
+import { openTab } from '@/stores/layout-store';
 import {
   StaleRuleError,
   useCreateTaskGenerator,
@@ -46,8 +48,18 @@ export function GeneratorDialog({ generator, personal, clientId, onClose }: Gene
   const update = useUpdateTaskGenerator();
   const [opened] = useState(generator);
 
+  /** The board shows nothing of it until its first task is due. */
+  function announce(): void {
+    toast.success(t('taskGenerators.created'), {
+      action: {
+        label: t('tasks.sidebar.generators'),
+        onClick: () => openTab(screenTab('task-generators', 'tasks.sidebar.generators')),
+      },
+    });
+  }
   function write(values: TaskGeneratorFormData, before: TaskGeneratorFormData) {
-    if (!generator) return create(taskGeneratorFormSchema.parse(values));
+    if (!generator)
+      return create(taskGeneratorFormSchema.parse(values)).then(() => personal && announce());
     const sourceKey = personal ? recurringTaskSourceKey(opened) : undefined;
     return update(generator.id, changedFields(values, before), sourceKey, before);
   }
