@@ -176,6 +176,17 @@ describe('figures', () => {
     ).not.toContain('NaN');
   });
 
+  it('count what is written to the client, and not the talk of a group', async () => {
+    for (const is_group of [false, true]) {
+      const conversation_id = add('chat_conversations', { is_group });
+      add('chat_conversation_participants', { conversation_id, user_id: client });
+      const day = is_group ? '14' : '04';
+      add('chat_messages', { conversation_id, created_at: `2026-10-${day}T12:00:00Z` });
+    }
+    const { communication } = await setUp().service.computeClientAnalytics(client, LIVE);
+    expect(communication.messages).toMatchObject({ total: 1, daysSinceLastMessage: 10 });
+  });
+
   it('say that measurements are not shared rather than that there are none', async () => {
     const { service } = setUp();
     const isWithheld = async () =>

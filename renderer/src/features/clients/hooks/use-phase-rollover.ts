@@ -1,4 +1,5 @@
 import type { DesktopApi } from '@shared/bridge/bridge-members';
+import { dateOnly } from '@shared/days/civil-day';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
@@ -37,15 +38,22 @@ export function usePhaseBoundPlans(clientId: string) {
   const supplements = useClientPlanRows('supplementPlans', clientId);
   const nutritionPlans = nutrition.rows ?? [];
   const standing = standingPlans(nutritionPlans, today);
+  const isOver = ({ end_date }: { readonly end_date?: string | null }) =>
+    (dateOnly(end_date) ?? today) < today;
   const plans = [
     ...(workouts.rows ?? []).map((row) =>
-      boundPlan('workout_plan', row, row.name, !row.archived_at),
+      boundPlan('workout_plan', row, row.name, !row.archived_at && !isOver(row)),
     ),
     ...nutritionPlans.map((row) =>
       boundPlan('nutrition_plan', row, row.name, standing.includes(row)),
     ),
     ...(supplements.rows ?? []).map((row) =>
-      boundPlan('supplement_plan', row, row.source_template_name, row.status === 'active'),
+      boundPlan(
+        'supplement_plan',
+        row,
+        row.source_template_name,
+        row.status === 'active' && !isOver(row),
+      ),
     ),
   ];
 

@@ -3,8 +3,8 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     gone: [
-      'This client is no longer assigned to you',
-      'Dieser Klient ist dir nicht mehr zugewiesen',
+      'This client was removed, or is no longer assigned to you',
+      'Dieser Klient wurde entfernt oder ist dir nicht mehr zugewiesen',
     ],
     // True of a client whom the trainer has lost and of one who never was theirs.
     notAssigned: ['This client is not assigned to you', 'Dieser Klient ist dir nicht zugewiesen'],

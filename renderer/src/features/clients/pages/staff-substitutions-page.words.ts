@@ -37,8 +37,8 @@ export const words = {
       cancelTitle: ['Cancel substitution', 'Vertretung absagen'],
       cancelQuestion: ['Cancel this substitution?', 'Diese Vertretung absagen?'],
       cancelSubstitutionTooltip: [
-        'The substitute loses access to the colleague’s clients.',
-        'Die Vertretung verliert den Zugriff auf die Klienten des Kollegen.',
+        'The substitute will have no access to the colleague’s clients.',
+        'Die Vertretung hat dann keinen Zugriff auf die Klienten des Kollegen.',
       ],
       keep: ['Keep it', 'Beibehalten'],
     },

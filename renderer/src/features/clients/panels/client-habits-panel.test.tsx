@@ -43,6 +43,31 @@ it('shows no open dose as missed, and which habit has ended', async () => {
   expect(read?.queryByRole('combobox')).toBeNull();
 });
 
+it.each([
+  ['that ended with it', -5, false],
+  ['that still runs', 5, true],
+])('asks after a phase about a plan %s: %i', async (_, days, isAsked) => {
+  const today = todayInZone('UTC');
+  const phase = { id: 'p', user_id: 'client', name: 'Herbst', start_date: '2026-01-01' };
+  const plan = { id: 'w', user_id: 'client', name: 'Kraft', phase_id: 'p' };
+  const rows: Record<string, object[]> = {
+    phases: [{ ...phase, end_date: addDays(today, -5) }],
+    workoutPlans: [{ ...plan, end_date: addDays(today, days) }],
+  };
+  stubBridge({ getClientContracts: async () => ok([]) });
+  const entity = (name: string) => ({
+    getPageAdvanced: async () => ok({ items: rows[name] ?? [], total: rows[name]?.length ?? 0 }),
+  });
+  vi.stubGlobal('api', { entity });
+  const { cache, wrapper } = withCache();
+  render(<ClientHabitsPanel clientId="client" />, { wrapper });
+  await vi.waitFor(() =>
+    expect(cache.getQueryCache().getAll().length > 3 && cache.isFetching()).toBe(0),
+  );
+  const question = i18n.t('clients.phases.rollover.eyebrow');
+  expect(screen.queryAllByRole('region', { name: question })).toHaveLength(isAsked ? 1 : 0);
+});
+
 it('keeps what is typed into a habit that a colleague deletes meanwhile', async () => {
   const habit = { id: 'a', user_id: 'client', kind: 'build', name: 'Read', is_active: true };
   let habits = [{ ...habit, schedule_kind: 'daily', start_date: '2026-01-01' }];

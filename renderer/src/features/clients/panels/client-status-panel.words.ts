@@ -35,8 +35,8 @@ export const words = {
       goalsAtRisk: ['At risk', 'Gefährdet'],
       tracking: ['Tracking', 'Messungen'],
       metrics: ['Metrics', 'Messwerte'],
-      entriesPerWeek: ['Entries per week', 'Einträge pro Woche'],
-      lastEntry: ['Last entry', 'Letzter Eintrag'],
+      entriesPerWeek: ['Readings per week', 'Messwerte pro Woche'],
+      lastEntry: ['Last entry by hand', 'Letzter Eintrag von Hand'],
     },
   },
 } satisfies Words;

@@ -142,8 +142,8 @@ export const words = {
         hitDaysOf: ['{{done}} of {{total}}', '{{done}} von {{total}}'],
         avgVsTarget: ['Average vs target', 'Schnitt zum Ziel'],
         targetUnresolved: [
-          'No plan sets a target for the logged days',
-          'Kein Plan gibt für die eingetragenen Tage ein Ziel vor',
+          'The logged days have no target: no plan covers them, or they are days off',
+          'Für die eingetragenen Tage gilt kein Ziel: Es fehlt ein Plan, oder sie sind frei',
         ],
         daysWithData: [
           'Data on {{days}} of {{total}} days',

@@ -79,10 +79,8 @@ interface AdherenceProps {
 }
 
 /** Why a card has no rate. */
-export function noRateText({ domain, hasGradedDays, activeInWindow }: AdherenceComparisonCard) {
-  const isYetToCount = !hasGradedDays || activeInWindow;
-  return isYetToCount ? 'clients.cockpit.scheduledNotYetCountable' : GAUGE_TEXTS[domain].empty;
-}
+export const noRateText = ({ domain, activeInWindow }: AdherenceComparisonCard) =>
+  activeInWindow ? 'clients.cockpit.scheduledNotYetCountable' : GAUGE_TEXTS[domain].empty;
 
 /** Without a rate there is nothing to compare, whatever the previous one was. */
 export const AdherenceDelta = ({ card }: AdherenceProps) =>

@@ -1,4 +1,5 @@
 import type { ActivityEventType, ActivityIconSlug } from '@shared/activity/activity-feed';
+import type { SharingCategory } from '@shared/sdk/health-consent';
 import { DOMAIN_ICONS } from '@/lib/domain-icons';
 import type { IconName } from '@/styles/icon-names';
 
@@ -18,11 +19,18 @@ export const ICON_SLUG_TO_UICON: Readonly<Record<ActivityIconSlug, IconName>> = 
   photo: 'image',
 };
 
+interface FilterChoice {
+  readonly key: string;
+  readonly types: readonly ActivityEventType[];
+  /** Without it the client shows none of these. */
+  readonly consent?: SharingCategory;
+}
+
 /** A chip shows the icon of its first type. Photos aren't mirrored, so no chip names them. */
 export const FILTER_GROUPS = [
   { key: 'training', types: ['workout_session'] },
-  { key: 'activity', types: ['external_activity'] },
-  { key: 'nutrition', types: ['nutrition_meal'] },
+  { key: 'activity', types: ['external_activity'], consent: 'activity' },
+  { key: 'nutrition', types: ['nutrition_meal'], consent: 'nutrition' },
   { key: 'supplements', types: ['supplement_day'] },
   {
     key: 'tracking',
@@ -32,6 +40,6 @@ export const FILTER_GROUPS = [
     key: 'coaching',
     types: ['client_note', 'goal_created', 'goal_completed', 'phase_started', 'phase_ended'],
   },
-] as const satisfies readonly { key: string; types: readonly ActivityEventType[] }[];
+] as const satisfies readonly FilterChoice[];
 
 export type FilterGroup = (typeof FILTER_GROUPS)[number];

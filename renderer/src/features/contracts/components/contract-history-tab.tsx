@@ -45,6 +45,9 @@ export function HistoryTab({ contract }: { contract: Contract }) {
           </li>
         ))}
       </ol>
+      {!canView && (
+        <p className="mt-3 text-foreground-muted">{t('contracts.detail.history.changesHidden')}</p>
+      )}
     </div>
   );
 }

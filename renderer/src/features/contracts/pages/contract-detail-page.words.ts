@@ -87,6 +87,10 @@ export const words = {
         edited: ['Contract edited', 'Vertrag bearbeitet'],
         statusChanged: ['Status changed to {{status}}', 'Neuer Status: {{status}}'],
         statusFrom: ['before: {{status}}', 'vorher: {{status}}'],
+        changesHidden: [
+          'Only owners and managers see changes to the contract.',
+          'Änderungen am Vertrag sehen nur Inhaber und Manager.',
+        ],
         untitled: ['Untitled', 'Ohne Titel'],
         goalAdded: ['Goal added: {{title}}', 'Ziel hinzugefügt: {{title}}'],
         goalCompleted: ['Goal completed: {{title}}', 'Ziel erreicht: {{title}}'],

@@ -12,7 +12,13 @@ const ROW = 'flex min-h-8 gap-2 border-hairline border-t py-1.5';
 
 const Mark = ({ icon }: { icon: IconName | undefined }) => icon && <UIcon name={icon} size={14} />;
 
-export function PeriodRow({ period }: { period: CyclePeriodItem }) {
+interface PeriodRowProps {
+  period: CyclePeriodItem;
+  /** The client menstruates today. */
+  isOngoing: boolean;
+}
+
+export function PeriodRow({ period, isOngoing }: PeriodRowProps) {
   const { t } = useTranslation();
   const { startDate, endDate, isPredicted, periodLength, cycleLength } = period;
   const lengths = [
@@ -29,7 +35,9 @@ export function PeriodRow({ period }: { period: CyclePeriodItem }) {
       />
       <span>
         {formatDayMonth(ymdUtc(startDate))} —{' '}
-        {endDate ? formatDate(ymdUtc(endDate)) : t('cycleTracking.ongoing')}
+        {endDate
+          ? formatDate(ymdUtc(endDate))
+          : t(isOngoing ? 'cycleTracking.ongoing' : 'cycleTracking.noEnd')}
       </span>
       {isPredicted && <Badge>{t('cycleTracking.predicted')}</Badge>}
       <span className="ml-auto text-foreground-muted">{lengths.filter(Boolean).join(' · ')}</span>

@@ -6,6 +6,7 @@ import type { CyclePeriodItem } from './cycle-records';
 export type CyclePhase = 'menstrual' | 'follicular' | 'ovulation' | 'luteal';
 
 export interface CycleDayInfo {
+  readonly periodId: string;
   /** Null when the recorded lengths don't place the day. */
   readonly phase: CyclePhase | null;
   readonly day: number;
@@ -46,8 +47,11 @@ export function getPhaseForDate(
   const expected = lengthOf(period.cycleLength, settings.cycle_length);
   // One that is overdue turns out longer, and nobody knows yet by how much.
   const cycleLength = expected !== null && day > expected ? null : expected;
-  const periodLength = lengthOf(period.periodLength, settings.period_length) ?? USUAL_PERIOD_DAYS;
+  const periodLength = period.endDate
+    ? dayCount(ymdUtc(period.startDate), ymdUtc(period.endDate))
+    : (lengthOf(period.periodLength, settings.period_length) ?? USUAL_PERIOD_DAYS);
   return {
+    periodId: period.id,
     phase: phaseOf(day, periodLength, cycleLength),
     day,
     cycleLength,

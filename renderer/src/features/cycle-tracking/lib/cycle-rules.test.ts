@@ -25,6 +25,15 @@ it.each([
   expect(getPhaseForDate(addDays(START, day - 1), periods, settings)).toMatchObject({ day, phase });
 });
 
+it.each([
+  ['2026-03-03', 3, 'menstrual'],
+  ['2026-03-03', 4, 'follicular'],
+  ['2026-03-07', 7, 'menstrual'],
+])('ends the menstruation on the entered %s: day %i', (end_date, day, phase) => {
+  const period = toPeriodItem({ id: 'a', start_date: START, end_date });
+  expect(getPhaseForDate(addDays(START, day - 1), [period], USUAL)).toMatchObject({ phase });
+});
+
 it('counts the days of an overdue cycle, but not against a length that it has passed', () => {
   const period = toPeriodItem({ id: 'a', start_date: START });
   const lengthOn = (day: number) =>

@@ -90,6 +90,7 @@ export const words = {
     periodHistory: ['Periods', 'Perioden'],
     showAll: ['Show all periods', 'Alle Perioden zeigen'],
     ongoing: ['ongoing', 'laufend'],
+    noEnd: ['no end entered', 'kein Ende eingetragen'],
     predicted: ['Predicted', 'Vorhergesagt'],
     periodLength_one: ['{{count}} day', '{{count}} Tag'],
     periodLength_other: ['{{count}} days', '{{count}} Tage'],

@@ -58,7 +58,11 @@ function ClientCycleTrackingPanel({ clientId }: { clientId: string }) {
           <h4 className="mb-2 font-semibold">{t('cycleTracking.periodHistory')}</h4>
           <ul>
             {shown.map((period) => (
-              <PeriodRow key={period.id} period={period} />
+              <PeriodRow
+                key={period.id}
+                period={period}
+                isOngoing={current?.periodId === period.id && current.phase === 'menstrual'}
+              />
             ))}
           </ul>
           {shown.length < periods.length && (

@@ -4,7 +4,10 @@ export const words = {
   notifications: {
     bell: ['Notifications, {{unread}} unread', 'Benachrichtigungen, {{unread}} ungelesen'],
     unread: ['{{unread}} unread', '{{unread}} ungelesen'],
-    summary: ['{{total}} in all · {{unread}} unread', '{{total}} insgesamt · {{unread}} ungelesen'],
+    summary: [
+      '{{total}} listed · {{unread}} unread',
+      '{{total}} aufgeführt · {{unread}} ungelesen',
+    ],
     subtitleEmpty: ['Nothing new', 'Nichts Neues'],
     showAll: ['Show all', 'Alle zeigen'],
     markRead: ['Mark as read', 'Als gelesen markieren'],

@@ -41,7 +41,7 @@ export function PhasePicker({
     includePast,
     labels: {
       unphased: t('phases.picker.unphased'),
-      unknown: t('phases.picker.optionUnknown'),
+      unknown: isLoading ? '' : t('phases.picker.optionUnknown'),
       active: named('optionActive'),
       upcoming: named('optionUpcoming'),
       past: named('optionPast'),

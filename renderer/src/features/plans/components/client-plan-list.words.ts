@@ -20,6 +20,10 @@ export const words = {
         'Assign a template, start a blank plan or copy one from another client.',
         'Weise eine Vorlage zu, beginne einen leeren Plan oder kopiere den eines anderen Klienten.',
       ],
+      searchHelp: [
+        'Try another search or another status.',
+        'Versuche eine andere Suche oder einen anderen Status.',
+      ],
       longPast: [
         'This day is long past. Is the year right?',
         'Dieser Tag ist lange vorbei. Stimmt das Jahr?',

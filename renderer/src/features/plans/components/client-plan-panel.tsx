@@ -31,6 +31,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
   const inactive = view.all
     ? null
     : view.ordered.find((plan) => rowState(plan).status === 'inactive');
+  const hasHidden = view.all && view.ordered.length > 0;
   return (
     <div className="flex flex-col gap-3">
       <div className="relative">
@@ -62,7 +63,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
                   name: inactive.name,
                   list: t(`clients.planList.all${family}`),
                 })
-              : t('clients.planList.emptyHelp')
+              : t(hasHidden ? 'clients.planList.searchHelp' : 'clients.planList.emptyHelp')
           }
         />
       )}

@@ -93,7 +93,12 @@ function LivePhase({ id }: { id: string }) {
   const { t } = useTranslation();
   const { data: row, error, isLoading } = useEntityDetail('phases', id);
   if (!row || row.deleted_at)
-    return <Gap error={error} missing={!isLoading && t('programs.missingPhase')} />;
+    return (
+      <Gap
+        error={error}
+        missing={!isLoading && t(row ? 'programs.missingPhase' : 'programs.notHere')}
+      />
+    );
   return (
     <span className="figures">{`${row.name} · ${formatCalendarDate(row.start_date)} – ${formatCalendarDate(row.end_date)}`}</span>
   );
@@ -103,7 +108,12 @@ function LivePlan({ id, onEdit }: { id: string; onEdit: () => void }) {
   const { t } = useTranslation();
   const { data: row, error, isLoading } = useEntityDetail('workoutPlans', id);
   if (!row || row.deleted_at)
-    return <Gap error={error} missing={!isLoading && t('programs.missingPlan')} />;
+    return (
+      <Gap
+        error={error}
+        missing={!isLoading && t(row ? 'programs.missingPlan' : 'programs.notHere')}
+      />
+    );
   return (
     <Button
       variant="ghost"

@@ -37,13 +37,17 @@ export interface ClientData extends Omit<ConsistencyRows, 'ownEntries'> {
   readonly staffIds: ReadonlySet<string>;
 }
 
+/** Of the client's chats with the user: what others write in a group is no contact. */
 async function readMessages(reads: JobReads, clientId: string, since: number) {
   const memberships = await reads.rows('chat_conversation_participants', { user_id: clientId });
-  const conversations = memberships.flatMap(({ conversation_id }) => conversation_id ?? []);
+  const conversations = await reads.rows('chat_conversations', {
+    id: { in: memberships.flatMap(({ conversation_id }) => conversation_id ?? []) },
+    is_group: { not: true },
+  });
   if (conversations.length === 0) return [];
   return reads.run((reader) =>
     reader.rows('chat_messages', {
-      where: { conversation_id: { in: conversations }, created_at: { gte: isoInstant(since) } },
+      where: { conversation_id: idsOf(conversations), created_at: { gte: isoInstant(since) } },
       orderBy: { created_at: 'desc' },
       limit: MAX_MESSAGES,
     }),

@@ -7,6 +7,7 @@ import { Button } from '@/components/ui/button';
 import { Dialog } from '@/components/ui/dialog';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
+import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { useForwardMessage } from '../../hooks/use-chat-mutations';
@@ -29,7 +30,7 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
   const forward = useForwardMessage();
   const nameOf = useConversationNames();
-  const { conversations, error, refetch } = useConversations();
+  const { conversations, isLoading, error, refetch } = useConversations();
   const targets = conversations.map((each) => ({
     ...each,
     name: chatDisplayTitle(nameOf(each)),
@@ -89,8 +90,12 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
         />
         <div className="-mx-2 h-72 overflow-y-auto">
           {error && <ErrorState error={error} onRetry={refetch} />}
-          {shown.length === 0 && !error && (
-            <EmptyState icon="chat" title={t('chat.noConversations')} />
+          {isLoading && <LoadingState />}
+          {shown.length === 0 && !error && !isLoading && (
+            <EmptyState
+              icon="chat"
+              title={t(targets.length > 0 ? 'common.nothingFound' : 'chat.noConversations')}
+            />
           )}
           {shown.map((target) => (
             <ChoiceRow

@@ -27,7 +27,7 @@ import { MessageHits } from './message-hits';
 export function ChatSidebar() {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const { conversations, allConversations, isLoading, error, refetch } = useConversations();
+  const { allConversations, isLoading, error, refetch } = useConversations();
   const search = useSearchMessages(query);
   const showArchived = useChatStore((chat) => chat.showArchived);
   const { setShowArchived } = useChatStore.getState();
@@ -35,15 +35,16 @@ export function ChatSidebar() {
   const userId = useUserId();
   const nameOf = useConversationNames();
 
-  const rows = useMemo(
+  const matching = useMemo(
     () =>
-      sortConversations(conversations, userId, teamMemberUserIds(roles))
+      sortConversations(allConversations, userId, teamMemberUserIds(roles))
         .map((conversation) => ({ conversation, name: nameOf(conversation) }))
         .filter(({ conversation, name }) =>
           containsText(query, chatDisplayTitle(name), conversation.lastMessagePreview),
         ),
-    [conversations, userId, roles, nameOf, query],
+    [allConversations, userId, roles, nameOf, query],
   );
+  const rows = matching.filter(({ conversation }) => conversation.isArchived === showArchived);
   const unreadInArchive = sum(
     allConversations.map(({ isArchived, unreadCount }) => (isArchived ? unreadCount : 0)),
   );
@@ -58,7 +59,19 @@ export function ChatSidebar() {
     if (error) return <ErrorState error={error} onRetry={refetch} />;
     if (isLoading || search.isLoading)
       return <LoadingState className="transition-opacity delay-200 starting:opacity-0" />;
-    if (query.trim()) return <EmptyState icon="search" title={t('common.nothingFound')} />;
+    if (query.trim()) {
+      if (matching.length === 0)
+        return <EmptyState icon="search" title={t('common.nothingFound')} />;
+      const [title, label] = showArchived
+        ? (['chat.list.onlyInActive', 'chat.list.showActive'] as const)
+        : (['chat.list.onlyInArchive', 'chat.list.showArchive'] as const);
+      const showThem = (
+        <Button variant="secondary" onClick={() => setShowArchived(!showArchived)}>
+          {t(label)}
+        </Button>
+      );
+      return <EmptyState icon="search" title={t(title)} action={showThem} />;
+    }
     if (showArchived) return <EmptyState icon="archivebox" title={t('chat.list.noArchived')} />;
     const action = (
       <Button variant="secondary" onClick={openNewChat}>

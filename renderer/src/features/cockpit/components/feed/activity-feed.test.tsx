@@ -1,13 +1,38 @@
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ActivityFeed } from './activity-feed';
 
+signedIn();
+
 const DAYS = ['2026-08-04', '2026-08-03'];
 const NO_FIGURES = { sessionsPlanned: null, avgKcal: null, supplementPct: null };
+
+const FEED = {
+  clientId: 'c',
+  contractId: 'k',
+  scope: { from: '2026-08-03', to: '2026-08-04', key: '7d' },
+  groups: [],
+  groupsRead: { isLoading: false, error: null, refetch: () => {} },
+  pauseAutoPaging: true,
+  onOpenPanel: () => {},
+} as const;
+
+it('suggests no longer period for what the client keeps back', async () => {
+  const data = { items: [{ category: 'activity', revoked_at: '2026-08-01' }], total: 1 };
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: async () => ok(data) }) });
+  stubBridge({ clientActivityList: async () => ok({ rows: [], nextCursor: null }) });
+  render(<ActivityFeed {...FEED} />, withCache());
+  await screen.findByText(i18n.t('clients.cockpit.feed.emptyBody'));
+  const activity = { name: i18n.t('clients.cockpit.filter.activity') };
+  await userEvent.click(screen.getByRole('button', activity));
+  await screen.findByText(i18n.t('health.consent.notSharedBody'));
+});
 
 it('is one stop of the Tab key, with arrows from row to row through all days', async () => {
   const rows = DAYS.flatMap((day) =>
@@ -19,15 +44,7 @@ it('is one stop of the Tab key, with arrows from row to row through all days', a
   );
   render(
     <>
-      <ActivityFeed
-        clientId="c"
-        contractId="k"
-        scope={{ from: '2026-08-03', to: '2026-08-04', key: '7d' }}
-        groups={groups}
-        groupsRead={{ isLoading: false, error: null, refetch: () => {} }}
-        pauseAutoPaging
-        onOpenPanel={() => {}}
-      />
+      <ActivityFeed {...FEED} groups={groups} />
       <button type="button">Notes</button>
     </>,
     withCache(),

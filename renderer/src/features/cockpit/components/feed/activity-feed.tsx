@@ -4,6 +4,7 @@ import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState, Spinner } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
+import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
 import { useClientActivityFeed } from '../../hooks/use-client-activity-feed';
@@ -70,6 +71,8 @@ function FeedRows({
     [feed.rows, groups],
   );
   const title = t('clients.cockpit.feed.failed');
+  const { withdrawn } = useHealthConsent(clientId).state;
+  const isWithdrawn = filter !== undefined && 'consent' in filter && withdrawn.has(filter.consent);
 
   const isWaiting = !error && (!scope || !groups || feed.isLoading);
 
@@ -88,7 +91,9 @@ function FeedRows({
         <EmptyState
           icon="history"
           title={t('clients.cockpit.feed.empty')}
-          description={t('clients.cockpit.feed.emptyBody')}
+          description={t(
+            isWithdrawn ? 'health.consent.notSharedBody' : 'clients.cockpit.feed.emptyBody',
+          )}
           className="py-12"
         />
       );
