@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import type { ComponentType } from 'react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { NewChatPage } from '../pages/new-chat-page';
@@ -35,4 +35,16 @@ it.each<[string, ComponentType, string, object, EmptyText]>([
   read.mockResolvedValue({ success: true, data: [row] });
   fireEvent.click(retry);
   expect((await screen.findAllByText(/Anna|Runners/)).length).toBeGreaterThan(0);
+});
+
+it('leads from a search to the conversation that is in the archive', async () => {
+  const archived = { ...GROUP, isArchived: true };
+  stubBridge({
+    chatGetAllConversations: async () => ok([archived]),
+    chatSearchMessages: async () => ok([]),
+  });
+  render(<ChatSidebar />, withCache());
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'runn' } });
+  fireEvent.click(await screen.findByRole('button', { name: i18n.t('chat.list.showArchive') }));
+  await screen.findByText('Runners');
 });

@@ -6,7 +6,7 @@ export const words = {
     notificationRules: {
       subtitle: [
         'Rules stay on this device until you sign out. They rest in quiet hours, and while notifications of their event are off.',
-        'Regeln bleiben bis zur Abmeldung auf diesem Gerät. Sie ruhen in Ruhezeiten und solange Benachrichtigungen zu ihrem Ereignis aus sind.',
+        'Regeln bleiben bis zur Abmeldung auf diesem Gerät. In Ruhezeiten ruhen sie, ebenso solange Benachrichtigungen zum Ereignis aus sind.',
       ],
       createRule: ['Create rule', 'Regel erstellen'],
       addAriaLabel: ['Create rule for notifications', 'Regel erstellen für Benachrichtigungen'],

@@ -11,7 +11,7 @@ export const words = {
       nutritionTemplate: ['Nutrition', 'Ernährung'],
       replacesNutrition: [
         'It replaces the nutrition plans that these clients follow now.',
-        'Sie ersetzt die Ernährungspläne, denen diese Klienten jetzt folgen.',
+        'Ersetzt die Ernährungspläne, denen diese Klienten jetzt folgen.',
       ],
       supplementTemplate: ['Supplements', 'Supplemente'],
     },
