@@ -207,7 +207,9 @@ it('keeps what is typed into a template that a colleague deletes meanwhile', asy
     const editor = await owner.openTab({ type, params: { templateId: String(id) } });
     await editor.getByLabel(label, { exact: true }).fill('Half a thought');
     database.delete(table, String(id));
-    await editor.getByText('This was deleted. You are looking at its last version.').waitFor();
+    await editor
+      .getByText(/^This was deleted, or .* You are looking at its last version\.$/)
+      .waitFor();
     expect(await editor.getByLabel(label, { exact: true }).inputValue()).toBe('Half a thought');
   }
 });

@@ -34,7 +34,9 @@ export function BottomPanel() {
 
 function SyncOutput() {
   const { t } = useTranslation();
-  const { isOnline, isSyncing, initialSyncComplete, pendingCount: count } = useSyncStore();
+  const { isOnline, isSyncing, initialSyncComplete, pendingCount, unsentCount } = useSyncStore();
+  // What the server refused waits for a decision, and the status bar counts it apart.
+  const count = pendingCount - unsentCount;
   const connection = t(isOnline ? 'common.online' : 'common.offline');
   return (
     <>

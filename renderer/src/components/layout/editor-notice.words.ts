@@ -3,8 +3,8 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   editorNotice: {
     deleted: [
-      'This was deleted. You are looking at its last version.',
-      'Dies wurde gelöscht. Du siehst den letzten Stand.',
+      'This was deleted, or is no longer available to you. You are looking at its last version.',
+      'Dies wurde gelöscht oder ist für dich nicht mehr verfügbar. Du siehst den letzten Stand.',
     ],
     saveFailed: [
       'Your changes are not saved yet.',

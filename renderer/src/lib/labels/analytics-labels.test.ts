@@ -64,4 +64,6 @@ it('words every attention rule as the rule table does', () => {
   expect(
     attentionFactorIndicators(t, { type: 'training_miss', value: 75, threshold: 40, indicators }),
   ).toEqual(['Gemessen: 75 %', 'Schwelle: 40 %', 'Geplante Einheiten absolviert: 1/4']);
+  const over = { type: 'contract_days_left', value: -5, threshold: 14, indicators: [] } as const;
+  expect(attentionFactorIndicators(t, over)).toEqual(['Schwelle: 14 Tage']);
 });

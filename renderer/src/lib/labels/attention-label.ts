@@ -41,9 +41,11 @@ export function attentionFactorIndicators(
 ): string[] {
   const [, , detail] = indicators;
   const lines = [
-    t('attention.indicator.value', { value, unit: unitOf(t, type, value) }),
     t('attention.indicator.threshold', { threshold, unit: unitOf(t, type, threshold) }),
   ];
+  // Of a contract that is over, the measurement says since when: not that it lasts -5 days.
+  if (type !== 'contract_days_left' || value >= 0)
+    lines.unshift(t('attention.indicator.value', { value, unit: unitOf(t, type, value) }));
   if (detail && type === 'training_miss') lines.push(t('attention.indicator.sessions', { detail }));
   if (detail && type === 'contract_days_left')
     lines.push(t('attention.indicator.ends', { date: formatDate(detail) }));

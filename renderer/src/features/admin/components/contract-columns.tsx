@@ -10,7 +10,14 @@ export function contractColumns(
   t: TFunction,
   nameOf: PersonNameResolver,
 ): AdminColumn<ContractListRow>[] {
-  const trainersOf = ({ trainerIds }: ContractListRow) => trainerIds.map(nameOf).join(', ');
+  const trainersOf = ({ trainerIds, formerTrainerIds }: ContractListRow) =>
+    trainerIds
+      .map((id) =>
+        formerTrainerIds.includes(id)
+          ? t('admin.contractsList.trainerLeft', { name: nameOf(id) })
+          : nameOf(id),
+      )
+      .join(', ');
   const statusOf = ({ contract }: ContractListRow) =>
     enumLabel(t, 'contractStatus', contract.state) || '—';
   const dayColumn = (id: 'start_date' | 'end_date'): AdminColumn<ContractListRow> => ({
@@ -56,9 +63,7 @@ export function contractColumns(
         row.isUnassigned ? (
           <span className="flex items-center gap-1.5 text-warning-ink">
             <UIcon name="alert-triangle" size={14} />
-            {row.trainerIds.length > 0
-              ? t('admin.contractsList.trainersLeft', { names: trainersOf(row) })
-              : t('admin.contractsList.noTrainer')}
+            {trainersOf(row) || t('admin.contractsList.noTrainer')}
           </span>
         ) : (
           <span title={trainersOf(row)}>{trainersOf(row)}</span>

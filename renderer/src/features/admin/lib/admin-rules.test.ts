@@ -110,6 +110,17 @@ it.each([
   },
 );
 
+it('names the one of two trainers who has left', () => {
+  const contracts = [{ id: 'k', client_id: 'anna', status: 'active' }];
+  const assignments = ['left', 'coach'].map((trainer_id) => ({
+    client_contract_id: 'k',
+    trainer_id,
+  }));
+  const roles = [{ user_id: 'coach', role: 'trainer' }];
+  const rows = contractListRows({ contracts, assignments, roles, profiles: new Map() }, now);
+  expect(rows).toMatchObject([{ formerTrainerIds: ['left'], isUnassigned: false }]);
+});
+
 it.each([
   ['expired', 1],
   ['active', 0],

@@ -27,6 +27,8 @@ export interface ContractListRow {
   /** Empty while the client's profile is unknown. */
   readonly clientName: string;
   readonly trainerIds: readonly string[];
+  /** Those among them who have left the team while the contract runs. */
+  readonly formerTrainerIds: readonly string[];
   /** Nobody coaches under it: a running one may name only people who have left the team. */
   readonly isUnassigned: boolean;
   readonly isExpiring: boolean;
@@ -64,11 +66,13 @@ export function contractListRows(
   const rows = contracts.map((contract) => {
     const clientName = personNameOf(profiles.get(contract.client_id ?? ''));
     const trainerIds = trainers.get(contract.id) ?? [];
+    const formerTrainerIds = trainerIds.filter((id) => !isCoachedBy(contract, id, coaches));
     return {
       contract,
       clientName,
       trainerIds,
-      isUnassigned: !trainerIds.some((id) => isCoachedBy(contract, id, coaches)),
+      formerTrainerIds,
+      isUnassigned: formerTrainerIds.length === trainerIds.length,
       isExpiring: isExpiring(contract),
       searchText: `${clientName}\n${contract.title ?? ''}`.toLowerCase(),
     };

@@ -14,8 +14,8 @@ export const words = {
       expiringContracts: {
         label: ['Contracts ending soon', 'Bald endende Verträge'],
         hint: [
-          'Active, and over within {{days}} days',
-          'Aktiv und in höchstens {{days}} Tagen vorbei',
+          'Active, with an end date within {{days}} days',
+          'Aktiv, mit Enddatum in höchstens {{days}} Tagen',
         ],
       },
       clientsWithoutTrainer: {

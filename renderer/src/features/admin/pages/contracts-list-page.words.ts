@@ -17,7 +17,7 @@ export const words = {
       end_date: ['End', 'Ende'],
       untitled: ['Untitled contract', 'Vertrag ohne Titel'],
       noTrainer: ['No trainer', 'Kein Trainer'],
-      trainersLeft: ['{{names}} (left)', '{{names}} (ausgeschieden)'],
+      trainerLeft: ['{{name}} (left)', '{{name}} (ausgeschieden)'],
       empty: ['No contracts yet', 'Noch keine Verträge'],
       emptyHint: [
         'Take on a client to create the first contract.',

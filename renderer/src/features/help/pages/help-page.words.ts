@@ -80,14 +80,14 @@ export const words = {
         q: ['Can I work offline?', 'Kann ich offline arbeiten?'],
         searched: ['internet, connection, train', 'Internet, ohne Netz, Zug'],
         a: [
-          'Yes. Your data is on this computer, and your changes are sent once there is a connection; the status bar counts those that wait. Invitations, uploads and analyses need the server.',
-          'Ja. Deine Daten liegen auf diesem Computer, und deine Änderungen werden gesendet, sobald eine Verbindung besteht; die Statusleiste zählt die wartenden. Einladungen, Uploads und Analysen brauchen den Server.',
+          'Yes. Your data is on this computer, and your changes are sent once there is a connection; the status bar counts those that wait. Contracts, invitations, uploads, your own profile and clients’ app features need the server; of the analyses, only the explorer, renewals and team activity do.',
+          'Ja. Deine Daten liegen auf diesem Computer, und deine Änderungen werden gesendet, sobald eine Verbindung besteht; die Statusleiste zählt die wartenden. Verträge, Einladungen, Uploads, dein eigenes Profil und die App-Funktionen der Klienten brauchen den Server, von den Analysen nur der Explorer, die Verlängerungen und die Teamaktivität.',
         ],
       },
       alertThreshold: {
         q: [
-          'How do I change when an inactive client is flagged?',
-          'Wie ändere ich, wann ein inaktiver Klient gemeldet wird?',
+          'How do I change when I am notified about an inactive client?',
+          'Wie ändere ich, wann ich über einen inaktiven Klienten benachrichtigt werde?',
         ],
         searched: ['days, threshold, warning, inactive', 'ändern, Schwelle, Warnung, inaktiv'],
         a: [
@@ -99,8 +99,8 @@ export const words = {
         q: ['Why does an alert seem wrong?', 'Warum wirkt ein Hinweis falsch?'],
         searched: ['false, warning', 'Warnung, Fehlalarm, stimmt nicht'],
         a: [
-          'Alerts know only what has reached the server, so a client’s phone may not have sent everything yet. The thresholds under “$t(settings.sidebar.alert-rules)” apply to the whole company.',
-          'Hinweise kennen nur, was den Server erreicht hat; vielleicht hat das Handy des Klienten noch nicht alles gesendet. Die Schwellen unter „$t(settings.sidebar.alert-rules)“ gelten für das ganze Unternehmen.',
+          'Alerts know only what has reached the server, so a client’s phone may not have sent everything yet. The thresholds under “$t(settings.sidebar.alert-rules)” are for notifications; those of the dashboards are fixed.',
+          'Hinweise kennen nur, was den Server erreicht hat; vielleicht hat das Handy des Klienten noch nicht alles gesendet. Die Schwellen unter „$t(settings.sidebar.alert-rules)“ gelten für Benachrichtigungen; die der Dashboards sind fest.',
         ],
       },
       changeEmail: {

@@ -96,11 +96,10 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
     isPublished: (state.sourceChanged && listed ? listed : state.baseline)?.is_published ?? false,
     save: () => report(editor.save(), afterSave),
     publish: (next: boolean) =>
-      report(editor.publish(next), () =>
-        showSuccessToast(
-          t(next ? 'nutrition.recipes.publishedToast' : 'nutrition.recipes.unpublishedToast'),
-        ),
-      ),
+      report(editor.publish(next), () => {
+        const published = editor.getState().isDirty ? 'publishedSavedToast' : 'publishedToast';
+        showSuccessToast(t(`nutrition.recipes.${next ? published : 'unpublishedToast'}`));
+      }),
     reload: () => report(editor.reload(), () => void list.refetch()),
     remove: () => report(editor.delete(), closeOwnTab),
     addStepImage: (stepKey: string) => report(editor.upload(() => uploadStepImage(stepKey))),

@@ -110,6 +110,10 @@ export const words = {
         'All clients can now see the recipe',
         'Alle Klienten sehen das Rezept jetzt',
       ],
+      publishedSavedToast: [
+        'Clients see the version saved last. Save to show them your changes.',
+        'Klienten sehen den zuletzt gespeicherten Stand. Speichere, um ihnen deine Änderungen zu zeigen.',
+      ],
       unpublishedToast: ['The recipe is a draft again', 'Das Rezept ist wieder ein Entwurf'],
       delete: ['Delete recipe', 'Rezept löschen'],
       deleteMessage: [

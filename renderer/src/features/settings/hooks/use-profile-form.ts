@@ -5,7 +5,7 @@ import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { focusRefused } from '@/lib/focus-refused';
-import { IpcError } from '@/lib/ipc';
+import { wordedFailure } from '@/lib/friendly-error';
 import { saveOwnProfile } from '../lib/own-profile';
 import { type ProfileField, profileFormOf, profileProblem } from '../lib/profile-form';
 
@@ -39,13 +39,7 @@ export function useProfileForm(profile: Person) {
     },
   });
   const saving = useAction((error) =>
-    toast.error(
-      t(
-        error instanceof IpcError
-          ? 'settings.profile.profileUpdateFailed'
-          : 'settings.profile.error',
-      ),
-    ),
+    toast.error(wordedFailure(t('settings.profile.profileUpdateFailed'), error).message),
   );
 
   return {

@@ -46,7 +46,7 @@ export const words = {
           'Sprache, Einheiten, Zeitzone und Lebensmittelmarkt',
         ],
         appearance: ['Dark, light or like the system', 'Dunkel, hell oder wie das System'],
-        keyboard: ['Every shortcut at a glance', 'Alle Kürzel auf einen Blick'],
+        keyboard: ['The most important shortcuts', 'Die wichtigsten Kürzel'],
         sync: [
           'The state of your data on this computer',
           'Der Stand deiner Daten auf diesem Computer',
@@ -60,7 +60,10 @@ export const words = {
           'Which events raise a notification',
           'Welche Ereignisse eine Benachrichtigung auslösen',
         ],
-        'alert-rules': ['When a client needs attention', 'Wann ein Klient Aufmerksamkeit braucht'],
+        'alert-rules': [
+          'When you are notified about a client',
+          'Wann du über einen Klienten benachrichtigt wirst',
+        ],
         'custom-fields': [
           'Further fields for clients and contracts',
           'Weitere Felder für Klienten und Verträge',

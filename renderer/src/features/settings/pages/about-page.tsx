@@ -20,7 +20,9 @@ function describe(update: UpdateCheckStatus, t: TFunction): string {
   if (status === 'checking' || status === 'error') return t(`settings.about.states.${status}`);
   const version = noticeVersion(update);
   if (version) return updateMessage(update, version, t);
-  return t(`settings.about.states.${status === 'unconfigured' ? status : 'up-to-date'}`);
+  if (status === 'unconfigured') return t('settings.about.states.unconfigured');
+  // Before the first check nobody knows which version is the latest.
+  return update.latestVersion ? t('settings.about.states.up-to-date') : '';
 }
 
 export function AboutPage() {

@@ -14,8 +14,8 @@ export const words = {
         'up-to-date': ['You have the latest version.', 'Du hast die neueste Version.'],
         checking: ['Checking …', 'Suche läuft …'],
         error: [
-          'The update failed. Please check again later.',
-          'Das Update ist fehlgeschlagen. Bitte suche später erneut.',
+          'Updates could not be checked or loaded. Please try again later.',
+          'Updates konnten nicht gesucht oder geladen werden. Bitte versuche es später erneut.',
         ],
       },
     },

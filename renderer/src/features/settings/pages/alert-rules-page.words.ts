@@ -4,8 +4,8 @@ export const words = {
   settings: {
     alertRules: {
       subtitle: [
-        'When a client is flagged for attention. Owners and managers set them for the whole company.',
-        'Wann ein Klient als auffällig gemeldet wird. Inhaber und Manager legen das für das ganze Unternehmen fest.',
+        'When you are notified about a client. Owners and managers set this for the whole company.',
+        'Wann du über einen Klienten benachrichtigt wirst. Inhaber und Manager legen das für das ganze Unternehmen fest.',
       ],
       loadFailed: [
         'The alert rules could not be loaded',

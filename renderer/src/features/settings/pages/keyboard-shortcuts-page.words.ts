@@ -4,7 +4,7 @@ export const words = {
   settings: {
     keyboard: {
       title: ['Keyboard shortcuts', 'Tastenkürzel'],
-      subtitle: ['Every shortcut at a glance', 'Alle Kürzel auf einen Blick'],
+      subtitle: ['The most important shortcuts', 'Die wichtigsten Kürzel'],
       searchPlaceholder: ['Search action or key', 'Aktion oder Taste suchen'],
       noMatch: ['No shortcut matches “{{query}}”', 'Kein Kürzel passt zu „{{query}}“'],
       tip: [

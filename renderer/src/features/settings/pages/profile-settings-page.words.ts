@@ -20,8 +20,8 @@ export const words = {
       fixErrors: ['Correct the marked fields first.', 'Korrigiere zuerst die markierten Felder.'],
       profileUpdated: ['Profile saved', 'Profil gespeichert'],
       profileUpdateFailed: [
-        'Your profile could not be saved. Please try again.',
-        'Dein Profil konnte nicht gespeichert werden. Bitte versuche es erneut.',
+        'Your profile could not be saved.',
+        'Dein Profil konnte nicht gespeichert werden.',
       ],
       error: [
         'Something went wrong. Please try again.',

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar, SearchInput, UIcon } from '@/components/ui';
+import { LoadingState } from '@/components/ui/loading-state';
 import { cn } from '@/lib/cn';
 import { useStaffRoster } from '../hooks/use-staff-roster';
 import { filterStaffRoster } from '../lib/staff-roster';
@@ -42,10 +43,9 @@ export function StaffPicker({
         placeholder={t('tasks.staffPicker.search')}
       />
       <div className="overflow-y-auto" style={{ maxHeight }}>
-        {offered.length === 0 && (
-          <p className="p-2 text-foreground-muted">
-            {t(roster.length === 0 ? 'tasks.staffPicker.noStaff' : 'tasks.staffPicker.noMatches')}
-          </p>
+        {roster.length === 0 && <LoadingState />}
+        {roster.length > 0 && offered.length === 0 && (
+          <p className="p-2 text-foreground-muted">{t('tasks.staffPicker.noMatches')}</p>
         )}
         {offered.map(({ id, displayName, email, avatarUrl, roles }) => (
           <button

@@ -4,7 +4,6 @@ export const words = {
   tasks: {
     staffPicker: {
       search: ['Search the team', 'Team durchsuchen'],
-      noStaff: ['Nobody is in the team yet.', 'Noch ist niemand im Team.'],
       left: ['No longer in the team', 'Nicht mehr im Team'],
       noMatches: ['Nobody matches.', 'Niemand passt zur Suche.'],
     },
