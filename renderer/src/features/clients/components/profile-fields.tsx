@@ -19,7 +19,11 @@ export function ProfileFields({ bodyAccess, afterFitness, children }: ProfileFie
       <FactGroup title={t(`clients.information.${group}`)}>
         {group === 'sectionFitness' && isHidden && (
           <p className="col-span-full text-foreground-muted">
-            {t(`health.consent.${bodyAccess}Body`)}
+            {t(
+              bodyAccess === 'notAssigned'
+                ? 'clients.notAssigned'
+                : `health.consent.${bodyAccess}Body`,
+            )}
           </p>
         )}
         {fields.map(

@@ -1,11 +1,12 @@
 import { activeContracts } from '@shared/contracts/contract-life';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { consentVerdict } from '@/features/metrics/lib/health-consent-state';
+import { useHasLostClient } from '@/hooks/use-assignment';
 import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { useAuthStore } from '@/stores/auth-store';
 
-export type BodyAccess = 'granted' | 'notShared' | 'unknown';
+export type BodyAccess = 'granted' | 'notShared' | 'unknown' | 'notAssigned';
 
 /** Height and weight need the client's consent and an active contract. */
 export function useBodyAccess(clientId: string): BodyAccess {
@@ -14,7 +15,9 @@ export function useBodyAccess(clientId: string): BodyAccess {
   const verdict = consentVerdict(useHealthConsent(asked).state, 'body');
   const contracts = useClientContracts(asked);
   const today = useLocalToday();
+  const isLost = useHasLostClient(clientId);
   if (isOwn) return 'granted';
+  if (isLost) return 'notAssigned';
   if (!contracts.isSuccess) return 'unknown';
   if (verdict !== 'shared') return verdict;
   return activeContracts(contracts.data, today).length > 0 ? 'granted' : 'notShared';

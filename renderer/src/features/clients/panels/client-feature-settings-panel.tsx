@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState, Spinner, Switch } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
+import { useHasLostClient } from '@/hooks/use-assignment';
 import {
   useClientFeatureSettings,
   useUpdateClientFeatureSettings,
@@ -21,6 +22,8 @@ export function ClientFeatureSettingsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const { data, error, isFetching, refetch } = useClientFeatureSettings(clientId);
   const [hasFailed, setFailed] = useState(false);
+  if (useHasLostClient(clientId))
+    return <p className="text-foreground-muted">{t('clients.notAssigned')}</p>;
   if (error)
     return (
       <ErrorState

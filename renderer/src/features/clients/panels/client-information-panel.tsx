@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Spinner, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
-import { useHasLostClient } from '@/hooks/use-assignment';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useEntityDetail } from '@/hooks/use-entity';
@@ -81,7 +80,6 @@ interface ProfileViewProps {
 function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProps) {
   const { t } = useTranslation();
   const units = useUnitSystem();
-  const isLost = useHasLostClient(profile.id);
   const textOf = (column: ProfileColumn) => {
     if (column === 'date_of_birth') return formatCalendarDate(profile[column], '');
     if (column === 'height_cm') return formatHeight(profile[column], '', units);
@@ -106,7 +104,7 @@ function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProp
         <ProfileFields
           bodyAccess={bodyAccess}
           // Without the client's consents here, nothing tells whether these are still shared.
-          afterFitness={!isLost && <ClientHrThresholds profile={profile} />}
+          afterFitness={bodyAccess !== 'notAssigned' && <ClientHrThresholds profile={profile} />}
         >
           {(column, label) => <Fact label={label}>{textOf(column)}</Fact>}
         </ProfileFields>

@@ -38,7 +38,7 @@ export function ExerciseLibraryPage() {
   return (
     <>
       {form === 'new' ? (
-        <NewExercise {...editor} />
+        <NewExercise {...editor} name={isEmpty ? filters.filter.search : ''} />
       ) : (
         form && <EditExercise {...editor} exercise={form} />
       )}

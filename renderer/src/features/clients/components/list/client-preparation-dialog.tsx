@@ -148,6 +148,9 @@ function PreparedClient({
           </Button>
         )}
         <Button
+          // Takes the focus once it can be pressed, for whoever goes on with Enter.
+          key={String(isReady)}
+          autoFocus
           disabled={!isReady}
           onClick={() => {
             openTab(clientTab(result.user_id, name));

@@ -16,7 +16,7 @@ interface EditorProps {
   onCancel: () => void;
 }
 
-export function NewExercise({ onSaved, onCancel }: EditorProps) {
+export function NewExercise({ name, onSaved, onCancel }: EditorProps & { name: string }) {
   const { t } = useTranslation();
   useOpenerFocus();
   const isCompanyExercise = useAuthStore((auth) => Boolean(auth.companyId));
@@ -28,6 +28,7 @@ export function NewExercise({ onSaved, onCancel }: EditorProps) {
   return (
     <ExerciseFormModal
       title={t('workouts.library.newExerciseTitle')}
+      initialData={{ name }}
       offersTaxonomy={isCompanyExercise}
       excludeId={partiallySavedId}
       partialSaveHint={partiallySavedId && t('workouts.library.partialSave')}
