@@ -8,7 +8,10 @@ export const words = {
     path: ['Folder path', 'Ordnerpfad'],
     empty: ['Empty', 'Leer'],
     emptyHere: ['No templates here', 'Hier liegen keine Vorlagen'],
-    emptyHereHint: ['Look in the other folders.', 'Sieh in den anderen Ordnern nach.'],
+    emptyHereHint: [
+      'There may be some in the other folders.',
+      'Vielleicht liegen welche in den anderen Ordnern.',
+    ],
     expand: ['Expand {{name}}', '{{name}} aufklappen'],
     collapse: ['Collapse {{name}}', '{{name}} zuklappen'],
     templateActions: ['Template actions', 'Aktionen der Vorlage'],

@@ -10,10 +10,10 @@ export const words = {
     account: {
       title: ['Payment account', 'Zahlungskonto'],
       missing: {
-        label: ['Not connected', 'Nicht verbunden'],
+        label: ['Not ready yet', 'Noch nicht bereit'],
         hint: [
-          'Connect an account to receive payments.',
-          'Verbinde ein Konto, um Zahlungen zu erhalten.',
+          'Connect an account or finish its setup to receive payments.',
+          'Verbinde ein Konto oder schließe seine Einrichtung ab, um Zahlungen zu erhalten.',
         ],
         action: ['Connect account', 'Konto verbinden'],
       },

@@ -1,5 +1,6 @@
 import { containsText } from '@shared/text/contains-text';
 import { useMemo } from 'react';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
@@ -103,8 +104,20 @@ export function useDeleteTaskGenerator() {
   return (id: string) => sourceOf(id).then(() => remove(id));
 }
 
-export const useTriggerOverrides = (generatorId: string) =>
-  useRowsWhere('triggerClientOverrides', 'generator_id', generatorId, 'created_at', 'DESC');
+/** Those of one generator, and those that hold for all. */
+export function useTriggerOverrides(generatorId: string) {
+  const { data, ...query } = useRowsWhere(
+    'triggerClientOverrides',
+    'company_id',
+    useCompanyId(),
+    'created_at',
+    'DESC',
+  );
+  return {
+    ...query,
+    data: data?.filter(({ generator_id }) => !generator_id || generator_id === generatorId),
+  };
+}
 
 interface NewTriggerOverride {
   readonly generatorId: string;

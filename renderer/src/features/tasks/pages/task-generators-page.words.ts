@@ -13,6 +13,8 @@ export const words = {
     runs: ['Runs', 'Läufe'],
     exceptions: ['Client exceptions', 'Ausnahmen für Klienten'],
     until: ['Snoozed until {{date}}', 'Pausiert bis {{date}}'],
+    ended: ['Snooze ended on {{date}}', 'Pause endete am {{date}}'],
+    allGenerators: ['all generators', 'alle Generatoren'],
     snooze: ['Snooze', 'Pausieren'],
     snoozeUntil: ['Snooze until', 'Pausieren bis'],
     futureDay: ['Choose a day after today.', 'Wähle einen Tag nach heute.'],

@@ -19,6 +19,8 @@ import {
   useTriggerOverrides,
 } from '../../hooks/use-task-generators';
 
+const hasPassed = (instant: string | null | undefined) => Date.parse(instant ?? '') <= Date.now();
+
 /** The clients for whom a triggered generator creates no task, for a while or for good. */
 export function ClientExceptions({ generatorId }: { generatorId: string }) {
   const { t } = useTranslation();
@@ -34,26 +36,31 @@ export function ClientExceptions({ generatorId }: { generatorId: string }) {
             <EmptyNote>{t('taskGenerators.noExceptions')}</EmptyNote>
           ) : (
             <ul>
-              {overrides.map(({ id, client_id, override_type, snooze_until, reason }) => (
-                <li key={id} className="flex h-8 items-center gap-2">
-                  <span className="w-40 shrink-0 truncate font-medium">
-                    <PersonName userId={client_id} />
-                  </span>
-                  <span className="flex-1 truncate text-foreground-muted" title={reason ?? ''}>
-                    {override_type === 'snoozed'
-                      ? t('taskGenerators.until', { date: formatDate(snooze_until) })
-                      : t('taskGenerators.excluded')}
-                    {reason && ` · ${reason}`}
-                  </span>
-                  {canDelete && (
-                    <RemoveButton
-                      icon="trash"
-                      label={t('common.remove')}
-                      onClick={() => run(() => remove(id))}
-                    />
-                  )}
-                </li>
-              ))}
+              {overrides.map(
+                ({ id, generator_id, client_id, override_type, snooze_until, reason }) => (
+                  <li key={id} className="flex h-8 items-center gap-2">
+                    <span className="w-40 shrink-0 truncate font-medium">
+                      <PersonName userId={client_id} />
+                    </span>
+                    <span className="flex-1 truncate text-foreground-muted" title={reason ?? ''}>
+                      {override_type === 'snoozed'
+                        ? t(`taskGenerators.${hasPassed(snooze_until) ? 'ended' : 'until'}`, {
+                            date: formatDate(snooze_until),
+                          })
+                        : t('taskGenerators.excluded')}
+                      {!generator_id && ` · ${t('taskGenerators.allGenerators')}`}
+                      {reason && ` · ${reason}`}
+                    </span>
+                    {canDelete && (
+                      <RemoveButton
+                        icon="trash"
+                        label={t('common.remove')}
+                        onClick={() => run(() => remove(id))}
+                      />
+                    )}
+                  </li>
+                ),
+              )}
             </ul>
           )
         }
