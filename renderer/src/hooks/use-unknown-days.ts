@@ -14,6 +14,16 @@ export function useUnknownDays(clientId: ClientId): readonly string[] {
   return useMemo(() => unknownDays(fetchedAt, today, timezone), [fetchedAt, today, timezone]);
 }
 
+/**
+ * Tells since when the records of a range of days may be missing here, if they may. After an outage
+ * those of today are as unknown as yesterday's.
+ */
+export function useUnfetchedSince(clientId: ClientId) {
+  const [first] = useUnknownDays(clientId);
+  const { today } = useClientDay(clientId);
+  return (from: string, to = from) => (first && first <= to && from <= today ? first : undefined);
+}
+
 /** On which a look back at what the client did ends: today, unless that can't be known. */
 export function useLastKnownDay(clientId: ClientId): string {
   const [first] = useUnknownDays(clientId);

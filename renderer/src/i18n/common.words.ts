@@ -11,6 +11,11 @@ export const words = {
     remove: ['Remove', 'Entfernen'],
     edit: ['Edit', 'Bearbeiten'],
     search: ['Search', 'Suchen'],
+    unfetched: ['Records last fetched on {{date}}', 'Daten zuletzt am {{date}} abgerufen'],
+    unfetchedHelp: [
+      'What the client has logged since then appears here once there is a connection.',
+      'Was der Klient seitdem eingetragen hat, erscheint hier, sobald es eine Verbindung gibt.',
+    ],
     create: ['Create', 'Erstellen'],
     copy: ['Copy', 'Kopieren'],
     copied: ['Copied', 'Kopiert'],

@@ -1,6 +1,7 @@
 import { groupBy } from '@shared/core/group-by';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState } from '@/components/ui';
+import { NoRecords } from '@/components/no-records';
+import { Button } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { formatWeekdayDayMonth } from '@/lib/format';
 import { trackUsage } from '@/lib/usage/reporting';
@@ -10,17 +11,20 @@ import { EventGlyph } from './event-chip';
 import { EventDetail, EventStatus } from './event-detail';
 
 interface DayAgendaProps {
+  clientId: string;
   day: string;
   events: readonly CalendarEvent[];
   linksOf: ReturnType<typeof useEventLinks>;
 }
 
-export function DayAgenda({ day, events, linksOf }: DayAgendaProps) {
+export function DayAgenda({ clientId, day, events, linksOf }: DayAgendaProps) {
   const { t } = useTranslation();
   const date = formatWeekdayDayMonth(day);
   if (events.length === 0) {
     return (
-      <EmptyState
+      <NoRecords
+        clientId={clientId}
+        from={day}
         title={t('clients.calendar.agendaEmptyTitle', { date })}
         description={t('clients.calendar.agendaEmptyDesc')}
         className="pt-8"

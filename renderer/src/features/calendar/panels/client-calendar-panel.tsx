@@ -60,7 +60,12 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
   // It is under the grid, so a change of month needn't wait for it.
   const agenda = useDeferredValue(
     days && (
-      <DayAgenda day={selected} events={days.get(selected)?.events ?? []} linksOf={linksOf} />
+      <DayAgenda
+        clientId={clientId}
+        day={selected}
+        events={days.get(selected)?.events ?? []}
+        linksOf={linksOf}
+      />
     ),
   );
 

@@ -1,7 +1,8 @@
 import { addDays, eachDay, isoMonday } from '@shared/days/civil-day';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, ErrorState, Spinner } from '@/components/ui';
+import { NoRecords } from '@/components/no-records';
+import { Button, ErrorState, Spinner } from '@/components/ui';
 import { DateTimeInput } from '@/components/ui/date-time-input';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import type { PanelProps } from '@/features/contribution';
@@ -9,7 +10,7 @@ import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientContractId } from '@/hooks/use-client-contract-id';
 import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { useUnknownDays } from '@/hooks/use-unknown-days';
+import { useUnfetchedSince } from '@/hooks/use-unknown-days';
 import { formatLongWeekdayDate } from '@/lib/format';
 import { DailySummary } from '../components/diary/daily-summary';
 import { LogFood } from '../components/diary/log-food';
@@ -26,7 +27,7 @@ export const ClientNutritionDiaryPanelWrapper = ({ clientId }: PanelProps) => (
 function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
   const { t } = useTranslation();
   const today = useLocalToday();
-  const unknownDays = useUnknownDays(userId);
+  const unfetchedSince = useUnfetchedSince(userId);
   const { navigation, clear } = useCalendarNavigation(userId, 'nutritionDiary');
   const [day, setDay] = useChosenDay(today, navigation?.date);
   const [isLogging, setLogging] = useState(false);
@@ -80,7 +81,7 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
             key={each}
             day={each}
             totals={dailyTotals.get(each)}
-            isRead={!isLoading && !error && !unknownDays.includes(each)}
+            isRead={!isLoading && !error && !unfetchedSince(each)}
             isToday={each === today}
             isSelected={each === day}
             onSelect={() => setDay(each)}
@@ -111,7 +112,9 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
         />
       )}
       {!isLoading && !error && sections.length === 0 && (
-        <EmptyState
+        <NoRecords
+          clientId={userId}
+          from={day}
           icon="cutlery"
           title={t('nutrition.diary.empty')}
           description={t('nutrition.diary.emptyHelp')}

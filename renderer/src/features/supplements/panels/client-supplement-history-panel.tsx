@@ -1,7 +1,8 @@
 import { addDays } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, ErrorState, InlineDateField, Spinner } from '@/components/ui';
+import { NoRecords } from '@/components/no-records';
+import { Button, ErrorState, InlineDateField, Spinner } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useLastKnownDay } from '@/hooks/use-unknown-days';
@@ -72,7 +73,10 @@ function History({ clientId, day, onReset }: HistoryProps) {
       {isLoading && <Spinner size="sm" />}
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
       {isRead && doses.length === 0 && (
-        <EmptyState
+        <NoRecords
+          clientId={clientId}
+          from={from}
+          to={to}
           icon="bottle"
           title={t('supplementHistory.empty')}
           description={t('supplementHistory.emptyHelp')}
