@@ -8,10 +8,11 @@ import { WeekSummaryRow } from './week-summary-row';
 const MONDAY = '2026-08-03';
 const FRIDAY = '2026-08-07';
 
-it.each<[string, DayOutcome[], string]>([
+it.each<[string, DayOutcome[] | undefined, string]>([
   ['a plan that begins on Friday', ['pending'], '—'],
   ['a week that was skipped', ['excused'], 'ausgelassen'],
   ['no plan', [], 'kein Plan'],
+  ['days that were not read', undefined, '—'],
 ])('says of %s why nothing is counted', async (_, outcomes, reason) => {
   const group = {
     start: MONDAY,
@@ -27,7 +28,7 @@ it.each<[string, DayOutcome[], string]>([
     dayKey: FRIDAY,
     title: category,
     entityId: category,
-    outcomes,
+    outcomes: outcomes ?? [],
   }));
   render(
     <WeekSummaryRow
@@ -35,10 +36,10 @@ it.each<[string, DayOutcome[], string]>([
       contractId="contract"
       range={{ from: MONDAY, to: '2026-08-09' }}
       monday={MONDAY}
-      days={new Map([[FRIDAY, { events, tone: null }]])}
+      days={outcomes && new Map([[FRIDAY, { events, tone: null }]])}
     />,
     withCache(),
   );
   expect((await screen.findByText('Einnahmen')).textContent).toBe(`Einnahmen ${reason}`);
-  expect(screen.getByText('Tage im Kalorienziel').textContent).toContain(reason);
+  expect(screen.getByText('Eingetragene Tage im Kalorienziel').textContent).toContain(reason);
 });

@@ -44,9 +44,9 @@ export function WeekSummaryRow({ clientId, contractId, range, monday, days }: We
     ).length;
   const rollup = t('clients.calendar.weekRow.rollupHint');
   const doses = group.supplementScheduledIncludingToday;
-  /** Why there is nothing to count: not yet, not any more, or not at all. */
+  /** Why there is nothing to count: not yet, not any more, or not at all. Unread days tell nothing. */
   function noneOf(category: CalendarEventCategory): string {
-    if (daysWith(category, false) > 0) return NO_VALUE;
+    if (!days || daysWith(category, false) > 0) return NO_VALUE;
     const reason = daysWith(category, true) > 0 ? 'skipped' : 'noPlan';
     return t(`clients.calendar.weekRow.${reason}`);
   }

@@ -86,7 +86,7 @@ export const words = {
           'Could not load this week’s figures',
           'Die Zahlen dieser Woche konnten nicht geladen werden',
         ],
-        noData: ['No data for this week yet', 'Noch keine Daten für diese Woche'],
+        noData: ['No figures for this week', 'Keine Zahlen zu dieser Woche'],
         noPlan: ['no plan', 'kein Plan'],
         skipped: ['skipped', 'ausgelassen'],
         sessions: ['Completed sessions', 'Abgeschlossene Einheiten'],
