@@ -84,11 +84,16 @@ function joinTasks(reader: MirrorReader, ids: readonly string[]): JoinedTask[] {
 const mentions = ({ row: { title, description }, clientName }: JoinedTask, needle: string) =>
   containsText(needle, title, description, clientName);
 
+/** A task that somebody wrote and that names nobody is its author's own. */
+const isFor = ({ row, assigneeIds }: JoinedTask, personId: string) =>
+  assigneeIds.length > 0
+    ? assigneeIds.includes(personId)
+    : row.creator_id === personId && !row.is_automated;
+
 /** Compares the summary's values, so that `critical` also finds a task stored as `urgent`. */
-const passes = (task: TaskListItem, { status, priority, assigneeId, epicId }: TaskListQuery) =>
+const passes = (task: TaskListItem, { status, priority, epicId }: TaskListQuery) =>
   (!status || task.status === status) &&
   (!priority || task.priority === priority) &&
-  (!assigneeId || task.assigneeIds.includes(assigneeId)) &&
   (!epicId || task.epicId === epicId);
 
 /** The company's tasks with their assignees and comment counts. */
@@ -117,6 +122,7 @@ export class TaskListService {
     if (!isOurs()) throw new AnalyticsReadSupersededError('identity');
     const tasks = joined
       .filter((task) => mentions(task, query.search ?? ''))
+      .filter((task) => !query.assigneeId || isFor(task, query.assigneeId))
       .map(({ row, assigneeIds, commentCount }) => taskSummary(row, assigneeIds, commentCount, now))
       .filter((task) => passes(task, query));
     return { tasks, rows: tasks.map(({ id, title }) => ({ id, title })), total: tasks.length };

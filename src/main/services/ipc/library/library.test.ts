@@ -91,6 +91,19 @@ it('finds a task by the client whom it is for', async () => {
   });
 });
 
+it("counts a task that names nobody among its author's, until somebody is named", async () => {
+  const tasks = await staff.repository('tasks');
+  const assignments = await staff.repository('task_assignments');
+  const mine = { title: 'Felix anrufen', creator_id: staff.userId };
+  const { id: task_id } = await tasks.create(mine);
+  await tasks.create({ ...mine, is_automated: true });
+  const query = { search: mine.title, assigneeId: staff.userId };
+  const own = async () => (await staff.data('tasks:getListModel', query)).rows;
+  expect(await own()).toEqual([{ id: task_id, title: mine.title }]);
+  await assignments.create({ task_id, assignee_id: randomUUID() });
+  expect(await own()).toEqual([]);
+});
+
 it('lists open tasks first, and then those that were finished last', async () => {
   const tasks = await staff.repository('tasks');
   for (const [title, status, completed_at] of [
