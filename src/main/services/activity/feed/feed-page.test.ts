@@ -154,6 +154,15 @@ it.each<[TableName, object, string, string]>([
   ],
   [
     'client_goals',
+    {
+      ...{ title: 'Waist', created_at: AT, start_value: 0, current_value: 0, target_value: 95 },
+      ...{ unit: 'cm', linked_metric_keys: '["waist"]' },
+    },
+    'en',
+    'New goal: Waist | — → 95 cm',
+  ],
+  [
+    'client_goals',
     { title: 'Marathon', goal_kind: 'race', completed_at: AT, current_value: 0, target_value: 0 },
     'en',
     'Goal reached: Marathon | null',
