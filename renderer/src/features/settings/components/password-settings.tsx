@@ -40,7 +40,7 @@ export function PasswordSettings({ email }: { email: string | null | undefined }
 
   async function sendResetMail(address: string): Promise<void> {
     const { success } = await ipc.auth.resetPassword(address);
-    if (success) toast.success(t('settings.profile.resetSent'));
+    if (success) toast.success(t('settings.profile.resetSent', { address }));
     else toast.error(t('settings.profile.resetFailed'));
   }
 

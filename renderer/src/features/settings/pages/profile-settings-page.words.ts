@@ -57,8 +57,8 @@ export const words = {
       ],
       sendReset: ['Send reset e-mail', 'E-Mail zum Zurücksetzen senden'],
       resetSent: [
-        'We have sent you an e-mail to reset your password.',
-        'Wir haben dir eine E-Mail zum Zurücksetzen geschickt.',
+        'We have sent an e-mail to {{address}} to reset your password.',
+        'Wir haben eine E-Mail zum Zurücksetzen an {{address}} geschickt.',
       ],
       resetFailed: ['The e-mail could not be sent.', 'Die E-Mail konnte nicht gesendet werden.'],
       account: ['Account', 'Konto'],
