@@ -69,6 +69,8 @@ interface PlanAssignmentDatesProps {
   onEndDateChange: (day: string) => void;
   startLabel: string;
   endLabel: string;
+  /** Assigns the plan, as its button does. */
+  onEnter: () => void;
   errors?: { readonly startDate?: string | undefined; readonly endDate?: string | undefined };
 }
 
@@ -84,6 +86,7 @@ export function PlanAssignmentDates({
 }: PlanAssignmentDatesProps) {
   const { t } = useTranslation();
   const earliest = addDays(useLocalToday(), -LONG_PAST_DAYS);
+  const onKeyDown = ({ key }: { key: string }) => key === 'Enter' && props.onEnter();
   const isLongPast = isWholeDay(startDate) && startDate < earliest;
   return (
     <div ref={fields} className="grid grid-cols-[repeat(auto-fit,minmax(160px,1fr))] gap-4">
@@ -95,6 +98,7 @@ export function PlanAssignmentDates({
         error={errors?.startDate}
         hint={isLongPast && t('clients.planList.longPast')}
         onChange={({ target }) => props.onStartDateChange(target.value)}
+        onKeyDown={onKeyDown}
       />
       <Input
         type="date"
@@ -103,6 +107,7 @@ export function PlanAssignmentDates({
         min={startDate || undefined}
         error={errors?.endDate}
         onChange={({ target }) => props.onEndDateChange(target.value)}
+        onKeyDown={onKeyDown}
       />
     </div>
   );

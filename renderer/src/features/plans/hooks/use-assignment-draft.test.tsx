@@ -5,10 +5,11 @@ import { useAssignmentDraft } from './use-assignment-draft';
 
 function Assignment({ assign }: { assign: (endDate: string) => void }) {
   const { dates, period, hasValidPeriod } = useAssignmentDraft('2026-12-01');
+  const submit = () => hasValidPeriod() && assign(period.endDate);
   return (
     <>
-      <PlanAssignmentDates {...dates} startLabel="Start" endLabel="End" />
-      <button type="button" onClick={() => hasValidPeriod() && assign(period.endDate)}>
+      <PlanAssignmentDates {...dates} startLabel="Start" endLabel="End" onEnter={submit} />
+      <button type="button" onClick={submit}>
         Assign
       </button>
     </>
@@ -27,4 +28,11 @@ it.each([
   Object.defineProperty(end, 'checkValidity', { value: () => !badInput });
   fireEvent.click(screen.getByRole('button', { name: 'Assign' }));
   expect(assign.mock.calls).toEqual(assigned);
+});
+
+it('assigns a plan with Enter in a date field', () => {
+  const assign = vi.fn();
+  render(<Assignment assign={assign} />);
+  fireEvent.keyDown(screen.getByLabelText('End'), { key: 'Enter' });
+  expect(assign).toHaveBeenCalledOnce();
 });

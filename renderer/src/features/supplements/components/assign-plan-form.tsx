@@ -39,9 +39,10 @@ export function AssignPlanForm({
     mode
   ];
 
+  const canAssign = hasChoice && assignment.partialPlanId === undefined;
   function submit(): void {
     draft.setSubmitted(true);
-    if (!draft.hasValidPeriod()) return;
+    if (!canAssign || !draft.hasValidPeriod()) return;
     const sourceTemplateId = (mode === 'template' && templateId) || undefined;
     void assignment.assign({
       mode,
@@ -62,6 +63,7 @@ export function AssignPlanForm({
         {...draft.dates}
         startLabel={t('supplements.plan.startDate')}
         endLabel={t('supplements.plan.endDate')}
+        onEnter={submit}
       />
       {mode !== 'copy' && (
         <div className="grid grid-cols-2 items-start gap-4">
@@ -104,7 +106,7 @@ export function AssignPlanForm({
           label={t(`clients.planList.submit.${mode}`)}
           error={assignment.partialPlanId ? null : assignment.failure}
           isBusy={assignment.isBusy}
-          disabled={!hasChoice || assignment.partialPlanId !== undefined}
+          disabled={!canAssign}
           onCancel={onClose}
           onConfirm={submit}
         />

@@ -85,6 +85,8 @@ export function AssignPlanForm({
     onAssigned(planId, mode);
   }
 
+  const onEnter = () => isReady && run(submit);
+
   const withDates = (choice: ReactNode) => (
     <div className="flex flex-col gap-4">
       {choice}
@@ -92,6 +94,7 @@ export function AssignPlanForm({
         {...draft.dates}
         startLabel={t('nutrition.plan.startDate')}
         endLabel={t('nutrition.plan.endDate')}
+        onEnter={onEnter}
       />
       {replaced && (
         <p className="text-foreground-muted">
@@ -119,7 +122,7 @@ export function AssignPlanForm({
           values={blank}
           namePlaceholder={t('nutrition.plan.planNamePlaceholder')}
           onChange={setBlank}
-          onEnter={() => isReady && run(submit)}
+          onEnter={onEnter}
         />,
       )}
       copyFromClientContent={withDates(

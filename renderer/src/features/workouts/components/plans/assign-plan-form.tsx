@@ -79,6 +79,7 @@ export function AssignPlanForm({
       {...draft.dates}
       startLabel={t('workouts.plans.startDate')}
       endLabel={t('workouts.plans.endDate')}
+      onEnter={submit}
     />
   );
 
