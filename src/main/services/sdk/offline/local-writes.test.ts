@@ -299,6 +299,25 @@ describe('an edit', () => {
     expect(await switches()).toEqual([false, false]);
   });
 
+  it('switches no plan on that has ended, was a draft long ago or gave way to a newer one', async () => {
+    const [client, repo] = [uuid(3), test.repo('nutrition_plans')];
+    const day = (days: number) => addDays(todayInZone('UTC', test.time.now()), days);
+    const waiting = { user_id: client, company_id: COMPANY, is_active: false, archived_at: null };
+    const made = (days: number) => ({
+      created_at: day(days),
+      updated_at: `${day(days)}T08:00:00Z`,
+    });
+    test.store.storeRows('nutrition_plans', [
+      { ...waiting, ...made(-9), id: uuid(4), start_date: day(-7), end_date: day(-1) },
+      { ...waiting, ...made(-400), id: uuid(5), start_date: day(-390) },
+      { ...waiting, ...made(-3), id: uuid(6), start_date: day(0) },
+    ]);
+    const { id } = await repo.create({ user_id: client, is_active: true });
+    await startDuePlans(new MirrorReader(test.store), repo, test.time.now());
+    const active = (await repo.getAll()).filter((plan) => plan.is_active);
+    expect(active.map((plan) => plan.id)).toEqual([id]);
+  });
+
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(
     "ends a contract on the client's day in %s",
     async (timezone) => {
