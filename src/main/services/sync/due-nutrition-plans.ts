@@ -1,21 +1,19 @@
 import { addDays, ymdUtc } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
-import { isPreparedAhead } from '@shared/nutrition/plan-terms';
+import { isPreparedAhead, isUpcoming } from '@shared/nutrition/plan-terms';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
-import { clientOfPlan, ofClient } from '../persistence/reader/of-client';
+import { clientOfPlan } from '../persistence/reader/of-client';
 import type { MirrorRow } from '../persistence/sdk-storage';
+import { isWaiting, WAITS_DAYS } from '../sdk/offline/edits/nutrition-plans';
 
 interface PlanWrites {
   update(id: string, fields: MirrorRow): Promise<unknown>;
 }
 
-/** Every workstation may be off over the holidays. What has waited longer is somebody's old draft. */
-const WAITS_DAYS = 31;
-
 /**
- * Switches on the nutrition plans whose first day has come. Phones know no other sign of it, and any
- * workstation may give it. Call it with current rows: a colleague may have called the plan off.
+ * Switches on the nutrition plans whose first day has come, unless something else has taken their place:
+ * then they are off for good. Phones know no other sign of it, and any workstation may give it. Call it
+ * with current rows: a colleague may have called the plan off.
  */
 export async function startDuePlans(
   reader: MirrorReader,
@@ -24,7 +22,15 @@ export async function startDuePlans(
 ): Promise<void> {
   const waiting = reader.fields(
     'nutrition_plans',
-    ['start_date', 'user_id', 'client_contract_id', 'is_active', 'archived_at', 'updated_at'],
+    [
+      'company_id',
+      'start_date',
+      'user_id',
+      'client_contract_id',
+      'is_active',
+      'archived_at',
+      'updated_at',
+    ],
     {
       where: {
         is_active: false,
@@ -38,13 +44,8 @@ export async function startDuePlans(
   for (const plan of waiting) {
     const client = clientOfPlan(reader, plan);
     const zone = resolveClientZone(client && reader.get('profiles', client)?.timezone).timezone;
-    if (!client || !isPreparedAhead(plan, zone)) continue;
-    const plans = reader.rows('nutrition_plans', {
-      withPast: true,
-      where: { is_template: { not: true }, ...ofClient(reader, client) },
-    });
-    // It may have ended meanwhile, or a newer plan may have come in its place.
-    const owner = selectNutritionPlanForDay(plans, todayInZone(zone, now));
-    if (owner?.id === plan.id) await repo.update(plan.id, { is_active: true });
+    const today = todayInZone(zone, now);
+    if (!isPreparedAhead(plan, zone) || isUpcoming(plan, today)) continue;
+    await repo.update(plan.id, { is_active: isWaiting(reader, plan, { today, zone }) });
   }
 }

@@ -314,6 +314,7 @@ describe('an edit', () => {
     ]);
     const { id } = await repo.create({ user_id: client, is_active: true });
     await startDuePlans(new MirrorReader(test.store), repo, test.time.now());
+    await repo.update(uuid(5), { name: 'Draft' });
     const active = (await repo.getAll()).filter((plan) => plan.is_active);
     expect(active.map((plan) => plan.id)).toEqual([id]);
   });

@@ -1,16 +1,50 @@
 import { addDays, dateOnly } from '@shared/days/civil-day';
-import { dayKeyInZone } from '@shared/days/client-day';
+import { dayKeyInZone, type Zone } from '@shared/days/client-day';
 import { isPastRow } from '@shared/days/past-rows';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { onlyTargets } from '@shared/nutrition/plan-data';
-import { isPreparedAhead, planCoversDay, planTerm } from '@shared/nutrition/plan-terms';
-import type { TableRow } from '@shared/sdk/table-row';
+import { isPreparedAhead, isUpcoming, planCoversDay, planTerm } from '@shared/nutrition/plan-terms';
+import type { RowFields, TableRow } from '@shared/sdk/table-row';
+import type { MirrorReader } from '../../../persistence/reader/mirror-reader';
 import { clientOfPlan, ofClient } from '../../../persistence/reader/of-client';
 import { rulesOf } from './edit-rules';
 
 type Plan = TableRow<'nutrition_plans'>;
 
 const REPLACING = ['is_active', 'start_date', 'end_date', 'deleted_at'];
+
+/** Every workstation may be off over the holidays. What has waited longer is somebody's old draft. */
+export const WAITS_DAYS = 31;
+
+type Owned = RowFields<'nutrition_plans', 'company_id' | 'user_id' | 'client_contract_id'>;
+
+function plansBeside(reader: MirrorReader, plan: Partial<Owned>): Plan[] {
+  const { company_id = null, user_id = null, client_contract_id = null } = plan;
+  const client = clientOfPlan(reader, { user_id, client_contract_id });
+  if (!client) return [];
+  return reader.rows('nutrition_plans', {
+    withPast: true,
+    where: { company_id, is_template: { not: true }, ...ofClient(reader, client) },
+  });
+}
+
+type Waiting = Owned &
+  RowFields<'nutrition_plans', 'id' | 'start_date' | 'is_active' | 'archived_at' | 'updated_at'>;
+
+/**
+ * Whether a plan was prepared for a day to come, or for one that has come without anybody switching it
+ * on. By then it may have ended, or a newer plan may be in its place.
+ */
+export function isWaiting(
+  reader: MirrorReader,
+  plan: Waiting,
+  { today, zone }: { readonly today: string; readonly zone: Zone },
+): boolean {
+  if (!isPreparedAhead(plan, zone)) return false;
+  if (isUpcoming(plan, today)) return true;
+  const isOld = (dateOnly(plan.start_date) ?? '') < addDays(today, -WAITS_DAYS);
+  return !isOld && selectNutritionPlanForDay(plansBeside(reader, plan), today)?.id === plan.id;
+}
 
 function whenOn(before: Plan | null, change: Partial<Plan>, today: string): Partial<Plan> {
   const plan = { ...before, ...change };
@@ -27,13 +61,13 @@ function whenOn(before: Plan | null, change: Partial<Plan>, today: string): Part
 
 export const nutritionPlans = rulesOf<'nutrition_plans'>({
   /** A plan that is assigned for a day to come is switched on then: see `startDuePlans`. */
-  completed({ before, change }, { calendarOf, now }) {
+  completed({ before, change }, { calendarOf, now, reader }) {
     const plan = { ...before, ...change };
-    const { today, zone } = calendarOf(plan);
-    const wasOn =
-      before && (before.is_active || (isPreparedAhead(before, zone) && plan.start_date));
     if (plan.is_template) return change;
-    if (change.is_active ?? wasOn) return { ...change, ...whenOn(before, change, today) };
+    const calendar = calendarOf(plan);
+    const wasOn =
+      before && (before.is_active || (plan.start_date && isWaiting(reader, before, calendar)));
+    if (change.is_active ?? wasOn) return { ...change, ...whenOn(before, change, calendar.today) };
     return plan.archived_at ? change : { archived_at: now, ...change };
   },
   /** A copy is there for the days on which the plan was in force, and for their targets. */
@@ -48,14 +82,9 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
    */
   others(id, { before, change }, { reader, calendarOf, now }) {
     const plan = { ...before, ...change };
-    const { company_id = null } = plan;
-    const client = clientOfPlan(reader, plan);
     const mayReplace = REPLACING.some((column) => column in change);
-    if (!mayReplace || plan.is_template || !client) return [];
-    const plans = reader.rows('nutrition_plans', {
-      withPast: true,
-      where: { company_id, is_template: { not: true }, ...ofClient(reader, client) },
-    });
+    if (!mayReplace || plan.is_template) return [];
+    const plans = plansBeside(reader, plan);
     const { today, zone } = calendarOf(plan);
     const isOn = plan.is_active && !plan.deleted_at;
     if (!isOn && selectNutritionPlanForDay(plans, today)?.id !== id) return [];
