@@ -7,9 +7,9 @@ export const ofClient = (reader: MirrorReader, user_id: string) => {
   return { anyOf: [{ user_id }, { client_contract_id: { in: contracts.map(({ id }) => id) } }] };
 };
 
-/** Whose plan it is. */
+/** Whose plan it is. Made where its contract wasn't known, it names its author instead of the client. */
 export const clientOfPlan = (
   reader: MirrorReader,
   plan: RowFields<'nutrition_plans', 'user_id' | 'client_contract_id'>,
 ): string | null =>
-  plan.user_id ?? reader.get('client_contracts', plan.client_contract_id ?? '')?.client_id ?? null;
+  reader.get('client_contracts', plan.client_contract_id ?? '')?.client_id ?? plan.user_id ?? null;

@@ -271,6 +271,15 @@ describe('an edit', () => {
     });
   });
 
+  it('leaves the plan of another client alone that names the same author as its client', async () => {
+    const repo = test.repo('nutrition_plans');
+    const contracts = [uuid(1), uuid(2)].map((id) => ({ id, client_id: id }));
+    test.store.storeRows('client_contracts', contracts);
+    for (const { id } of contracts)
+      await repo.create({ client_contract_id: id, user_id: USER, is_active: true });
+    expect((await repo.getAll()).map(({ is_active }) => is_active)).toEqual([true, true]);
+  });
+
   it("switches a nutrition plan on on its first day in the client's zone, and not before", async () => {
     const repo = test.repo('nutrition_plans');
     const client = uuid(3);
