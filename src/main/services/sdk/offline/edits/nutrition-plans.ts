@@ -90,8 +90,12 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
     if (!isOn && selectNutritionPlanForDay(plans, today)?.id !== id) return [];
 
     const rest = plans.filter((other) => other.id !== id && (other.is_active || !isPastRow(other)));
-    const isCalledOff = !isOn && (change.archived_at ?? now) === now;
-    const last = isCalledOff && selectNutritionPlanForDay(rest, addDays(today, -1));
+    const yesterday = addDays(today, -1);
+    const isCalledOff =
+      !isOn &&
+      (change.archived_at ?? now) === now &&
+      selectNutritionPlanForDay(plans, yesterday)?.id !== id;
+    const last = isCalledOff && selectNutritionPlanForDay(rest, yesterday);
     const isReplaced = last && dayKeyInZone(last.archived_at, zone) === today;
     const next = isReplaced && planCoversDay(last, today) ? last.id : null;
     return rest
