@@ -38,9 +38,12 @@ export const words = {
       engagementScore: ['engagement', 'Engagement'],
       engagement: {
         title: ['Engagement', 'Engagement'],
-        improving: ['Rising', 'Steigend'],
-        declining: ['Falling', 'Fallend'],
-        stable: ['Steady', 'Gleichbleibend'],
+        improving: ['More sessions than the week before', 'Mehr Einheiten als in der Woche davor'],
+        declining: [
+          'Fewer sessions than the week before',
+          'Weniger Einheiten als in der Woche davor',
+        ],
+        stable: ['Sessions as in the week before', 'Einheiten wie in der Woche davor'],
         noData: ['Nothing to measure yet', 'Noch nichts zu messen'],
         newAccount: ['New client', 'Neuer Klient'],
         workoutCompletion: ['Training', 'Training'],

@@ -44,23 +44,21 @@ export function progressEntriesOf(rows: readonly SensorRow[]): ProgressEntry[] {
 }
 
 /**
- * The values of one metric, oldest first. What adds up over a day counts by the day, and only once
- * that is over: nobody has walked much by the morning, and watch and phone count the same steps.
+ * One value a day, oldest first, so that a corrected typing mistake is forgotten. What adds up over
+ * a day counts only once that is over: nobody has walked much by the morning.
  */
 export function valuesOverTime(
   metricKey: string,
   entries: readonly ProgressEntry[],
   { timeZone, today }: ClientDay,
 ): TimeSeriesPoint[] {
-  if (dailyAggFor(metricKey) !== 'sum') {
-    return entries.flatMap(({ at, value }) =>
-      value === null ? [] : [{ date: isoInstant(at), value }],
-    );
-  }
   const samples = entries.flatMap(({ sample }) => sample ?? []);
-  const isOver = (day: string) => day < today || (day === today && isNightMetricKey(metricKey));
+  const isWhole = (day: string) =>
+    dailyAggFor(metricKey) !== 'sum' ||
+    day < today ||
+    (day === today && isNightMetricKey(metricKey));
   return aggregateDailyHealth(samples, metricKey, timeZone)
-    .filter(({ day }) => isOver(day))
+    .filter(({ day }) => isWhole(day))
     .map(({ day, value }) => ({ date: `${day}T12:00:00.000Z`, value }));
 }
 

@@ -56,6 +56,22 @@ describe('workouts', () => {
     });
   }
 
+  it('divides the lifted weight by the sessions in which weight was lifted', () => {
+    const sessions = [4000, null, 5000, 0].map((total_volume_kg, index) => ({
+      ...{ id: '', status: 'completed', at: ago(index) },
+      total_volume_kg,
+    }));
+    expect(
+      computeWorkoutAnalytics({
+        workoutSessions: sessions,
+        completedSessions: sessions,
+        performed: [],
+        earlierRecords: [],
+        ...client,
+      }).volume.avgVolumePerSession.current,
+    ).toBe(4500);
+  });
+
   it('keeps one record for each machine, dated by the session that first set it', () => {
     const { intensity } = analyse(
       [40, [set(60, 30), set(90, 10)]],
@@ -116,14 +132,15 @@ describe('workouts', () => {
 
 describe('progress', () => {
   const entries = (values: readonly (number | null)[], daysAgo = [20, 13, 1]) =>
-    values.map((value, index) => ({
-      at: ago(daysAgo[index] ?? 0),
-      metricId: null,
-      metricKey: 'k',
-      value,
-      sample: null,
-      isOwn: index < 2,
-    }));
+    progressEntriesOf(
+      values.map((value_number, index) => ({
+        id: String(index),
+        metric_key: 'k',
+        measured_at: iso(daysAgo[index] ?? 0),
+        source_type: index < 2 ? 'manual' : 'apple_health',
+        value_number,
+      })),
+    );
 
   it.each([
     [[80, 84], 'stable', 5],
@@ -136,6 +153,11 @@ describe('progress', () => {
       { trend, changePercent },
     ]),
   );
+
+  it('forgets a mistyped value once the right one is typed for the same day', () => {
+    const [trend] = computeProgressAnalytics(entries([64, 638, 63.8], [9, 0.1, 0]), client).trends;
+    expect(trend?.history.map(({ value }) => value)).toEqual([64, 63.8]);
+  });
 
   it('compares whole days of steps, which two devices count and which today still grow', () => {
     const steps = [

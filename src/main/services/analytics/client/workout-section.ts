@@ -207,8 +207,9 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
     },
     volume: {
       totalVolume: storedVolume(sessions),
+      // A run lifts nothing, and would make whoever runs besides look weaker.
       avgVolumePerSession: monthOnMonth(
-        sessions,
+        sessions.filter((session) => storedVolume([session]) > 0),
         months,
         (some) => storedVolume(some) / (some.length || 1),
       ),

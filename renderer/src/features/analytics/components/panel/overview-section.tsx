@@ -54,7 +54,7 @@ export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
   const metricLabel = useMetricLabel();
   const unitSystem = useUnitSystem();
   const { engagement, workout, streaks, achievements } = analytics;
-  const volume = workout.volume.avgVolumePerSession.current;
+  const volume = workout.volume.avgVolumePerSession;
   const body = (['bodyWeight', 'bodyComposition'] as const).flatMap(
     (category) => pickTrendByCategory(analytics, category, metricLabel) ?? [],
   );
@@ -78,8 +78,8 @@ export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
         />
         <MiniWithSpark
           label={t('analytics.clientPanel.overview.volumePerSession')}
-          value={formatWeight(volume || null, 0, NO_VALUE, unitSystem)}
-          values={workout.volume.volumeTrend.map(({ value }) => value)}
+          value={formatWeight(volume.current || null, 0, NO_VALUE, unitSystem)}
+          values={[volume.previous, volume.current].filter((each) => each > 0)}
         />
         {body.map(tileOf)}
       </div>
