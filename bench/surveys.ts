@@ -89,7 +89,7 @@ export async function run(): Promise<readonly Figure[]> {
       .getByRole('row', { name: 'Startfragebogen' })
       .getByRole('button', { name: 'View responses' })
       .click();
-    await page.getByText('No responses yet').waitFor();
+    await page.getByText('Nobody answers the template itself').waitFor();
     await page.getByRole('tab', { name: 'Surveys' }).click();
     const row = page.getByRole('row', { name: 'A long form' });
     // The first sync runs in this process too, and is not what is measured.
