@@ -142,6 +142,7 @@ export interface NutritionAnalytics {
     readonly expectedDays?: number;
   };
   readonly daysWithActivePlan: number;
+  /** Plans a month, since the first one began. */
   readonly planChangeFrequency: number;
 }
 
@@ -211,10 +212,10 @@ export interface CommunicationAnalytics {
     readonly lastMessageDate?: string;
     readonly daysSinceLastMessage?: number;
   };
-  /** The percentages of the other side's messages that were answered within a day. */
+  /** The percentages of the other side's messages that were answered within a day; null without any. */
   readonly engagement: {
-    readonly clientResponsiveness: number;
-    readonly trainerResponseRate: number;
+    readonly clientResponsiveness: number | null;
+    readonly trainerResponseRate: number | null;
   };
 }
 
@@ -301,7 +302,7 @@ export interface ClientAnalytics {
 /** The little of it that a client's header and status show, without any series. */
 export interface ClientHighlights extends Pick<ClientAnalytics, 'risks' | 'streaks'> {
   readonly engagement: Pick<EngagementMetrics, 'score' | 'hasData'>;
-  readonly workout: Pick<WorkoutAnalytics, 'summary'> & {
+  readonly workout: Pick<WorkoutAnalytics, 'summary' | 'patterns'> & {
     readonly volume: Pick<WorkoutAnalytics['volume'], 'avgVolumePerSession'>;
   };
   readonly goals: Pick<GoalAnalytics, 'summary' | 'progress'>;

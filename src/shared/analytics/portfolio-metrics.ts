@@ -26,7 +26,8 @@ export interface ClientSummary {
   readonly daysSinceActive: number | null;
   readonly activePlans: Readonly<Record<'workout' | 'nutrition' | 'supplement', boolean>>;
   readonly metrics: {
-    readonly workoutAdherence: number;
+    /** Null without a session that was begun. */
+    readonly workoutAdherence: number | null;
     /** Null without a goal that can be measured. */
     readonly goalsProgress: number | null;
     readonly lastContact: string | null;

@@ -5,6 +5,7 @@ import {
   type GoalAnalytics,
   type WorkoutAnalytics,
 } from '@shared/analytics/client-analytics';
+import { sessionCompletion } from '@shared/analytics/session-completion';
 import { roundTo } from '@shared/core/numbers';
 import type { TFunction } from 'i18next';
 import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
@@ -16,15 +17,15 @@ export function signedPercent(change: number): string {
   return `${size === 0 ? '' : sign}${formatNumber(size, 1)}%`;
 }
 
-/** The props of the tile. Without sessions there is no rate, not one of 0. */
-export const sessionCompletion = (
-  t: TFunction,
-  { summary }: Pick<WorkoutAnalytics, 'summary'>,
-) => ({
-  label: t('analytics.sessionCompletion.label'),
-  value: formatPercent(summary.totalSessions > 0 ? summary.adherenceRate : null),
-  hint: t('analytics.sessionCompletion.hint', { count: summary.totalSessions }),
-});
+/** The props of the tile. */
+export function completionTile(t: TFunction, workout: WorkoutAnalytics) {
+  const { begun, rate } = sessionCompletion(workout);
+  return {
+    label: t('analytics.sessionCompletion.label'),
+    value: formatPercent(rate),
+    hint: t('analytics.sessionCompletion.hint', { count: begun }),
+  };
+}
 
 /** The share of goals that are completed; a dash while there are none. */
 export const goalCompletion = ({
@@ -33,19 +34,12 @@ export const goalCompletion = ({
 }: Pick<GoalAnalytics['summary'], 'totalGoals' | 'completionRate'>): string =>
   formatPercent(totalGoals > 0 ? completionRate : null);
 
-/**
- * How quickly either side answers. Without messages nobody has answered badly, and without an answer
- * there is no time of 0.
- */
-export function responseFigures({ messages, engagement }: CommunicationAnalytics) {
-  const ifWritten = (figure: string) => (messages.total > 0 ? figure : NO_VALUE);
-  return {
-    client: ifWritten(formatPercent(engagement.clientResponsiveness)),
-    trainer: ifWritten(formatPercent(engagement.trainerResponseRate)),
-    time:
-      messages.avgResponseTime > 0 ? `${formatNumber(messages.avgResponseTime, 1)} h` : NO_VALUE,
-  };
-}
+/** How quickly either side answers. Without an answer there is no time of 0. */
+export const responseFigures = ({ messages, engagement }: CommunicationAnalytics) => ({
+  client: formatPercent(engagement.clientResponsiveness),
+  trainer: formatPercent(engagement.trainerResponseRate),
+  time: messages.avgResponseTime > 0 ? `${formatNumber(messages.avgResponseTime, 1)} h` : NO_VALUE,
+});
 
 export const engagementScore = ({ engagement }: Pick<ClientAnalytics, 'engagement'>): string =>
   engagement.hasData ? String(Math.round(engagement.score)) : NO_VALUE;

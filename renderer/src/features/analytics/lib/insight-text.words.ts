@@ -124,7 +124,7 @@ export const words = {
       streakType: {
         workout: ['Workouts', 'Training'],
         'progress-tracking': ['Progress tracking', 'Messungen'],
-        'plan-adherence': ['Plan adherence', 'Plantreue'],
+        'plan-adherence': ['Meals or doses logged', 'Mahlzeiten oder Einnahmen'],
       },
     },
   },

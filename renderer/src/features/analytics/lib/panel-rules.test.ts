@@ -60,11 +60,12 @@ describe('next-action chips', () => {
 
 const trains = (adherenceRate: number) => ({
   hasWorkoutPlan: true,
-  workout: { summary: { totalSessions: 4, adherenceRate } },
+  workout: { summary: { adherenceRate }, patterns: { incompleteWorkouts: 4 } },
 });
 
 it.each<[string, AnalyticsChanges, number | null]>([
   ['is absent for a plan without sessions', { hasWorkoutPlan: true }, null],
+  ['is none for somebody who broke off every session', trains(0), 0],
   ['leaves out a plan without a rate', { ...trains(60), nutrition: { activePlans: 1 } }, 60],
   [
     'counts supplements half',

@@ -50,7 +50,10 @@ export const words = {
         progressTracking: ['Tracking', 'Erfassung'],
         goalAchievement: ['Goals', 'Ziele'],
         planAdherence: ['Supplements', 'Supplemente'],
-        basis: ['Over the last 30 days', 'Über die letzten 30 Tage'],
+        basis: [
+          'Over the last 30 days; goals since the beginning',
+          'Über die letzten 30 Tage; Ziele seit Beginn',
+        ],
       },
       riskLevelBadge: {
         low: ['Low risk', 'Geringes Risiko'],

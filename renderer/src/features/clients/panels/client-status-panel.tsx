@@ -1,11 +1,12 @@
 import type { ClientHighlights } from '@shared/analytics/client-analytics';
+import { sessionCompletion } from '@shared/analytics/session-completion';
 import { dayKeyInZone } from '@shared/days/client-day';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { DeltaFromComparison } from '@/components/ui';
 import { useClientHighlights } from '@/features/analytics/hooks/use-client-analytics';
-import { goalCompletion, sessionCompletion } from '@/features/analytics/lib/figures';
+import { goalCompletion } from '@/features/analytics/lib/figures';
 import type { PanelProps } from '@/features/contribution';
 import { useContractStates, useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -17,6 +18,7 @@ import {
   formatCalendarDate,
   formatFixed,
   formatMetricValue,
+  formatPercent,
   formatUpTo,
   NO_VALUE,
 } from '@/lib/format';
@@ -65,7 +67,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
     },
     training: {
       sessions: workout.summary.totalSessions30d,
-      adherence: sessionCompletion(t, workout).value,
+      adherence: formatPercent(sessionCompletion(workout).rate),
       volume:
         volume.current > 0 ? (
           <>

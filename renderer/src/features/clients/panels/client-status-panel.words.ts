@@ -4,11 +4,6 @@ export const words = {
   clients: {
     overview: {
       engagementTooltip: ['Engagement: {{score}} of 100', 'Engagement: {{score}} von 100'],
-      streak: {
-        workout: ['Training', 'Training'],
-        'progress-tracking': ['Tracking', 'Messungen'],
-        'plan-adherence': ['On plan', 'Im Plan'],
-      },
     },
     status: {
       noContract: ['None', 'Keiner'],

@@ -3,7 +3,6 @@ import type {
   Opportunity,
   PortfolioAlert,
 } from '@shared/analytics/portfolio-metrics';
-import { groupBy } from '@shared/core/group-by';
 import { useTranslation } from 'react-i18next';
 import { CardContent, CardNote, CutText } from '@/components/report/report-layout';
 import { Badge } from '@/components/ui/badge';
@@ -89,10 +88,10 @@ export function AlertRollup({ alerts }: Pick<AlertsProps, 'alerts'>) {
       {alerts?.length === 0 && <CardNote>{t('analytics.ownerDashboard.noActiveAlerts')}</CardNote>}
       <CardContent data={alerts}>
         {(known) =>
-          [...groupBy(known, ({ type }) => type)].map(([type, { length }]) => (
+          known.map(({ type, count }) => (
             <div key={type} className="flex h-6 items-center gap-3">
               <CutText text={enumLabel(t, 'alertType', type)} className="text-foreground-muted" />
-              <span className="figures font-medium">{length}</span>
+              <span className="figures font-medium">{count}</span>
             </div>
           ))
         }

@@ -16,8 +16,7 @@ const MAX_COMPARED = 4;
 
 const ROWS = [
   ['engagement', scoreText],
-  // Zero stands for a client without sessions, whom the portfolio's mean leaves out too.
-  ['adherence', (client) => formatPercent(client.metrics.workoutAdherence || null)],
+  ['adherence', (client) => formatPercent(client.metrics.workoutAdherence)],
   ['workouts', (client) => client.quickStats.workouts30d],
   ['records', (client) => client.quickStats.prs30d],
   ['goalsProgress', (client) => formatPercent(client.metrics.goalsProgress)],

@@ -119,7 +119,11 @@ export function EngagementWidget({ segments }: SegmentProps) {
   const { t } = useTranslation();
   const bands = useBands(segments);
   return (
-    <Card icon="chart-pie" title={t('analytics.trainerDashboard.engagementTitle')}>
+    <Card
+      icon="chart-pie"
+      title={t('analytics.trainerDashboard.engagementTitle')}
+      note={t('analytics.ownerDashboard.byScore')}
+    >
       <div className="flex items-center gap-6">
         <BandDonut
           bands={bands}
@@ -149,7 +153,11 @@ export function SegmentBar({ segments }: SegmentProps) {
   const { t } = useTranslation();
   const bands = useBands(segments);
   return (
-    <Card icon="chart-pie" title={t('analytics.portfolio.segmentationTitle')}>
+    <Card
+      icon="chart-pie"
+      title={t('analytics.portfolio.segmentationTitle')}
+      note={t('analytics.ownerDashboard.byScore')}
+    >
       <StackedBands bands={bands} />
       <MiniRow>
         {bands.map(({ label, value }) => (

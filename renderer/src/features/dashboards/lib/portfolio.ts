@@ -15,8 +15,11 @@ const SEVERITIES: readonly string[] = ['low', 'medium', 'high', 'critical'];
 export const clientsOf = ({ clientSegments }: PortfolioMetrics): ClientSummary[] =>
   clientSegments.bands.flatMap(({ clients }) => clients);
 
+/** Who has no score hasn't the lowest one. */
 export const lowestScoreFirst = (clients: readonly ClientSummary[]): ClientSummary[] =>
-  rankBy(clients, ({ engagementScore }) => -engagementScore);
+  rankBy(clients, ({ hasScore, engagementScore }) =>
+    hasScore ? -engagementScore : Number.MIN_SAFE_INTEGER,
+  );
 
 /** Those whom the alert names. */
 export function needingAttention(portfolio: PortfolioMetrics): ClientSummary[] {

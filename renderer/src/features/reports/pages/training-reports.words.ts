@@ -21,7 +21,7 @@ export const words = {
         'Each client’s sessions will appear here.',
         'Hier stehen die Einheiten jedes Klienten.',
       ],
-      noPrs: ['No records yet.', 'Noch keine Rekorde.'],
+      noPrs: ['No records in 30 days.', 'Keine Rekorde in 30 Tagen.'],
       workoutSessions30d: ['Workout sessions in 30 days', 'Einheiten in 30 Tagen'],
       sessionsCount_one: ['{{count}} session', '{{count}} Einheit'],
       sessionsCount_other: ['{{count}} sessions', '{{count}} Einheiten'],

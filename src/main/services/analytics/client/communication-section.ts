@@ -23,8 +23,11 @@ const timed = <Row extends { readonly created_at?: string | null }>(
     })
     .sort((a, b) => a.at - b.at);
 
-/** How long each message of either side waited for the other side's next one; infinity if it still does. */
-function waitsOf(messages: readonly Message[], { clientId, staffIds }: CommunicationRows) {
+/**
+ * How long each message of either side waited for the other side's next one; infinity if it still does.
+ * Nobody is late yet with an answer to one of the last day.
+ */
+function waitsOf(messages: readonly Message[], { clientId, staffIds, now }: CommunicationRows) {
   const waits = { client: [] as number[], staff: [] as number[] };
   for (const conversation of groupBy(messages, (message) => message.conversation_id).values()) {
     const next = { client: Infinity, staff: Infinity };
@@ -34,15 +37,15 @@ function waitsOf(messages: readonly Message[], { clientId, staffIds }: Communica
       const [side, other] = isClient
         ? (['client', 'staff'] as const)
         : (['staff', 'client'] as const);
-      waits[side].push(next[other] - at);
+      if (next[other] < Infinity || at <= now - DAY_MS) waits[side].push(next[other] - at);
       next[side] = at;
     }
   }
   return waits;
 }
 
-const answeredWithinADay = (waits: readonly number[]): number =>
-  percentOf(waits.filter((wait) => wait <= DAY_MS).length, waits.length) ?? 0;
+const answeredWithinADay = (waits: readonly number[]) =>
+  percentOf(waits.filter((wait) => wait <= DAY_MS).length, waits.length);
 
 export function computeCommunicationAnalytics(data: CommunicationRows): CommunicationAnalytics {
   const { now } = data;

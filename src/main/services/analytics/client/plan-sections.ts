@@ -83,7 +83,7 @@ export function computeNutritionAnalytics({
     },
     adherence: rate === null ? {} : { rate, trackedDays, expectedDays: expected.length },
     daysWithActivePlan: spans.reduce((days, { from, to }) => days + dayCount(from, to), 0),
-    planChangeFrequency: plans.length / 12,
+    planChangeFrequency: plans.length / Math.max(1, dayCount(spans[0]?.from ?? today, today) / 30),
   };
 }
 

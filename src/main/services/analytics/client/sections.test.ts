@@ -281,13 +281,15 @@ it('expects a diary until the plan was switched off, but not on a day off', () =
   ).toMatchObject({ daysWithActivePlan: 10, adherence: { rate: 0, expectedDays: 9 } });
 });
 
-it('times each client message to the next reply of the staff', () => {
+it('times each message to the next reply, which has a day to come', () => {
   const hours = [
     ['client', 40],
     ['client', 39.5],
     ['stranger', 39],
     ['coach', 38],
     ['client', 13],
+    ['coach', 12],
+    ['client', 1],
   ] as const;
   const chatMessages = hours.map(([sender_id, before]) => ({
     id: '',
@@ -306,8 +308,8 @@ it('times each client message to the next reply of the staff', () => {
     }),
   ).toMatchObject({
     notes: { avgNotesPerMonth: 2, daysSinceLastNote: 0 },
-    messages: { total: 5, avgResponseTime: 1.75 },
-    engagement: { trainerResponseRate: 67, clientResponsiveness: 0 },
+    messages: { total: 7, avgResponseTime: 1.5 },
+    engagement: { trainerResponseRate: 100, clientResponsiveness: 50 },
   });
 });
 

@@ -1,6 +1,7 @@
 import { isGraded } from '@shared/analytics/client-alerts';
 import type { ContractAnalytics } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
+import { sessionCompletion } from '@shared/analytics/session-completion';
 import { type ContractFields, clientTerms } from '@shared/contracts/contract-life';
 import type { DayTerm } from '@shared/days/day-term';
 import type { ClientOutline } from '../client/client-bundle';
@@ -41,7 +42,7 @@ export function toClientSummary(client: ClientOutline): ClientSummary {
       supplement: client.supplements.activeSupplements > 0,
     },
     metrics: {
-      workoutAdherence: workout.summary.adherenceRate,
+      workoutAdherence: sessionCompletion(workout).rate,
       goalsProgress: goals.progress.avgProgressPercent,
       lastContact: client.communication.notes.lastNoteDate ?? null,
     },

@@ -34,9 +34,7 @@ export function computePortfolioTrends(
   now: number,
 ): PortfolioMetrics['trends'] {
   const weeks = scoresByWeek(members);
-  const adherence = mean(
-    members.map(({ summary }) => summary.metrics.workoutAdherence).filter((rate) => rate > 0),
-  );
+  const adherence = mean(members.flatMap(({ summary }) => summary.metrics.workoutAdherence || []));
   return {
     engagementTrend: weeks
       .filter(({ scored }) => scored > 0)

@@ -53,6 +53,7 @@ async function highlightsOf(clientId: string, companyId: string): Promise<Client
     engagement: { score: engagement.score, hasData: engagement.hasData },
     workout: {
       summary: workout.summary,
+      patterns: workout.patterns,
       volume: { avgVolumePerSession: workout.volume.avgVolumePerSession },
     },
     goals: { summary: goals.summary, progress: goals.progress },

@@ -4,7 +4,7 @@ import { MiniLineChart } from '@/components/charts';
 import { Card, Mini } from '@/components/ui/card';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { formatDayMonth, formatPercent } from '@/lib/format';
-import { engagementScore, goalCompletion, sessionCompletion } from '../../lib/figures';
+import { completionTile, engagementScore, goalCompletion } from '../../lib/figures';
 import { Columns, FigureRow, Muted, Stack, Tiles } from '../parts';
 import { RiskList } from '../risk-list';
 import { Achievements, Streaks } from '../streaks-and-achievements';
@@ -71,7 +71,7 @@ export function OverviewTab({ analytics }: { analytics: ClientAnalytics }) {
     <>
       <EngagementCard engagement={analytics.engagement} />
       <Tiles>
-        <Mini {...sessionCompletion(t, workout)} />
+        <Mini {...completionTile(t, workout)} />
         <Mini
           label={t('analytics.clientPage.overview.goalCompletion')}
           value={goalCompletion(goals.summary)}

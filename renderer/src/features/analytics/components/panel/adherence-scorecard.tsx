@@ -13,8 +13,11 @@ function inkOf(percent: number): string {
 
 export function AdherenceScorecard({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation();
-  const { parts, weighted } = computeAdherence(analytics);
-  if (weighted === null) return <Muted>{t('analytics.clientPanel.adherence.noActivePlans')}</Muted>;
+  const { parts, weighted, hasPlan } = computeAdherence(analytics);
+  if (weighted === null) {
+    const reason = hasPlan ? 'clientPage.engagement.noData' : 'clientPanel.adherence.noActivePlans';
+    return <Muted>{t(`analytics.${reason}`)}</Muted>;
+  }
   return (
     <div
       title={t('analytics.sessionCompletion.compositeHint')}

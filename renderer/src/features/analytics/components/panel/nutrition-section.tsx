@@ -18,7 +18,7 @@ export function NutritionSection({
           <Mini label={t('nutrition.activePlans')} value={nutrition.activePlans} />
           <Mini label={t('shared.totalPlans')} value={nutrition.totalPlans} />
           <Mini label={t('nutrition.daysWithPlan')} value={nutrition.daysWithActivePlan} />
-          <Mini label={t('shared.adherence')} value={rateOf(nutrition.adherence)} />
+          <Mini label={t('nutrition.daysLogged')} value={rateOf(nutrition.adherence)} />
         </Tiles>
       </Group>
       <Group title={t('nutrition.supplements')}>

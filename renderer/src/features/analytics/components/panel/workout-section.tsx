@@ -5,7 +5,7 @@ import { useExerciseCatalogNames } from '@/features/exercises/hooks/use-exercise
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { shortDays } from '@/lib/figures';
 import { formatMetricValue, formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
-import { sessionCompletion } from '../../lib/figures';
+import { completionTile } from '../../lib/figures';
 import { FigureRow, Group, Stack, Tiles } from '../parts';
 import { MachineRecords } from './machine-records';
 
@@ -37,7 +37,7 @@ export function WorkoutSection({
           value={formatNumber(summary.avgSessionsPerWeek.current, 1)}
           comparison={summary.avgSessionsPerWeek}
         />
-        <Mini {...sessionCompletion(t, workout)} />
+        <Mini {...completionTile(t, workout)} />
       </Tiles>
       {recentPRs.length > 0 && (
         <Group title={t('analytics.clientPanel.workout.recentPRs', { count: recentPRs.length })}>

@@ -11,7 +11,7 @@ import {
 } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { progressTrendLabel, resolveMetricLabel } from '@/lib/labels/metric-label';
-import { goalCompletion, responseFigures, sessionCompletion } from '../figures';
+import { completionTile, goalCompletion, responseFigures } from '../figures';
 import type { words } from './client-report.words';
 import type { ReportOptions, ReportSection } from './report-types';
 import type { ReportWriter } from './report-writer';
@@ -33,7 +33,7 @@ const workout: Draw = (page, { workout }, { unitSystem, exerciseNames, timeZone 
   page.row(text('sessions'), summary.totalSessions);
   page.row(text('sessions30d'), summary.totalSessions30d);
   page.row(text('perWeek'), formatNumber(summary.avgSessionsPerWeek.current, 1));
-  page.row(i18n.t('analytics.sessionCompletion.label'), sessionCompletion(i18n.t, workout).value);
+  page.row(i18n.t('analytics.sessionCompletion.label'), completionTile(i18n.t, workout).value);
   page.row(text('totalVolume'), weight(volume.totalVolume, 0));
   page.table(
     [text('columnExercise'), text('columnBest'), text('columnReps'), text('columnDate')],

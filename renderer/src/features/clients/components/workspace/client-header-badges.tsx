@@ -37,7 +37,7 @@ export function ClientHeaderBadges({ clientId }: { clientId: string }) {
         .map(({ type, current }) => (
           <Badge key={type} className="@max-6xl:order-1">
             <UIcon name={STREAK_ICONS[type]} size={11} />
-            {t(`clients.overview.streak.${type}`)}: {shortDays(streakDays(current))}
+            {t(`analytics.clientPage.streakType.${type}`)}: {shortDays(streakDays(current))}
           </Badge>
         ))}
       {risk && <RiskBadge risk={risk} />}
