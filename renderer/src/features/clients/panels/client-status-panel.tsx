@@ -85,7 +85,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
       goalsAtRisk: goals.progress.goalsAtRisk,
     },
     tracking: progress.summary.isWithheld
-      ? { metrics: t('health.consent.notShared') }
+      ? { metrics: t('health.consent.noneShared') }
       : {
           metrics: progress.summary.metricsTracked,
           entriesPerWeek: formatUpTo(progress.summary.avgEntriesPerWeek, 1, i18n.language),

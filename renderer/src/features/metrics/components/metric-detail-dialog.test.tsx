@@ -116,7 +116,8 @@ it.each([
   ],
   ['body_weight', {}, { withheld: true, consent: 'notShared' }, /doesn’t share/],
   ['body_weight', {}, { withheld: true, consent: 'unknown' }, /not loaded yet/],
-  ['steps', { steps: [1] }, { source: 'server', coverageStart: TODAY }, /Recording began on 26/],
+  ['steps', { steps: [1] }, { coverageStart: TODAY }, /Recording began on 26/],
+  ['steps', { steps: [1] }, { coverageStart: TODAY, truncated: true }, /on this computer reaches/],
 ] as const)('words %s: case %#', async (key, values, own, text) => {
   open(key, values, own);
   expect(await screen.findByText(text)).toBeVisible();

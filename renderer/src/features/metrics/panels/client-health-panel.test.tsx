@@ -1,5 +1,6 @@
 import { ymdUtc } from '@shared/days/civil-day';
 import type { HealthPanelModel } from '@shared/metrics/health-panel';
+import { HEALTH_CONSENT_CATEGORIES } from '@shared/sdk/health-consent';
 import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
@@ -21,20 +22,24 @@ const NOTHING: HealthPanelModel = {
   incomplete: false,
 };
 
-/** `request` is that of the health panel; the client shares one category. */
-function open(request: typeof ipc.clients.healthPanel, consent: object = { category: 'body' }) {
+/** `request` is that of the health panel. */
+function open(
+  request: typeof ipc.clients.healthPanel,
+  consents: object[] = [{ category: 'body' }],
+) {
   stubBridge();
-  const items = [{ id: 'consent', ...consent }];
-  const getPageAdvanced = async () => ({ success: true, data: { items, total: 1 } });
+  const items = consents.map((consent, id) => ({ id: String(id), ...consent }));
+  const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   vi.spyOn(ipc.clients, 'healthPanel').mockImplementation(request);
   render(<ClientHealthPanel clientId="client" />, { wrapper: withCache().wrapper });
 }
 
 it.each([
-  ['sleep', 'No sleep recorded'],
-  ['body', undefined],
-])('calls nothing unrecorded before it is known, with %s shared', async (category, ofTheNight) => {
+  [HEALTH_CONSENT_CATEGORIES, ['No sleep received yet', 'Nothing arrived']],
+  [['sleep'], ['No sleep received yet']],
+  [['body'], []],
+])('calls nothing missing before it is known, with %j shared', async (categories, missing) => {
   const latest = { day: ymdUtc(Date.now()), value: 43, sampleCount: 1 };
   const hrv = { metricKey: 'hrv_rmssd_ms', daily: [latest], latest, sources: [], unit: null };
   const data: HealthPanelModel = {
@@ -51,16 +56,17 @@ it.each([
         });
       return { success: true, data };
     },
-    { category },
+    categories.map((category) => ({ category })),
   );
 
-  const claims = () => screen.queryAllByText(/^(Nothing arrived|No sleep recorded|No device)/);
+  const claims = (pattern: RegExp) =>
+    screen.queryAllByText(pattern).map(({ textContent }) => textContent);
   await screen.findAllByText(/43 ms/);
-  expect(claims()).toEqual([]);
+  expect(claims(/^(Nothing arrived|No sleep|No device)/)).toEqual([]);
   await act(async () => reply());
-  await screen.findByText(/^Nothing arrived/);
-  expect(claims().find(({ textContent }) => textContent?.includes('sleep'))?.textContent).toBe(
-    ofTheNight,
+  await screen.findAllByText(/^No device/);
+  expect(claims(/^(Nothing arrived|No sleep)/)).toEqual(
+    missing.map((text) => expect.stringContaining(text)),
   );
 });
 
@@ -78,6 +84,9 @@ it.each([
   const latest = { day: ymdUtc(Date.now()), value: 43, sampleCount: 1 };
   const hrv = { metricKey: 'hrv_rmssd_ms', daily: [latest], latest, sources: [], unit: null };
   const data = { ...NOTHING, series: [{ ...hrv, category: 'vitals' as const }] };
-  open(async () => ({ success: true, data }), { category: 'vitals', granted_at, revoked_at: null });
+  open(
+    async () => ({ success: true, data }),
+    [{ category: 'vitals', granted_at, revoked_at: null }],
+  );
   await screen.findByText(badge);
 });

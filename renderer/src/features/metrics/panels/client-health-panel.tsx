@@ -89,6 +89,8 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
     (category) => consentVerdict(consent, category) !== 'shared',
   );
 
+  const sharing = consentVerdictForAll(consent, HEALTH_CONSENT_CATEGORIES);
+
   const latest = model.nightLatest;
   const measuredAt = latest && {
     time: `${formatDayMonth(localDayKey(latest.measuredAt, timezone))} ${localClock(Date.parse(latest.measuredAt), timezone) ?? ''}`,
@@ -104,7 +106,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
           measuredAt={measuredAt}
           onOpen={onOpen}
         />
-        {(mayClaimEmpty || model.sources.length > 0) && (
+        {((mayClaimEmpty && sharing === 'shared') || model.sources.length > 0) && (
           <ClientHealthSources sources={model.sources} timeZone={timezone} labelFor={format.name} />
         )}
       </div>
@@ -112,9 +114,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
         {sections.map((section) => (
           <CategorySection key={section.category} {...section} onOpen={onOpen} />
         ))}
-        {sections.length === 0 && sharesNothing && (
-          <SectionEmpty verdict={consentVerdictForAll(consent, HEALTH_CONSENT_CATEGORIES)} />
-        )}
+        {sections.length === 0 && sharesNothing && <SectionEmpty verdict={sharing} />}
       </div>
     </div>
   );

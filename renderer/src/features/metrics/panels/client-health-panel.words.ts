@@ -24,6 +24,11 @@ export const words = {
         'The client doesn’t share this data with you.',
         'Der Klient teilt diese Daten nicht mit dir.',
       ],
+      noneShared: ['None shared', 'Keine freigegeben'],
+      noneSharedBody: [
+        'No entries that the client shares with you.',
+        'Keine Einträge, die der Klient mit dir teilt.',
+      ],
       unknownBody: [
         'It isn’t known yet whether the client shares this data.',
         'Ob der Klient diese Daten teilt, ist noch nicht bekannt.',
@@ -46,7 +51,7 @@ export const words = {
     night: {
       title: ['Last night', 'Letzte Nacht'],
       delta: ['{{delta}} min vs. the last 7 nights', '{{delta}} min zu den letzten 7 Nächten'],
-      noSleepRecorded: ['No sleep recorded', 'Kein Schlaf aufgezeichnet'],
+      noSleepRecorded: ['No sleep received yet', 'Noch kein Schlaf eingegangen'],
       chartLabel: [
         'Sleep of the last {{nights}} nights, last night {{duration}}',
         'Schlaf der letzten {{nights}} Nächte, letzte Nacht {{duration}}',

@@ -50,7 +50,7 @@ function TrendList({
 export function ProgressTab({ progress, streaks }: Pick<ClientAnalytics, 'progress' | 'streaks'>) {
   const { t } = useTranslation();
   const { summary, categories, highlights } = progress;
-  if (summary.isWithheld) return <Muted>{t('health.consent.notSharedBody')}</Muted>;
+  if (summary.isWithheld) return <Muted>{t('health.consent.noneSharedBody')}</Muted>;
   return (
     <>
       <Tiles>

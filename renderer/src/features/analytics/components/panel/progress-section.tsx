@@ -24,7 +24,7 @@ export function ProgressSection({
   const { t, i18n } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel' });
   const metricLabel = useMetricLabel();
   const { summary, categories, highlights } = progress;
-  if (summary.isWithheld) return <Muted>{i18n.t('health.consent.notSharedBody')}</Muted>;
+  if (summary.isWithheld) return <Muted>{i18n.t('health.consent.noneSharedBody')}</Muted>;
   return (
     <Stack>
       <Tiles>

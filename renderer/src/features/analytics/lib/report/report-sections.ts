@@ -47,7 +47,7 @@ const workout: Draw = (page, { workout }, { unitSystem, exerciseNames, timeZone 
 };
 
 const nutrition: Draw = (page, { nutrition }) => {
-  const { rate, trackedDays, expectedDays } = nutrition.adherence;
+  const { trackedDays, expectedDays } = nutrition.adherence;
   page.sectionTitle(text('nutrition'));
   page.row(text('activePlans'), nutrition.activePlans);
   page.row(text('daysWithPlan'), nutrition.daysWithActivePlan);
@@ -56,7 +56,6 @@ const nutrition: Draw = (page, { nutrition }) => {
       text('daysLogged'),
       i18n.t('analytics.pdfReport.share', { count: trackedDays, of: expectedDays }),
     );
-  page.row(text('adherence'), formatPercent(rate));
 };
 
 const supplements: Draw = (page, { supplements }) => {
@@ -89,7 +88,7 @@ const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Ma
   const { isWithheld, metricsTracked, totalEntries } = progress.summary;
   page.row(
     text('metricsTracked'),
-    isWithheld ? i18n.t('health.consent.notShared') : metricsTracked,
+    isWithheld ? i18n.t('health.consent.noneShared') : metricsTracked,
   );
   page.row(text('entries'), isWithheld ? null : totalEntries);
 };

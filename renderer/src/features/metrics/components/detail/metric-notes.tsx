@@ -46,7 +46,8 @@ export function ReachNotes({ view: { data, series } }: { view: MetricView }) {
     source !== 'mirror' && t(`clients.metricDetail.source.${source}`),
     coverageStart !== null &&
       coverageStart > series.displayStart &&
-      t(`clients.metricDetail.coverage.${source === 'mirror' ? 'mirror' : 'server'}`, {
+      // Only the server may know of more, and only while it hasn't been asked.
+      t(`clients.metricDetail.coverage.${source === 'mirror' && truncated ? 'mirror' : 'server'}`, {
         day: formatDate(coverageStart),
       }),
     truncated && t('clients.metricDetail.truncated'),

@@ -75,7 +75,7 @@ export const HistoryEntries = memo(function HistoryEntries({
       {history.isLoaded && rows.length === 0 && (
         <EmptyState
           icon={isWithheld ? 'lock' : 'chart-line'}
-          title={t(isWithheld ? 'health.consent.notSharedBody' : 'clients.progress.noEntries')}
+          title={t(isWithheld ? 'health.consent.noneSharedBody' : 'clients.progress.noEntries')}
         />
       )}
       <div className="max-h-120 overflow-y-auto pr-1">
