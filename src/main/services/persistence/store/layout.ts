@@ -3,6 +3,7 @@ import { isTableName, tableNames } from '@shared/sdk/generated/tables';
 import { CREATE_CLIENT_SUMMARIES } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { indexesOf, type MirrorIndex } from './expression-indexes';
+import { prepareOnce } from './prepared-statements';
 import { ensureSchemaObject } from './schema-objects';
 
 export const SDK_DB_FILE_NAME = 'quorvandel.db';
@@ -19,8 +20,8 @@ export function quoteTable(name: string): string {
 }
 
 export function hasTable(db: StoreDatabase, name: string): boolean {
-  const found = db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?");
-  return found.get(name) !== undefined;
+  // Every write of a queue asks. `sqlite_master` would be read from its first to its last entry.
+  return prepareOnce(db, 'SELECT 1 FROM pragma_table_info(?)').get(name) !== undefined;
 }
 
 export function createBookkeepingTables(db: StoreDatabase): void {

@@ -85,10 +85,10 @@ it('shows one active plan of a client, whatever devices that were apart have act
           const start_date = addDays(today(), startsIn);
           await repo.create({ client_contract_id, is_active: true, start_date });
         } else if (plan) await repo.update(plan.id, { is_active: kind === 'activate' });
-        await time.pass((hours * DAY_MS) / 24);
+        await time.sleep((hours * DAY_MS) / 24);
       }
       // No midnight may come between the checks.
-      await time.pass(1.5 * DAY_MS - (time.now() % DAY_MS));
+      await time.sleep(1.5 * DAY_MS - (time.now() % DAY_MS));
       await meet();
       await startAll();
       await meet();

@@ -36,6 +36,12 @@ export class WorldTime {
     this.instant = end;
   }
 
+  /** Lets time pass while every computer sleeps: what falls due meanwhile runs on waking. */
+  async sleep(ms: number): Promise<void> {
+    this.instant += ms;
+    await this.pass(0);
+  }
+
   /** Lets as much time pass as the work needs. */
   async finish<T>(work: Promise<T>): Promise<T> {
     let done = false;
