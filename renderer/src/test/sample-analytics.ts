@@ -27,6 +27,7 @@ const NEW_CLIENT: ClientAnalytics = {
     score: 0,
     hasData: false,
     isNewAccount: true,
+    isExcused: false,
     weightUsed: 0,
     trend: 'stable',
     weeklyScores: [],

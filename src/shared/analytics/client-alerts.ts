@@ -16,14 +16,15 @@ export interface AlertFacts {
 }
 
 /**
- * Whether a low score can be held against the client. Nobody expects anything in the first days, and
- * whoever trains without a plan can't fall short of one.
+ * Whether a low score can be held against the client. Nobody expects anything in the first days or
+ * after a long leave, and whoever trains without a plan can't fall short of one.
  */
 export const isGraded = ({
   engagement,
   workout,
 }: Pick<ClientAnalytics, 'engagement' | 'workout'>): boolean =>
   !engagement.isNewAccount &&
+  !engagement.isExcused &&
   (engagement.components.workoutCompletion !== null || workout.summary.totalSessions30d === 0);
 
 export const ALERT_RULES: Readonly<

@@ -22,6 +22,8 @@ export interface EngagementMetrics {
   readonly score: number;
   readonly hasData: boolean;
   readonly isNewAccount: boolean;
+  /** The client was off for so much of the last 30 days that the rest says little. */
+  readonly isExcused: boolean;
   readonly weightUsed: number;
   readonly trend: TrendDirection;
   /** Oldest first. `week` is UTC midnight of the Monday, so it is the same for every client. */

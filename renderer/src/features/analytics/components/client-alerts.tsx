@@ -19,7 +19,7 @@ const alertsOf = (analytics: ClientAnalytics) =>
 
 interface ClientAlertsProps {
   analytics: ClientAnalytics;
-  /** An all-clear, which nobody must read about a client whom a dashboard names. */
+  /** An all-clear, which nobody must read about a client at risk, or whom a dashboard names. */
   children: ReactNode;
 }
 
@@ -27,7 +27,7 @@ interface ClientAlertsProps {
 export function ClientAlerts({ analytics, children }: ClientAlertsProps) {
   const { t } = useTranslation();
   const alerts = useMemo(() => alertsOf(analytics), [analytics]);
-  if (alerts.length === 0) return children;
+  if (alerts.length === 0) return analytics.risks.length === 0 && children;
   return (
     <span className="flex flex-wrap gap-2">
       {alerts.map((type) => (

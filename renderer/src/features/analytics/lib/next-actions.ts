@@ -21,10 +21,11 @@ const STEPS = {
     [3, 'sinceLastMessage', 'info', 30],
   ],
   notes: [[14, 'noNotesDays', 'info', 25]],
-  contract: [
+  contractEnd: [
     [7, 'contractEnds', 'danger', 95],
-    [21, 'contractRenews', 'warning', 50],
+    [21, 'contractEnds', 'warning', 50],
   ],
+  renewal: [[21, 'contractRenews', 'warning', 50]],
 } as const satisfies Record<string, readonly Step[]>;
 
 type KnownStep = (typeof STEPS)[keyof typeof STEPS][number];
@@ -66,12 +67,13 @@ function riskChip(risks: readonly RiskIndicator[]): NextAction[] {
 export function deriveNextActions(analytics: ClientAnalytics): NextAction[] {
   const { workout, progress, communication, contract, risks } = analytics;
   const daysLeft = contract.status === 'active' ? contract.daysRemaining : undefined;
+  const contractSteps = contract.autoRenew ? STEPS.renewal : STEPS.contractEnd;
   return [
     ...dayChip('dumbbell', STEPS.workout, workout.summary.daysSinceLastWorkout),
     ...dayChip('ruler', STEPS.checkIn, progress.summary.daysSinceLastEntry),
     ...dayChip('chat', STEPS.chat, communication.messages.daysSinceLastMessage),
     ...dayChip('pencil', STEPS.notes, communication.notes.daysSinceLastNote),
-    ...dayChip('calendar', STEPS.contract, daysLeft, (days, limit) => days <= limit),
+    ...dayChip('calendar', contractSteps, daysLeft, (days, limit) => days <= limit),
     ...riskChip(risks),
   ]
     .sort((a, b) => b.priority - a.priority)

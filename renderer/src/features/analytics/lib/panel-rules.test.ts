@@ -25,8 +25,8 @@ describe('next-action chips', () => {
   const workout = (daysSinceLastWorkout: number) => ({
     workout: { summary: { daysSinceLastWorkout } },
   });
-  const contract = (daysRemaining: number, status: 'active' | 'paused' = 'active') => ({
-    contract: { status, daysRemaining },
+  const contract = (daysRemaining: number, more: AnalyticsChanges['contract'] = {}) => ({
+    contract: { status: 'active' as const, daysRemaining, ...more },
   });
 
   it.each<[AnalyticsChanges, string[]]>([
@@ -34,9 +34,10 @@ describe('next-action chips', () => {
     [workout(6), ['lastWorkoutAgo']],
     [workout(7), ['noWorkoutDays']],
     [contract(0), ['contractEnds']],
-    [contract(21), ['contractRenews']],
+    [contract(21), ['contractEnds']],
     [contract(22), []],
-    [contract(3, 'paused'), []],
+    [contract(5, { autoRenew: true }), ['contractRenews']],
+    [contract(3, { status: 'paused' }), []],
     [{ risks: [risk('habit_gap', 'medium')] }, []],
     [
       {

@@ -37,7 +37,11 @@ export const words = {
         noNotesDays: ['No notes in {{count}} days', 'Seit {{count}} Tagen keine Notiz'],
         contractEnds_one: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tag'],
         contractEnds_other: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tagen'],
-        contractRenews: [
+        contractRenews_one: [
+          'Contract renews in {{count}}d',
+          'Vertragsverlängerung in {{count}} Tag',
+        ],
+        contractRenews_other: [
           'Contract renews in {{count}}d',
           'Vertragsverlängerung in {{count}} Tagen',
         ],

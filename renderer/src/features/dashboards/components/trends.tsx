@@ -13,7 +13,6 @@ type Trends = PortfolioMetrics['trends'];
 
 const SERIES = [
   { name: 'engagement', field: 'engagementTrend', color: 'var(--color-accent-ink)' },
-  { name: 'adherence', field: 'adherenceTrend', color: 'var(--color-success-ink)' },
   { name: 'retention', field: 'retentionRate', color: 'var(--color-info-ink)' },
 ] as const;
 
@@ -22,7 +21,7 @@ export function TrendsRow({ trends }: { trends: Trends | undefined }) {
   const { t } = useTranslation();
   if (trends && SERIES.every(({ field }) => trends[field].length < 2)) return null;
   return (
-    <CardRow columns="thirds">
+    <CardRow columns="halves">
       {SERIES.map(({ name, field, color }) => {
         const last = trends?.[field].at(-1);
         const title = t(`analytics.trainerDashboard.trend.${name}`);

@@ -11,7 +11,6 @@ export const words = {
       openTour: ['Go to the tour', 'Zur Tour'],
       trend: {
         engagement: ['Engagement per week', 'Engagement je Woche'],
-        adherence: ['Mean session completion', 'Abschlussquote im Schnitt'],
         // Not the retention of contracts, which the tile above it shows.
         retention: ['Active per week', 'Aktiv je Woche'],
       },

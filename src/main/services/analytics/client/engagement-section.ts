@@ -1,5 +1,7 @@
 import type { EngagementMetrics } from '@shared/analytics/client-analytics';
-import { utcMidnight } from '@shared/days/civil-day';
+import { RIVEREZU_GRACE_DAYS, RIVEREZU_WINDOW_DAYS } from '@shared/analytics/riverezu';
+import { addDays, eachDay, utcMidnight } from '@shared/days/civil-day';
+import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientData } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 import { between, daysBefore } from './time-spans';
@@ -7,12 +9,21 @@ import { directionOf } from './trend-direction';
 
 /** The consistency pillar in the bundle's shape, and whether sessions are getting more or fewer. */
 export function calculateEngagementMetrics(
-  { workoutSessions, now }: Pick<ClientData, 'workoutSessions' | 'now'>,
+  {
+    workoutSessions,
+    workoutOverrides,
+    now,
+    today,
+  }: Pick<ClientData, 'workoutSessions' | 'workoutOverrides' | 'now' | 'today'>,
   sampler: ConsistencySampler,
 ): EngagementMetrics {
   const { score, hasData, isNewAccount, weightUsed, weeks } = sampler.buildRiverezuPillar();
   const { workoutCompletion, progressTracking, goalAchievement, planAdherence } =
     sampler.riverezuAxesAt(now);
+  const excused = excusedDays(workoutOverrides, 'workout');
+  const daysOn = eachDay(addDays(today, -RIVEREZU_WINDOW_DAYS), addDays(today, -1)).filter(
+    (day) => !excused.has(day),
+  );
   const weekAgo = daysBefore(now, 7);
   const recent = between(workoutSessions, weekAgo).length;
   const previous = between(workoutSessions, daysBefore(now, 14), weekAgo).length;
@@ -20,6 +31,7 @@ export function calculateEngagementMetrics(
     score: score ?? 0,
     hasData,
     isNewAccount,
+    isExcused: daysOn.length < RIVEREZU_GRACE_DAYS,
     weightUsed,
     trend: directionOf(recent, previous, 0.1),
     weeklyScores: weeks.map((week) => ({

@@ -1,19 +1,23 @@
 import type { EngagementOverview } from '@shared/analytics/engagement-overview';
 import { LOW_ENGAGEMENT_SCORE } from '@shared/analytics/portfolio-metrics';
+import { todayInZone } from '@shared/days/client-day';
 import { daysBefore, isoInstant } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
 import { engagementCounts } from '../rollups/engagement-counts';
 import type { Contract } from './portfolio-clients';
 import type { PortfolioMember } from './portfolio-member';
+import { hadBegun } from './turnover';
 
 const DAYS = 30;
 const MOST_LISTED = 10;
 
 export async function engagementOverview(
-  members: readonly PortfolioMember[],
+  all: readonly PortfolioMember[],
   contracts: readonly Contract[],
   reads: JobReads,
 ): Promise<EngagementOverview> {
+  const today = todayInZone(null, reads.now());
+  const members = all.filter(({ terms }) => hadBegun(terms, today));
   const scored = members.map(({ summary }) => summary).filter(({ hasScore }) => hasScore);
   const lowest = new Map(
     scored

@@ -46,6 +46,9 @@ const members = (...all: Facts[]) =>
     terms: facts.terms ?? [{ from: null, to: null }],
   })) as unknown as PortfolioMember[];
 
+/** Of whom the contract begins tomorrow. */
+const prepared = { weekly: [null, null, null, null], terms: [{ from: '2026-10-15', to: null }] };
+
 it('has no trends, alerts or NaN without clients', async () => {
   const figures = await portfolioFigures([], NOW);
   expect(figures).toMatchObject({
@@ -57,7 +60,7 @@ it('has no trends, alerts or NaN without clients', async () => {
 });
 
 it('puts each client in one band, and leaves those without data out of the mean', async () => {
-  const clients = members({ score: 100 }, { score: 80 }, { score: 79 }, { score: 21 }, {});
+  const clients = members(...[100, 80, 79, 21].map((score) => ({ score })), {}, prepared);
   const { overview, clientSegments, communication } = await portfolioFigures(clients, NOW);
   expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 1]);
   expect(overview).toMatchObject({ scoredClients: 4, avgEngagementScore: 70 });
@@ -82,12 +85,13 @@ it('averages the weeks that have a score, and counts everybody for retention', (
 });
 
 it('takes nobody for inactive before they joined or after they left', () => {
-  const loyal = { weekly: [50, 50, 50, 50], adherence: 80 };
+  const loyal = { weekly: [50, 50, 50, 50] };
   const trends = computePortfolioTrends(
     members(
       { ...loyal, terms: [{ from: '2026-10-01', to: null }] },
       { weekly: [null, null, null, 40], terms: [{ from: '2026-10-12', to: null }] },
       { weekly: [null, null, null, null], terms: [{ from: '2026-10-05', to: '2026-10-08' }] },
+      prepared,
     ),
     NOW,
   );
@@ -95,10 +99,6 @@ it('takes nobody for inactive before they joined or after they left', () => {
     { date: '2026-09-28', value: 100 },
     { date: '2026-10-05', value: 50 },
     { date: '2026-10-12', value: 100 },
-  ]);
-  expect(trends.adherenceTrend.map(({ date }) => date.slice(0, 10))).toEqual([
-    '2026-10-07',
-    '2026-10-14',
   ]);
 });
 

@@ -9,8 +9,13 @@ import { hadBegun, turnover } from './turnover';
 
 const COMPARED_WEEKS_AGO = 4;
 
-function segments(members: readonly PortfolioMember[]): PortfolioMetrics['clientSegments'] {
+/** Of everybody who has ever begun: nobody can have a score before that. */
+function segments(
+  members: readonly PortfolioMember[],
+  today: string,
+): PortfolioMetrics['clientSegments'] {
   const ranked = members
+    .filter(({ terms }) => hadBegun(terms, today))
     .map(({ summary }) => summary)
     .sort((a, b) => b.engagementScore - a.engagementScore);
   const bands = engagementScoreBands().map((band) => {
@@ -43,7 +48,7 @@ export async function portfolioFigures(
     ).length;
   const trends = computePortfolioTrends(members, now);
   await rest();
-  const clientSegments = segments(members);
+  const clientSegments = segments(members, today);
   await rest();
   const comingAndGoing = turnover(
     members.map(({ terms }) => terms),

@@ -318,6 +318,16 @@ it('finds everybody who has a questionnaire or has answered one', async () => {
   ]);
 });
 
+it('names whoever has given up, but nobody who was on leave', async () => {
+  const [idle, onLeave] = [addClient('Idle').id, addClient('On leave').id];
+  for (const days of Array(30).keys()) {
+    const override = { override_date: daysAgo(days).slice(0, 10), mode: 'skip' };
+    add('day_overrides', { user_id: onLeave, feature: 'workout', ...override });
+  }
+  const { alerts } = await signedInAs('owner').service.computePortfolioMetrics(me, companyId, LIVE);
+  expect(alerts).toMatchObject([{ type: 'low-engagement', clients: [idle] }]);
+});
+
 it('lists the clients with a low score beside what they did, whoever trains them', async () => {
   const idle = addClient('Idle', colleague).id;
   addClient('Without data');

@@ -1,14 +1,15 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { mean, percentOf } from '@shared/core/numbers';
-import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { addDays, DAY_MS, earlierDay } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
 import { overlap } from '@shared/days/day-term';
 import type { PortfolioMember } from './portfolio-member';
 
 const WEEKS = 12;
 
-/** Tells who was a client in the seven days from that one on. A company's past has fewer of them. */
-function clientInWeek(from: string) {
-  const week = { from, to: addDays(from, 6) };
+/** Tells who was a client in the week of that Monday. Who only begins later in it isn't one yet. */
+function clientInWeek(from: string, today: string) {
+  const week = { from, to: earlierDay(addDays(from, 6), today) };
   return ({ terms }: PortfolioMember) => terms.some((term) => overlap(term, week));
 }
 
@@ -34,22 +35,22 @@ export function computePortfolioTrends(
   now: number,
 ): PortfolioMetrics['trends'] {
   const weeks = scoresByWeek(members);
+  const today = todayInZone(null, now);
   const adherence = mean(members.flatMap(({ summary }) => summary.metrics.workoutAdherence || []));
   return {
     engagementTrend: weeks
       .filter(({ scored }) => scored > 0)
       .map(({ date, total, scored }) => ({ date, value: Math.round(total / scored) })),
-    // Adherence has no history: today's value is repeated at weekly dates, as far as there were clients.
+    // Today's value, repeated at weekly dates. It is no history, so no screen draws it as one.
     adherenceTrend:
       adherence === null
         ? []
-        : Array.from({ length: WEEKS }, (_, index) =>
-            new Date(now - (WEEKS - 1 - index) * 7 * DAY_MS).toISOString(),
-          )
-            .filter((date) => members.some(clientInWeek(addDays(date.slice(0, 10), -6))))
-            .map((date) => ({ date, value: Math.round(adherence) })),
+        : Array.from({ length: WEEKS }, (_, index) => ({
+            date: new Date(now - (WEEKS - 1 - index) * 7 * DAY_MS).toISOString(),
+            value: Math.round(adherence),
+          })),
     retentionRate: weeks.flatMap(({ date }) => {
-      const clients = members.filter(clientInWeek(date.slice(0, 10)));
+      const clients = members.filter(clientInWeek(date.slice(0, 10), today));
       const active = clients.filter(({ weeklyScores }) => (weeklyScores[date] ?? 0) > 0);
       const value = percentOf(active.length, clients.length);
       return value === null ? [] : { date, value };

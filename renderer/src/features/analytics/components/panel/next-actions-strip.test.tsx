@@ -19,7 +19,7 @@ it.each([
   screen.getByText('Nothing stands out');
 });
 
-it('gives no all-clear about a client whom an alert names', () => {
+it('gives no all-clear about a client at risk, or whom an alert names', () => {
   const contract = { status: 'active' } as const;
   const { rerender } = render(
     <NextActionsStrip analytics={sampleAnalytics({ contract, engagement: { score: 0 } })} />,
@@ -28,5 +28,11 @@ it('gives no all-clear about a client whom an alert names', () => {
   const engagement = { score: 24, hasData: true, isNewAccount: false };
   rerender(<NextActionsStrip analytics={sampleAnalytics({ contract, engagement })} />);
   screen.getByText('Low engagement');
+  expect(screen.queryByText('Nothing stands out')).toBeNull();
+  const gap = {
+    ...({ type: 'logging_gap', severity: 'medium', value: 5, threshold: 4 } as const),
+    ...{ title: '', description: '', indicators: [], affectedMetrics: [], detectedDate: '' },
+  };
+  rerender(<NextActionsStrip analytics={sampleAnalytics({ contract, risks: [gap] })} />);
   expect(screen.queryByText('Nothing stands out')).toBeNull();
 });
