@@ -101,19 +101,6 @@ function daySum(key: string): DayValue {
   };
 }
 
-function dayMean(): DayValue {
-  let sum = 0;
-  let weights = 0;
-  return {
-    add({ meanWeight }, value) {
-      const weight = countOf(meanWeight);
-      sum += value * weight;
-      weights += weight;
-    },
-    value: () => sum / weights,
-  };
-}
-
 function dayLatest(): DayValue {
   let latest = 0;
   let newest: DatedEntry | null = null;
@@ -125,6 +112,27 @@ function dayLatest(): DayValue {
       latest = Number.isFinite(latestValue) ? Number(latestValue) : value;
     },
     value: () => latest,
+  };
+}
+
+/** Staff type one value for a whole day, so that typing again corrects it. */
+function dayMean(): DayValue {
+  const typed = dayLatest();
+  let typedWeight = 0;
+  let sum = 0;
+  let weights = 0;
+  return {
+    add(sample, value) {
+      if (sample.sourceType === 'trainer') {
+        typed.add(sample, value);
+        typedWeight = 1;
+        return;
+      }
+      const weight = countOf(sample.meanWeight);
+      sum += value * weight;
+      weights += weight;
+    },
+    value: () => (sum + typed.value()) / (weights + typedWeight),
   };
 }
 

@@ -185,6 +185,16 @@ describe('the daily fold', () => {
     ['prefers counted steps to a stated total', 'steps', [sample(900, device), sample(10)], 10],
     ['weighs means', 'resting_hr_bpm', [sample(60, { meanWeight: 3 }), sample(80)], 65],
     [
+      'forgets what a trainer has typed again',
+      'bp_systolic',
+      [
+        sample(1210, { sourceType: 'trainer' }),
+        sample(120, { sourceType: 'trainer' }),
+        sample(130),
+      ],
+      125,
+    ],
+    [
       'takes the last value that a sample stands for',
       'body_weight',
       [sample(80, { latestValue: 79 })],

@@ -22,16 +22,16 @@ function isSameWorkout(a: Timed<unknown>, b: Timed<unknown>): boolean {
 /** Heart rates make up for some missing time, but not for a watch that stopped after a few minutes. */
 const worthOf = ({ row, length }: Timed<Recording>): number => (row.hr_summary ? 2 : 1) * length;
 
-/** What a session claims goes first. */
-const compareWorth = (a: Timed<Recording>, b: Timed<Recording>): number =>
-  Number(Boolean(b.row.matched_session_id)) - Number(Boolean(a.row.matched_session_id)) ||
-  worthOf(b) - worthOf(a);
+const hasSession = ({ matched_session_id }: Recording): boolean => Boolean(matched_session_id);
 
 /**
  * One client's recordings without those that show a workout once more: watch and phone each record
- * the same run.
+ * the same run. One that is claimed stays.
  */
-export function withoutRepeats<Row extends Recording>(recordings: readonly Row[]): Row[] {
+export function withoutRepeats<Row extends Recording>(
+  recordings: readonly Row[],
+  isClaimed: (row: Row) => boolean = hasSession,
+): Row[] {
   const kept: Timed<Row>[] = [];
   const byWorth = recordings
     .filter(({ deleted_at }) => !deleted_at)
@@ -39,7 +39,7 @@ export function withoutRepeats<Row extends Recording>(recordings: readonly Row[]
       const length = (finiteOrNull(row.duration_s) ?? 0) * 1000;
       return { row, start: instantMs(row.started_at) ?? Number.NaN, length };
     })
-    .sort(compareWorth);
+    .sort((a, b) => Number(isClaimed(b.row)) - Number(isClaimed(a.row)) || worthOf(b) - worthOf(a));
   for (const each of byWorth)
     if (!kept.some((other) => isSameWorkout(each, other))) kept.push(each);
   const rows = new Set(kept.map(({ row }) => row));

@@ -41,3 +41,14 @@ it.each([
     occurredAt: expect.stringContaining(`2026-08-${day}`),
   });
 });
+
+it('calls no recording unplanned whose other recording is paired with an entry', () => {
+  const [phone, watch, walk] = [part('15:00', 1200, null), part('15:01', 1800, 5000), run('10')];
+  given(
+    'external_workouts',
+    phone,
+    ...[watch, walk].map((own) => ({ ...own, matched_entry_id: null })),
+  );
+  const { unmatchedRecordings } = buildPlannedActivities(frame(), { clientContractId: CONTRACT });
+  expect(unmatchedRecordings).toMatchObject([{ startedAt: walk.started_at }]);
+});

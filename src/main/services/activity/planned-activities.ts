@@ -151,14 +151,15 @@ export function buildPlannedActivities(
   }: Omit<PlannedActivitiesArgs, 'clientUserId'>,
 ): PlannedActivitiesResult {
   const since = new Date(Math.max(0, client.now - recordingWindowDays * DAY_MS)).toISOString();
-  const unmatched = client.reader.rows('external_workouts', {
-    where: { user_id: client.userId, matched_entry_id: null, started_at: { gte: secondOf(since) } },
+  const recordings = client.reader.rows('external_workouts', {
+    where: { user_id: client.userId, started_at: { gte: secondOf(since) } },
     orderBy: { started_at: 'desc' },
-    limit: UNMATCHED_SHOWN,
   });
+  const isMatched = ({ matched_entry_id }: Recording) => Boolean(matched_entry_id);
+  const unmatched = withoutRepeats(recordings, isMatched).filter((each) => !isMatched(each));
   return {
     entries: plannedEntries(client),
-    unmatchedRecordings: unmatched.map(toUnmatchedRecording),
+    unmatchedRecordings: unmatched.slice(0, UNMATCHED_SHOWN).map(toUnmatchedRecording),
     consent: activityConsent(client, companyId),
   };
 }

@@ -106,6 +106,16 @@ it("leaves out rows that aren't events", () => {
   expect(page()).toEqual({ rows: [], nextCursor: null });
 });
 
+it.each([
+  [{}, 1],
+  [{ matched_session_id: testId(1) }, 0],
+])('shows a run once that watch and phone have recorded, the watch with %j', (match, count) => {
+  const phone = { started_at: '2026-08-11T15:00:00Z', duration_s: 1800 };
+  const watch = { started_at: '2026-08-11T15:01:00Z', duration_s: 1860, ...match };
+  given('external_workouts', phone, watch);
+  expect(page().rows).toHaveLength(count);
+});
+
 it.each<[TableName, object, string, string]>([
   [
     'workout_sessions',

@@ -1,9 +1,14 @@
 /** Where each kind of event comes from. What makes a row an event is part of its query. */
 import type { ActivityFeedRow, FeedEventType } from '@shared/activity/activity-feed';
 import { textOrNull } from '@shared/core/guards';
+import { finiteOrNull } from '@shared/core/numbers';
+import { DAY_MS } from '@shared/days/civil-day';
+import { instantMs } from '@shared/days/client-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
+import { withoutRepeats } from '@shared/training/recorded-twice';
 import type { ColumnOf, RowQuery, Where } from '../../persistence/reader/query';
+import { secondOf } from '../client-frame';
 import { measurementsOf } from '../measurements';
 import { nameMap } from '../name-map';
 import { mealSource } from './meals';
@@ -13,11 +18,14 @@ import {
   type FeedRequest,
   type FeedSource,
   type RowContext,
+  throughEndOf,
   timedSource,
 } from './source';
 import { supplementDaySource } from './supplement-days';
 
 const FEED_SESSION_STATUSES = ['completed', 'in_progress', 'in-progress', 'abandoned'];
+
+type Recording = TableRow<'external_workouts'>;
 
 type Open = (request: FeedRequest) => FeedSource;
 
@@ -72,6 +80,17 @@ const sessions =
       toFeedRow: rows.buildWorkoutSessionRow,
     });
 
+/** Whether another recording shows the same workout. One that lasts longer than a day is none. */
+function isRepeat({ id, started_at, duration_s }: Recording, { reader, userId }: RowContext) {
+  const start = instantMs(started_at) ?? 0;
+  const at = (ms: number) => secondOf(new Date(ms).toISOString());
+  const end = start + (finiteOrNull(duration_s) ?? 0) * 1000;
+  const around = reader.rows('external_workouts', {
+    where: { user_id: userId, started_at: { gte: at(start - DAY_MS), lt: throughEndOf(at(end)) } },
+  });
+  return !withoutRepeats(around).some((kept) => kept.id === id);
+}
+
 const noTemplate = () => ({ is_template: false });
 
 export const FEED_SOURCES: readonly (readonly [FeedEventType, Open])[] = [
@@ -106,9 +125,13 @@ export const FEED_SOURCES: readonly (readonly [FeedEventType, Open])[] = [
   ['cycle_log', daily('cycle_logs', 'log_date', rows.buildCycleLogRow)],
   [
     'external_activity',
-    timed('external_workouts', 'started_at', rows.buildExternalActivityRow, () => ({
-      matched_session_id: null,
-    })),
+    timed(
+      'external_workouts',
+      'started_at',
+      (recording, context) =>
+        isRepeat(recording, context) ? null : rows.buildExternalActivityRow(recording, context),
+      () => ({ matched_session_id: null }),
+    ),
   ],
   ['supplement_day', supplementDaySource],
 ];
