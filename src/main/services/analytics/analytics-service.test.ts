@@ -240,12 +240,15 @@ describe('figures', () => {
     expect([riskLevel, activePlanCount, nutrition.activePlans]).toEqual(['critical', 1, 1]);
   });
 
-  it("count the days of own entries on the client's calendar, and no sensor's", async () => {
+  it("count the days of own entries on the client's calendar, and none of a sensor or trainer", async () => {
     measure('2026-10-12T18:00:00Z', 1);
     measure('2026-10-13T02:00:00Z', 1);
     measure('2026-10-10T18:00:00Z', 1, { source_type: 'device' });
+    measure('2026-10-14T12:00:00Z', 1, { source_type: 'trainer' });
     const { riverezu } = await setUp().service.computeClientPillars(client, companyId, true);
     expect(riverezu).toMatchObject({ series: [], axes: { 1: { done: 1, total: 30 } } });
+    const tracking = (await figures()).streaks.find(({ type }) => type === 'progress-tracking');
+    expect(tracking).toMatchObject({ current: 0, longest: 1 });
   });
 
   it('begin a trend of sleep with a whole night, which started on the evening before', async () => {

@@ -69,7 +69,7 @@ export interface ConsistencyRows extends Subject {
   readonly goals: readonly TableRow<'client_goals'>[];
   /** Oldest first, like the entries. */
   readonly workoutSessions: readonly Session[];
-  /** When the client or a trainer, not a sensor, measured something. */
+  /** When the client measured something: not a sensor, and nobody of the staff. */
   readonly ownEntries: readonly Timed[];
   readonly workoutPlans: readonly TableRow<'workout_plans'>[];
   readonly planWorkouts: readonly TableRow<'workouts'>[];
@@ -184,15 +184,15 @@ const timesOf = (instants: string): Timed[] =>
 
 async function readOwnEntries(reads: JobReads, clientId: string, since: number): Promise<Timed[]> {
   const measured_at = { gte: isoInstant(since) };
+  // The two conditions are apart, since the index is one of everything but sensors.
+  const source_type = { notIn: DAILY_MIRROR_SOURCES, not: 'trainer' };
   const read = reads.find([clientId], {
     shape: `own entries ${measured_at.gte}`,
     // Needs nothing but what the index holds: fetching the rows would take a hundred times as long.
     run: (user_id, reader) =>
       reader
         .aggregate({
-          from: {
-            metric_entries: { user_id, measured_at, source_type: { notIn: DAILY_MIRROR_SOURCES } },
-          },
+          from: { metric_entries: { user_id, measured_at, source_type } },
           sql: `SELECT user_id, json_group_array(measured_at) AS instants
             FROM metric_entries GROUP BY user_id`,
           row: entryTimes,

@@ -69,7 +69,9 @@ export function calculateStreaks(data: StreakRows): Streak[] {
     ),
     streakOf(
       'progress-tracking',
-      data.progressEntries.map(({ at, sample }) => sample?.civilDay ?? at),
+      data.progressEntries
+        .filter(({ sample }) => sample?.sourceType !== 'trainer')
+        .map(({ at, sample }) => sample?.civilDay ?? at),
       data,
     ),
     streakOf('plan-adherence', [...meals, ...takenDoses(data)], data),
